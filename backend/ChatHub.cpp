@@ -1,5 +1,6 @@
 #include "backend/ChatHub.h"
 
+#include "backend/Names.h"
 #include "backend/Teams.h"
 
 namespace backend {
@@ -8,6 +9,8 @@ namespace {
 
 constexpr Id historyLimit = 200;
 constexpr std::size_t roomsLimit = 300, watchedLimit = 5000, textLimit = 4 << 10;
+constexpr std::size_t postsAtOnce = 5;
+constexpr Id postsWithin = 10;
 
 std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
 
@@ -32,6 +35,14 @@ json::object DescribeRoom(const World& world, const Room& room, Id reader) {
             {"RoomName", room.name}};
 }
 
+void KeepMessage(Database& data, const json::object& message) {
+    const std::string room = TextOf(message, "RoomId");
+    data.Run("INSERT INTO room_message (room, message) VALUES (?, ?)", room, json::serialize(message));
+    data.Run("DELETE FROM room_message WHERE room = ?1 AND id <= (SELECT id FROM room_message WHERE room = ?1 "
+             "ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+             room, historyLimit);
+}
+
 void ChatHub::Connect(ChatLine& line) {
     auto& own = lines[line.player];
     own.insert(&line);
@@ -49,7 +60,17 @@ void ChatHub::Disconnect(ChatLine& line) {
     own.erase(&line);
     if (!own.empty()) return;
     lines.erase(line.player);
+    std::erase_if(lastPosts, [](const auto& entry) { return entry.second.back() + postsWithin < World::DeviceNow(); });
     TellPresence(line.player, false);
+}
+
+bool ChatHub::IsFlooding(Id player) {
+    std::deque<Id>& posts = lastPosts[player];
+    const Id now = World::DeviceNow();
+    while (!posts.empty() && posts.front() + postsWithin <= now) posts.pop_front();
+    if (posts.size() >= postsAtOnce) return true;
+    posts.push_back(now);
+    return false;
 }
 
 void ChatHub::Receive(ChatLine& line, std::string_view text) {
@@ -150,23 +171,21 @@ void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
     for (const char* name : {"UniqueId", "Text", "Language", "Subject", "Format", "LocBlob", "MessageSubType"}) {
         std::string text = TextOf(frame.payload, name);
         if (text.size() > textLimit) return;
+        if (name == std::string_view("Text") && FlagOf(frame.payload, "ShouldCensor"))
+            text = Censor(std::move(text), world.settings.community);
         if (!text.empty()) message[name] = std::move(text);
     }
-    if (!message.contains("UniqueId")) return;
-    if (FlagOf(frame.payload, "Persist")) {
-        world.data.Run("INSERT INTO room_message (room, message) VALUES (?, ?)", room, json::serialize(message));
-        world.data.Run(
-            "DELETE FROM room_message WHERE room = ?1 AND id <= (SELECT id FROM room_message WHERE room = ?1 "
-            "ORDER BY id DESC LIMIT 1 OFFSET ?2)",
-            room, historyLimit);
-    }
+    if (!message.contains("UniqueId") || IsFlooding(line.player)) return;
+    if (FlagOf(frame.payload, "Persist")) KeepMessage(world.data, message);
     TellRoom(room, "NewMessage", message, nullptr);
 }
 
 void ChatHub::TellRoom(const std::string& room, std::string_view type, const json::object& payload,
                        const ChatLine* except) {
+    const auto found = rooms.find(room);
+    if (found == rooms.end()) return;
     const auto frame = Pack("", type, payload);
-    for (ChatLine* line : rooms[room])
+    for (ChatLine* line : found->second)
         if (line != except) line->Send(frame);
 }
 
@@ -183,6 +202,7 @@ void ChatHub::DropAll() {
 }
 
 void ChatHub::Deliver(const Notice& notice) {
+    if (!notice.to) return TellRoom(TextOf(notice.message, "RoomId"), "NewMessage", notice.message, nullptr);
     const auto found = lines.find(notice.to);
     if (found == lines.end()) return;
     if (notice.ends) {

@@ -15,6 +15,9 @@ struct Room {
 };
 json::object DescribeRoom(const World& world, const Room& room, Id reader);
 
+/// For whoever joins the message's room later.
+void KeepMessage(Database& data, const json::object& message);
+
 /// One connected device.
 class ChatLine {
 public:
@@ -49,10 +52,13 @@ private:
     void Post(ChatLine& line, const Frame& frame, std::string_view type);
     void TellRoom(const std::string& room, std::string_view type, const json::object& payload, const ChatLine* except);
     void TellPresence(Id player, bool isThere);
+    /// Nobody can read more than a few lines at once.
+    bool IsFlooding(Id player);
 
     World& world;
     std::unordered_map<Id, std::set<ChatLine*>> lines, watchers;
     std::unordered_map<std::string, std::set<ChatLine*>> rooms;
+    std::unordered_map<Id, std::deque<Id>> lastPosts; ///< by player: when he spoke
 };
 
 } // namespace backend

@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::string_view packedTexts[] = {"Ruleset", "MetaData", "SoloGenerationConfig"};
+constexpr std::string_view packedTexts[] = {"Ruleset", "MetaData", "GenerationConfig", "SoloGenerationConfig"};
 
 void Pack(json::value& value) {
     if (value.is_array())

@@ -1,4 +1,5 @@
 #include "backend/Community.h"
+#include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "platform/core/Files.h"
@@ -142,7 +143,18 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     }
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", clara.id}})),
               Id(Refusal::NotAllowed));
-    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})), 0);
+    const auto claim = [&](const ServiceClient& helper) {
+        return CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", helper.id}}));
+    };
+    EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
+    ServiceClient david(host.Address());
+    david.SignIn();
+    for (ServiceClient* helper : {&clara, &david}) {
+        helper->Ask("Social/Team/Join", {{"TeamId", team}});
+        helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+    }
+    for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
+    EXPECT_EQ(claim(clara), Id(Refusal::NotAllowed)) << "the whole request is paid once";
 
     const auto askAgain = [&] {
         return boris.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest").as_object();
@@ -171,6 +183,39 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     const json::object team = teamOf(anna);
     EXPECT_EQ(team.at("Roster").as_array().size(), 10u);
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 3u);
+}
+
+TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {
+    anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    const json::object room = anna.Ask("Social/Team/Refresh").at("ChatRoom").as_object();
+    const auto history = [&] {
+        ChatSocket chat(host.Address(), anna.playerToken);
+        chat.Send("JoinRoom", room);
+        return chat.Await("RoomJoinResult").at("History").as_array();
+    };
+    const auto live = [&](Id hours) {
+        host.SetClockOffset(hours * 60 * 60);
+        host.Do([](Service& service) { service.Clean(); });
+    };
+    for (Id hour = 0; hour <= 24; ++hour) live(hour);
+    const json::array greetings = history();
+    ASSERT_FALSE(greetings.empty());
+    EXPECT_EQ(greetings.at(0).at("MessageType"), "UserMessage");
+    for (Id hour = 24; hour <= 6 * 24; hour += 8) live(hour);
+    const json::array talk = history();
+    EXPECT_GT(talk.size(), greetings.size());
+    EXPECT_LT(talk.size(), 40u);
+    host.Restart();
+    live(6 * 24);
+    EXPECT_EQ(history(), talk);
+}
+
+TEST_F(CommunityServiceTest, ATeamHasADecentName) {
+    const auto create = [&](const char* name) {
+        return CodeOf(anna.Ask("Social/Team/Create", {{"TeamName", name}, {"Emblem", "Emblem_01"}}));
+    };
+    EXPECT_EQ(create("What a Bitch"), 15010);
+    EXPECT_EQ(create("Scunthorpe Bitchumen"), 0) << "only whole words count";
 }
 
 } // namespace backend

@@ -59,10 +59,23 @@ void ComputerMembers::FoundTeams() {
 
 void ComputerMembers::Live() {
     if (!world.settings.community.contains("TeamConfiguration")) return;
+    AppointOfficers();
     JoinNewTeams();
     AnswerJoinRequests();
     AskForHelp();
     Help();
+}
+
+/// Each team that a computer leads has two: those who came first.
+void ComputerMembers::AppointOfficers() {
+    for (const Id team : world.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player WHERE "
+                                            "m.role = 2 AND p.country = 'BOT' AND NOT EXISTS (SELECT 1 FROM "
+                                            "team_member WHERE team = m.team AND role = 1)"))
+        world.data.Run(
+            "UPDATE team_member SET role = 1 WHERE player IN (SELECT m.player FROM team_member m JOIN player "
+            "p ON p.id = m.player WHERE m.team = ? AND m.role = 0 AND p.country = 'BOT' ORDER BY m.joined, "
+            "m.player LIMIT 2)",
+            team);
 }
 
 void ComputerMembers::JoinNewTeams() {

@@ -20,6 +20,7 @@ private:
     bool Try(Id computer, std::string_view action, const json::object& body);
     /// A change of its own.
     void Act(Id computer, std::string_view action, const json::object& body);
+    void AppointOfficers();
     void JoinNewTeams();
     void AnswerJoinRequests();
     void AskForHelp();

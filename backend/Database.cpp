@@ -108,6 +108,12 @@ constexpr const char* versions[] = {R"(
     CREATE TABLE install (player INTEGER PRIMARY KEY, at INTEGER NOT NULL, inviter INTEGER NOT NULL DEFAULT 0,
         is_claimed INTEGER NOT NULL DEFAULT 0);
     CREATE INDEX install_inviter ON install (inviter);
+)",
+                                    R"(
+    ALTER TABLE league_group ADD COLUMN founded INTEGER NOT NULL DEFAULT 0;
+)",
+                                    R"(
+    UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
 )"};
 
 } // namespace

@@ -8,7 +8,7 @@ namespace {
 
 /// Each run of an event has an id of its own: the event's number, then that of the run.
 constexpr Id runs = 100'000;
-constexpr Id mostPoints = 100'000, shownToPlayers = 30 * 24 * 60 * 60, shownToAll = 12 * 60 * 60;
+constexpr Id mostPoints = 100'000, shownToAll = 12 * 60 * 60;
 constexpr std::size_t placesWithComputers = 30;
 
 struct Event {
@@ -16,6 +16,9 @@ struct Event {
     const json::object* rules = nullptr;
 
     const json::object& Configuration() const { return rules->at("Configuration").as_object(); }
+    Id CountPrizes() const {
+        return Id(Configuration().at("RewardStructure").as_object().at("Tiers").as_array().size());
+    }
     std::string PrimaryScore() const { return TextOf(Configuration().at("Scoring").as_object(), "PrimaryScoreName"); }
 };
 
@@ -46,15 +49,15 @@ std::vector<Event> CurrentRuns(const json::object& rules, Id now) {
     return events;
 }
 
-/// The current ones, and those that have ended while the player may still want their result.
+/// The current ones, and those that have ended until the game says that the player has had their prizes.
 std::vector<Event> ShownEvents(const Call& call) {
     std::vector<Event> events;
     for (const json::value& rules : AllRules(call.world))
         std::ranges::copy(CurrentRuns(rules.as_object(), call.Now()), std::back_inserter(events));
-    for (const auto& [id, rank] :
-         call.Data().All<Id, Id>("SELECT event, final_rank FROM event_entry WHERE player = ?", call.caller.player)) {
+    for (const auto& [id, claimed] :
+         call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
         const auto event = FindEvent(call.world, id);
-        const bool isWanted = event && (rank < 0 || event->ends + shownToPlayers > call.Now());
+        const bool isWanted = event && claimed < event->CountPrizes();
         if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
     }
     return events;
@@ -129,7 +132,7 @@ Made RegisterForAll(const Call& call) {
 
 Made Register(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
-    if (!event || event->ends + shownToPlayers <= call.Now()) return Refuse(Refusal::Unknown);
+    if (!event || event->ends + longestAbsence <= call.Now()) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
                     call.caller.player, event->id, call.Now());
     PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());

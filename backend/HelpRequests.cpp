@@ -90,11 +90,12 @@ Made CreateRequest(const Call& call) {
 Made ClickRequest(const Call& call) {
     const Id player = call.caller.player, now = call.Now();
     const auto help = FindHelp(call);
+    // Whoever did not hear the answer asks again, perhaps a month later.
+    if (help &&
+        call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
+        return help->id;
     if (!help || help->team != TeamOf(call.Data(), player) || help->owner == player || help->expires <= now)
         return Refuse(Refusal::NotAllowed);
-    // Whoever did not hear the answer asks again.
-    if (call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
-        return help->id;
     const Id places = NumberOf(*FindKind(call.world, help->type), "ClickerMax");
     const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
     const auto given =
@@ -112,6 +113,15 @@ Made ClickRequest(const Call& call) {
 Made ClaimRequest(const Call& call) {
     const auto help = FindHelp(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
+    // A full request is paid as a whole, with the help of whoever is named first.
+    const auto [helpers, paid] =
+        call.Data()
+            .Find<Id, Id>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",
+                          help->id)
+            .value();
+    if (helpers < NumberOf(*FindKind(call.world, help->type), "ClickerMax") ||
+        (paid && paid != call.Number("ClickingPlayer")))
+        return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("UPDATE help_click SET is_claimed = 1 WHERE request = ? AND player = ?", help->id,
                          call.Number("ClickingPlayer")))
         return Refuse(Refusal::NotAllowed);

@@ -8,6 +8,7 @@ namespace {
 
 constexpr std::size_t groupSize = 30;
 constexpr Id boardId = 1, typicalScore = 450, mostPoints = 1000; // a client knows one league board only
+constexpr Id headStart = 12 * 60 * 60, groupIsOpenFor = 24 * 60 * 60;
 
 /// The rules as the game gets them.
 class Rules {
@@ -22,8 +23,9 @@ public:
         while (place < Last() && TextOf(Tier(place), "Id") != tier) ++place;
         return place;
     }
-    Id SeasonAt(Id now) const { return (now - Member("RecurBaseTime")) / Member("RecurSeconds"); }
-    Id StartOf(Id season) const { return Member("RecurBaseTime") + season * Member("RecurSeconds"); }
+    /// Counted from 1, as the game counts them.
+    Id SeasonAt(Id now) const { return (now - Member("RecurBaseTime")) / Member("RecurSeconds") + 1; }
+    Id StartOf(Id season) const { return Member("RecurBaseTime") + (season - 1) * Member("RecurSeconds"); }
     const json::value& Told() const { return *told; }
 
 private:
@@ -35,23 +37,29 @@ private:
 struct Group {
     Id id = 0, season = 0;
     std::string tier;
+    Id founded = 0;
 };
 
 /// Where the player collects points this season; none before his first ones.
 std::optional<Group> GroupOf(const Call& call, Id season) {
-    const auto found = call.Data().Find<Id, std::string>("SELECT g.id, g.tier FROM league_seat s JOIN league_group g "
-                                                         "ON g.id = s.league_group WHERE s.player = ? AND g.season = ?",
-                                                         call.caller.player, season);
+    const auto found = call.Data().Find<Id, std::string, Id>(
+        "SELECT g.id, g.tier, g.founded FROM league_seat s JOIN league_group g ON g.id = s.league_group "
+        "WHERE s.player = ? AND g.season = ?",
+        call.caller.player, season);
     if (!found) return {};
-    const auto& [id, tier] = *found;
-    return Group{id, season, tier};
+    const auto& [id, tier, founded] = *found;
+    return Group{id, season, tier, founded};
 }
 
 Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), fmt::format("league {}", group.id)}; }
 
+/// Computers begin little before the first player of the group: whoever comes on a Saturday has rivals that he can
+/// reach.
 std::vector<Standings::Entry> RankGroup(const Call& call, const Rules& rules, const Group& group, Id now) {
-    const Contest contest{fmt::format("league {}", group.id), rules.StartOf(group.season),
-                          rules.StartOf(group.season + 1), typicalScore};
+    const Id begin = rules.StartOf(group.season), end = rules.StartOf(group.season + 1);
+    const Id starts = std::max(begin, group.founded - headStart);
+    const Contest contest{fmt::format("league {}", group.id), starts, end,
+                          typicalScore * (end - starts) / (end - begin)};
     return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
 }
 
@@ -61,18 +69,23 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
     return {{"EventId", boardId}, {"Scores", std::move(scores)}};
 }
 
-/// Rather where people are already.
+/// Rather where people are already, unless they are far ahead.
 Group EnterGroup(const Call& call, const std::string& tier, Id season) {
-    auto id = call.Data().Find<Id>(
-        "SELECT g.id FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? AND "
-        "g.tier = ? GROUP BY g.id HAVING COUNT(*) < ? ORDER BY COUNT(*) DESC, g.id LIMIT 1",
-        season, tier, groupSize);
-    if (!id) {
-        call.Data().Run("INSERT INTO league_group (season, tier) VALUES (?, ?)", season, tier);
-        id = call.Data().LastId();
+    const auto known = call.Data().Find<Id, Id>(
+        "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? AND "
+        "g.tier = ? AND g.is_finished = 0 AND g.founded > ? GROUP BY g.id HAVING COUNT(*) < ? "
+        "ORDER BY COUNT(*) DESC, g.id LIMIT 1",
+        season, tier, call.Now() - groupIsOpenFor, groupSize);
+    Group group{0, season, tier, call.Now()};
+    if (known) {
+        std::tie(group.id, group.founded) = *known;
+    } else {
+        call.Data().Run("INSERT INTO league_group (season, tier, founded) VALUES (?, ?, ?)", season, tier,
+                        group.founded);
+        group.id = call.Data().LastId();
     }
-    call.Data().Run("INSERT INTO league_seat (player, league_group) VALUES (?, ?)", call.caller.player, *id);
-    return {*id, season, tier};
+    call.Data().Run("INSERT INTO league_seat (player, league_group) VALUES (?, ?)", call.caller.player, group.id);
+    return group;
 }
 
 /// Ranks, moves and rewards of a whole group are settled at once, so that every later answer is the same.
@@ -90,7 +103,7 @@ void FinishGroup(const Call& call, const Rules& rules, const Group& group) {
                                                                       : place;
         const std::string newTier = TextOf(rules.Tier(next), "Id");
         json::object reward{{"Season", group.season},
-                            {"Position", position},
+                            {"Position", position + 1},
                             {"CompletedLeague", group.tier},
                             {"NewLeague", newTier},
                             {"DidPromote", next > place},

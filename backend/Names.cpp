@@ -5,6 +5,40 @@
 
 namespace backend {
 
+namespace {
+
+/// Where its rude words stand, in UTF-16 units.
+std::vector<std::pair<int, int>> FindRudeWords(const icu::UnicodeString& text, const boost::json::object& rules) {
+    std::vector<std::pair<int, int>> found;
+    const boost::json::value* words = rules.if_contains("RudeWords");
+    for (int at = 0; words && at < text.length();) {
+        int end = at;
+        while (end < text.length() && u_isalpha(text.char32At(end))) end = text.moveIndex32(end, 1);
+        std::string word;
+        icu::UnicodeString(text, at, end - at).toLower().toUTF8String(word);
+        if (!word.empty() && std::ranges::find(words->as_array(), boost::json::value(word)) != words->as_array().end())
+            found.emplace_back(at, end);
+        at = end > at ? end : text.moveIndex32(at, 1);
+    }
+    return found;
+}
+
+} // namespace
+
+bool IsRude(std::string_view text, const boost::json::object& rules) {
+    return !FindRudeWords(icu::UnicodeString::fromUTF8({text.data(), int(text.size())}), rules).empty();
+}
+
+std::string Censor(std::string text, const boost::json::object& rules) {
+    auto letters = icu::UnicodeString::fromUTF8(text);
+    const auto words = FindRudeWords(letters, rules);
+    if (words.empty()) return text;
+    for (const auto& [from, to] : words)
+        for (int at = from; at < to; ++at) letters.setCharAt(at, u'*');
+    text.clear();
+    return letters.toUTF8String(text);
+}
+
 std::string CleanName(std::string_view text) {
     const auto sent = icu::UnicodeString::fromUTF8({text.data(), int(text.size())});
     icu::UnicodeString kept;

@@ -82,6 +82,7 @@ Made UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
+    if (IsRude(name, call.world.settings.community)) return Refuse(Refusal(9002));
     if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
                              call.caller.player))
         return Refuse(Refusal::NameTaken);

@@ -1,6 +1,7 @@
 #include "backend/Service.h"
 
 #include "backend/Blobs.h"
+#include "backend/ComputerTalk.h"
 #include "backend/Matches.h"
 #include "backend/Profiles.h"
 #include "backend/Standings.h"
@@ -123,7 +124,7 @@ Reply Service::Discover(Id app) {
     json::object& details = answer["appDetails"].as_object();
     details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
     json::object& configuration = details["appConfiguration"].as_object();
-    configuration.insert({{"extra", {{"DisableSocialCompression", "true"}, {"adsEnabled", "false"}}}});
+    configuration.insert({{"extra", {{"DisableSocialCompression", "true"}}}});
     // Nothing is downloaded while the service publishes nothing.
     if (!published.empty()) configuration["cdnUrl"] = world.address;
     return {.body = json::serialize(answer)};
@@ -159,7 +160,8 @@ void Service::RunScript(const json::object& script) {
     if (script.contains("Trouble"))
         trouble = Trouble(std::uint32_t(NumberOf(script, "Seed")), unsigned(NumberOf(script, "Trouble")));
     if (const std::string action = TextOf(script, "Fail"); !action.empty())
-        failures[action] = {NumberOf(script, "Times"), NumberOf(script, "Status"), TextOf(script, "Body")};
+        failures[action] = {NumberOf(script, "Times"), NumberOf(script, "Status"), TextOf(script, "Body"),
+                            FlagOf(script, "IsDone")};
 }
 
 Reply Service::Act(const Request& request, std::string_view path, std::string_view query) {
@@ -168,8 +170,11 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     const auto action = actions.find(key);
     if (action == actions.end()) return Refused(Refusal::Unknown);
     if (const auto failing = failures.find(key); failing != failures.end() && failing->second.times > 0) {
-        --failing->second.times;
-        return {.status = int(failing->second.status), .body = failing->second.body};
+        Failure& failure = failing->second;
+        const Id left = std::exchange(failure.times, 0) - 1;
+        if (failure.isDone) Act(request, path, query);
+        failure.times = left;
+        return {.status = int(failure.status), .body = failure.body};
     }
     const std::string& salt = world.settings.signingSalt;
     const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
@@ -244,6 +249,7 @@ void Service::Clean() {
         world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
         SendReminders(world);
         computerMembers.Live();
+        TalkInTeams(world);
         world.SendNews();
     } catch (const std::exception& error) {
         spdlog::error("cleaning failed: {}", error.what());

@@ -52,6 +52,7 @@ private:
     struct Failure {
         Id times = 0, status = 0;
         std::string body;
+        bool isDone = false; // only the answer is lost
     };
     std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
     Trouble trouble;                                      ///< the same

@@ -34,6 +34,10 @@ public:
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
+    /// What is asked is done, but nobody hears of it.
+    void LoseAnswers(std::string_view action, int times) {
+        Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
+    }
     /// So many requests in a hundred meet trouble on their way, the same for the same seed.
     void Suffer(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
     /// Changes members of what the game is told first, such as {"appDetails", {{"appConfiguration", {{"appDown",

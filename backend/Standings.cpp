@@ -109,7 +109,6 @@ const json::value* FindPrize(const json::object& rewards, Id position) {
 }
 
 bool IsFirstTime(const Call& call, std::string_view token) {
-    constexpr Id longestAbsence = 30 * 24 * 60 * 60;
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
                                             World::DeviceNow() + longestAbsence) > 0;

@@ -26,6 +26,9 @@ private:
     std::string board;
 };
 
+/// Who comes back later than that has lost what his device still had to tell.
+constexpr Id longestAbsence = 400 * 24 * 60 * 60;
+
 /// The prize of a position, if there is one for it.
 const json::value* FindPrize(const json::object& rewards, Id position);
 /// Points are sent again until the answer arrives, then with the same token.

@@ -10,8 +10,9 @@ namespace backend {
 namespace {
 
 enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
+constexpr auto nameIsRude = Refusal(15010);
 enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
-constexpr Id teamsShown = 100, renamePause = 24 * 60 * 60, longestName = 36, shortestName = 4;
+constexpr Id teamsShown = 100, renamePause = 24 * 60 * 60, week = 7 * renamePause, longestName = 36, shortestName = 4;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
@@ -56,6 +57,7 @@ std::optional<Refusal> CheckForm(const Call& call) {
     const int length = LengthOf(name);
     if (length < shortestName) return Refusal::TeamNameTooShort;
     if (length > longestName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
+    if (IsRude(name, call.world.settings.community)) return nameIsRude;
     const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
     const bool isKnown =
         emblems && emblems->is_array() &&
@@ -195,14 +197,17 @@ json::object DescribeTeam(const Call& call, Id team) {
             {"Roster", std::move(roster)}};
 }
 
+json::object DescribeTeamRoom(const Call& call, Id team) {
+    return DescribeRoom(call.world, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
+}
+
 /// The caller's own team, if he has one.
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);
     if (!team) return answer;
     answer["NewTeam"] = DescribeTeam(call, team);
-    answer["ChatRoom"] =
-        DescribeRoom(call.world, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
+    answer["ChatRoom"] = DescribeTeamRoom(call, team);
     return answer;
 }
 
@@ -214,15 +219,16 @@ Answer AnswerRefresh(const Call& call, Id) {
 json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
     json::array summaries;
     for (const Id team : teams) {
-        const auto found = call.Data().Find<std::string, std::string, Id, Id, std::string, Id, Id, bool>(
+        const auto found = call.Data().Find<std::string, std::string, Id, Id, std::string, Id, Id, bool, Id>(
             "SELECT t.name, t.emblem, t.policy, t.min_level, t.language, (SELECT COUNT(*) FROM team_member WHERE team "
             "= t.id), "
             "(SELECT COALESCE(SUM(p.progression), 0) FROM team_member m JOIN player p ON p.id = m.player WHERE m.team "
             "= t.id), "
-            "EXISTS (SELECT 1 FROM team_waiting WHERE team = t.id AND player = ?) FROM team t WHERE t.id = ?",
-            call.caller.player, team);
+            "EXISTS (SELECT 1 FROM team_waiting WHERE team = t.id AND player = ?), (SELECT COUNT(*) FROM help_click c "
+            "JOIN team_member m ON m.player = c.player WHERE m.team = t.id AND c.at >= ?) FROM team t WHERE t.id = ?",
+            call.caller.player, call.Now() - week, team);
         if (!found) continue;
-        const auto& [name, emblem, policy, level, language, members, progression, isAwaiting] = *found;
+        const auto& [name, emblem, policy, level, language, members, progression, isAwaiting, helps] = *found;
         summaries.push_back({{"TeamId", team},
                              {"TeamName", fmt::format("{}#{}", name, team)},
                              {"MemberCount", members},
@@ -233,7 +239,7 @@ json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
                              {"TotalProgressionScore", progression},
                              {"TeamEmblem", emblem},
                              {"IsNewbie", false},
-                             {"WeeklyRequestVolume", 0},
+                             {"WeeklyRequestVolume", helps},
                              {"MinLevel", level},
                              {"IsAwaiting", isAwaiting}});
     }
@@ -297,7 +303,10 @@ void DescribeTeams(const Call& call, json::object& answer) {
     if (!rules) return;
     answer["TeamConfiguration"] = *rules;
     answer["TeamEmblemOptions"] = call.world.settings.community.at("TeamEmblemOptions");
-    if (const Id team = TeamOf(call.Data(), call.caller.player)) answer["MyTeam"] = DescribeTeam(call, team);
+    const Id team = TeamOf(call.Data(), call.caller.player);
+    if (!team) return;
+    answer["MyTeam"] = DescribeTeam(call, team);
+    answer["ChatRoom"] = DescribeTeamRoom(call, team);
 }
 
 void AddTeamActions(Actions& actions) {

@@ -7,6 +7,7 @@
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
 #include "state/FeatureHooks.h"
+#include "tutorial/UXScriptManager.h"
 
 #include <benchmark/benchmark.h>
 

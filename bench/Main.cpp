@@ -1,3 +1,4 @@
+#include "state/FeatureHooks.h"
 
 #include <benchmark/benchmark.h>
 

@@ -20,6 +20,7 @@
 #include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -193,6 +194,7 @@ Task<void> CosmeticItem::SetPicture() {
 }
 
 Task<void> CosmeticItem::Buy(CosmeticItemData item) {
+    if (!co_await ConfirmSpendDialog::Ask(PriceOf(item).value_or(ResourcePrice()))) co_return;
     const auto paid =
         co_await Pay({.Price = [item] { return PriceOf(item); },
                       .Buy =

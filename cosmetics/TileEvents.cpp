@@ -64,10 +64,14 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now) {
         const auto* content = FindComponent<CollectionEventComponent>(record);
         if (!content || !content->has_start_date()) continue;
         Date start = content->start_date();
-        if (!start.year()) start.set_year(FromDateTime(now, start.type()).year());
+        const std::chrono::seconds length(content->duration_seconds());
+        if (!start.year()) {
+            const int year = FromDateTime(now, start.type()).year();
+            start.set_year(year - 1);
+            if (ToDateTime(start) + length < now) start.set_year(year); // unless it runs over New Year's Eve
+        }
         const Time begin = ToDateTime(start);
-        events.push_back(
-            {record->entity_template_id(), content, begin, begin + std::chrono::seconds(content->duration_seconds())});
+        events.push_back({record->entity_template_id(), content, begin, begin + length});
     }
     return events;
 }

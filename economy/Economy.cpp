@@ -1,5 +1,6 @@
 #include "economy/Economy.h"
 
+#include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/crowns_chest/CrownFlyUp.h"
@@ -34,6 +35,10 @@ void RegisterEconomy(Features& features) {
         return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
     });
     features.Layout<LevelUpDialog>("UI/Dialogs/LevelUpDialog");
+    HomeEntries::Get().Prompt(HomePrompt::LevelUp, [](HomeArrival) -> platform::Task<bool> {
+        const auto unseen = LevelUpDialog::HasUnseenLevelUp(*GameState::Player);
+        co_return unseen&& co_await LevelUpDialog::Display(*unseen);
+    });
     for (const char* chest : {"UI/Dialogs/ChestOpenedDialog", "UI/Dialogs/RewardsOverlayDialog",
                               "UI/Dialogs/RewardsOverlayDialogWithLeagueBooster", "UI/Dialogs/TravelWorldRewardDialog",
                               "UI/Wordly/WordlyRewardDialog"})

@@ -38,8 +38,11 @@ public:
         state.set_current_player_move(setup.player);
         const BoardGrid grid(state);
         for (const Cell cell : cells) state.add_remaining_letters(grid.Find(cell)->letter);
-        if (setup.hasBonusCells && setup.difficulty != "Tutorial" && setup.difficulty != "Demo") AddBonusCells();
-        if (setup.hasSeasonalCells) AddSeasonalCells();
+        if (setup.wackyMode && setup.wackyMode->bonus_on_all_tiles())
+            AddBonusEverywhere();
+        else if (setup.hasBonusCells && setup.difficulty != "Tutorial" && setup.difficulty != "Demo")
+            AddBonusCells();
+        if (setup.hasSeasonalCells && !setup.wackyMode) AddSeasonalCells();
         for (const auto id : {setup.player, setup.opponent}) state.add_players()->set_player_id(id);
         for (const Cell cell : setup.filled) FillCell(grid, cell);
         if (setup.winningDevGame || setup.losingDevGame) PrepareForDevelopers(grid);
@@ -71,6 +74,21 @@ private:
                 Place(*state.add_multipliers(), cell).set_multiplier_amount(MultiplierAmount);
             else
                 Place(*state.add_bonuses(), cell).set_bonus_amount(BonusAmount);
+    }
+
+    void AddBonusEverywhere() {
+        for (const Cell cell : cells) {
+            const int roll = random.Next(100);
+            int sum = 0;
+            const auto& table = setup.wackyMode->bonus_configs();
+            const auto drawn =
+                std::ranges::find_if(table, [&](const auto& bonus) { return (sum += bonus.chance()) > roll; });
+            if (drawn == table.end()) continue;
+            if (drawn->type() == WackyModeMatchConfigBonus::Mult)
+                Place(*state.add_multipliers(), cell).set_multiplier_amount(drawn->value());
+            else
+                Place(*state.add_bonuses(), cell).set_bonus_amount(drawn->value());
+        }
     }
 
     void AddSeasonalCells() {

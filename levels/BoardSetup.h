@@ -15,6 +15,8 @@ struct BoardSetup {
     std::string difficulty;
     bool hasBonusCells = true;
     bool hasSeasonalCells = true;
+    /// Rules of a mode in which each cell may have a bonus, drawn from its table.
+    const WackyModeMatchConfig* wackyMode = nullptr;
     /// Boards for developers: almost done, with one side far ahead.
     bool winningDevGame = false, losingDevGame = false;
     /// Boards for newcomers: letters that are there from the start, and the first tray.

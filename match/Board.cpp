@@ -86,7 +86,6 @@ void RegisterBoard(Features& features) {
     features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
     features.Widget<BotMatchListItem>();
-    features.Widget<ChatMessageCell>();
     features.Widget<EndTurnVideo>();
     features.Widget<EventBars>();
     features.Widget<MatchChat>();

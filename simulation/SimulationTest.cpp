@@ -168,9 +168,11 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         simulation = std::make_shared<LocalSimulationManager>(
             commands, std::make_shared<TestTemplates>(),
             SaveSettings{device.folder.Path(), "phrase", "salt", "blob", [this] { return now; },
-                         [&](const Player&, const Player&) -> Task<bool> {
+                         [&](const Player&, const Player&) {
                              EXPECT_TRUE(device.choice) << "he was asked";
-                             co_return std::exchange(device.choice, std::nullopt).value_or(true);
+                             platform::Promise<bool> answer;
+                             answer.Resolve(std::exchange(device.choice, std::nullopt).value_or(true));
+                             return answer.Wait();
                          }});
         const auto started = simulation->Init(42, "1.2.005", cloud);
         shared->arrives = arrives;

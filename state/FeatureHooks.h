@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Task.h"
+#include "platform/core/Time.h"
 
 #include <cstdint>
 #include <optional>
@@ -71,7 +72,8 @@ struct FeatureHooks {
     /// A session has begun: a season of achievements may begin with it.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
     /// A duel against somebody was counted, in the command that does so. Each that is in here adds what it brings.
-    static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, Time now)> DuelCounted;
+    static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, platform::Time now)>
+        DuelCounted;
     /// The board of the quest's level was solved, in the command that solved it.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
     /// A new game day, in the command that begins it.

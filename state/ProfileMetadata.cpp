@@ -19,6 +19,10 @@ boost::json::object GenerateMetadata(LivePlayer& player, Time now) {
     boost::json::object tiers;
     for (const auto& [achievement, tier] : FeatureHooks::AchievementTiers()) tiers[std::to_string(achievement)] = tier;
 
+    boost::json::object bosses;
+    for (const auto& [boss, times] : record.duel_journey_boss_counts())
+        if (times > 0) bosses[boss] = times;
+
     return {{"ProgressionScore", SyncProgressionScore(player, now)},
             {"Coins", GetCoins(player, now)},
             {"CustomCountry", record.custom_country()},
@@ -34,6 +38,7 @@ boost::json::object GenerateMetadata(LivePlayer& player, Time now) {
             {"CosmeticFrameId", FeatureHooks::UsingCosmeticFrameEtid()},
             {"CosmeticNameId", FeatureHooks::UsingCosmeticNameEtid()},
             {"AchievementTiers", std::move(tiers)},
+            {"DuelJourneyBossCounts", std::move(bosses)},
             {"DailyAchievementCount",
              GetCounterValue(player, std::to_string(KnownETs::AchievementGroupDaily) + "_completed")}};
 }

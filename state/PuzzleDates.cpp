@@ -17,6 +17,8 @@ int LocalDayNumber(Time now) {
     return int(std::chrono::duration_cast<days>(LocalTimeOf(now) - firstDay).count());
 }
 
+Time NextDay(Time now) { return MomentOfLocalTime(GetStartOfDay(LocalTimeOf(now)) + days(1)); }
+
 Time NextLocalHour(const Player& player, int hour, Time now) {
     const seconds offset(player.utc_offset_seconds());
     const Time local = now + offset, today = GetStartOfDay(local);

@@ -10,6 +10,8 @@ class Player;
 
 /// The day by the device's calendar, counted from 1 January 2022.
 int LocalDayNumber(Time now);
+/// The midnight that ends the day.
+Time NextDay(Time now);
 /// Whether today is a new day after the last one that was noted. Who travels west sees yesterday again, which is none;
 /// a day that lies further ahead was noted while the clock was wrong.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - 1; }

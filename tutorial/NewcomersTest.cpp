@@ -21,6 +21,7 @@
 #include "state/Flags.h"
 #include "state/PuzzleDates.h"
 #include "tutorial/TutorialOverlay.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -137,9 +138,8 @@ class ConnectedNewcomersTest : TestService, public Newcomer {};
 
 TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     ASSERT_TRUE(IsOnBoard()) << "the game begins with a match";
-    for (int i = 0; i < 120 && !driver.IsShown("guest"); ++i) Act();
-    ASSERT_TRUE(driver.IsShown("guest"));
-    Touch("guest");
+    for (int i = 0; i < 120 && !driver.IsShown("save"); ++i) Act();
+    ASSERT_TRUE(driver.IsShown("save"));
     driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
     Touch("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
@@ -150,11 +150,11 @@ TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
     ShowMessageSheets(); // a window has them
     ShowAdPlates();
     Restart();
-    for (int i = 0; i < 120 && !driver.IsShown("guest"); ++i) {
+    for (int i = 0; i < 120 && !driver.IsShown("save"); ++i) {
         ASSERT_FALSE(ServiceLocator::UI->IsDialogOpen());
         Act();
     }
-    EXPECT_TRUE(driver.IsShown("guest"));
+    EXPECT_TRUE(driver.IsShown("save"));
 }
 
 TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {

@@ -4,6 +4,7 @@
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "tutorial/QuibbletsTutorialView.h"
+#include "tutorial/UXScriptManager.h"
 
 namespace client {
 

@@ -5,6 +5,7 @@
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
+#include "state/PuzzleDates.h"
 
 namespace client {
 
@@ -55,7 +56,7 @@ TurnLimitResult TurnLimits::GetRewardedTurnVideoLimit(const game::LivePlayer& pl
     const int left = result.BucketApplied->DailyTurnsThreshold - player.record.rv_daily_turns();
     result.NearViewRequired = left <= 1;
     result.ViewRequired = left <= 0;
-    if (result.ViewRequired) result.ResetTime = NextDAUDate(now);
+    if (result.ViewRequired) result.ResetTime = game::NextDay(now);
     return result;
 }
 

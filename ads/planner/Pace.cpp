@@ -3,10 +3,15 @@
 #include "ads/ForcedPresentations.h"
 #include "ads/planner/AdPacing.h"
 #include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 
 namespace client {
+
+static constexpr const char* eventToldFlag = "event_told_on_day";
 
 /// The records of data/templates/pace.
 static int RecordOf(Unasked kind) {
@@ -25,6 +30,17 @@ void NoteUnasked(Unasked kind, bool wasTaken) {
     const int etid = RecordOf(kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", etid)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
+}
+
+static int Today() { return DayIndex(GameTime::Now()); }
+
+bool HasRoomForEvent() {
+    return HasRoomFor(Unasked::News) && game::GetFlag(GameState::Player->record, eventToldFlag, -1) != Today();
+}
+
+void NoteEvent() {
+    NoteUnasked(Unasked::News);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(eventToldFlag, Today())));
 }
 
 } // namespace client

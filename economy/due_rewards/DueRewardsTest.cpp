@@ -16,13 +16,14 @@ protected:
     DueRewardsTest() {
         AddDueRewards(HomePrompt::PointsChest, [this] {
             std::vector<DueReward> due;
-            if (!chest.empty()) due.push_back({"Art/Icons/Chest", "Your chest", [this] { return OpenChest(); }});
+            if (!chest.empty())
+                due.push_back({"Art/Icons/Chest", "Your chest", [this] { return OpenChest(&chest, isServiceAway); }});
             return due;
         });
     }
-    platform::Errand<std::vector<game::Grant>> OpenChest() {
+    static platform::Errand<std::vector<game::Grant>> OpenChest(std::vector<game::Grant>* chest, bool isServiceAway) {
         if (isServiceAway) throw std::runtime_error("no answer");
-        co_return std::exchange(chest, {});
+        co_return std::exchange(*chest, {});
     }
     static void Promise(int coins) {
         game::GrantList grants;

@@ -14,6 +14,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "state/Requirements.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Icons.h"
 
 namespace client {
@@ -82,7 +83,7 @@ platform::Errand<void> DailyDealView::Purchase() {
     }
     const PaidOffer offer{.Price = [=] { return deal->Price; },
                           .Buy = [=](ResourcePrice) { return CreateDailyDealCommands(*deal, now); }};
-    if (!co_await Pay(offer)) co_return;
+    if (!co_await ConfirmSpendDialog::Ask(deal->Price) || !co_await Pay(offer)) co_return;
     const bool isAvatar = deal->Kind == game::CosmeticType_Avatar;
     Stats::Count(isAvatar ? StatsAction::shop_buy_avatar : StatsAction::shop_buy_tile,
                  {{isAvatar ? StatsProp::avatar_id : StatsProp::tile_id, ET::GetName(deal->Etid)},

@@ -1,8 +1,10 @@
 #include "economy/subscriptions/SubscriptionDialogs.h"
 
 #include "app/SoundManager.h"
+#include "app/util/Culture.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
+#include "platform/core/Dates.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
@@ -43,10 +45,15 @@ platform::Task<bool> SubscriptionInformationDialog::Display() {
 }
 
 void SubscriptionInformationDialog::Show() {
-    const int monthly = GetOfferedSubscriptions().Monthly;
-    MainTextLabel->SetText(Loc::alize(game::Shop, "subscribe_information",
-                                      {{"name", Loc::alize(game::General, "app_name") + " Premium"}}) +
-                           "\n\n" + SubscriptionDialogUtils::GetDisclaimerText(monthly));
+    const auto own = FindOwnSubscription();
+    std::string text =
+        Loc::alize(game::Shop, "subscribe_information", {{"name", Loc::alize(game::General, "app_name") + " Premium"}});
+    if (own)
+        text +=
+            "\n\n" + Loc::alize(game::Shop, "subscribe_until", {{"date", FormatShortDate(LocalTimeOf(own->EndsAt))}});
+    MainTextLabel->SetText(
+        text + "\n\n" +
+        SubscriptionDialogUtils::GetDisclaimerText(own ? own->Etid : GetOfferedSubscriptions().Monthly));
 }
 
 } // namespace client

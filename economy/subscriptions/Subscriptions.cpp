@@ -105,12 +105,20 @@ OfferedSubscriptions GetOfferedSubscriptions() {
 /// Gives what is due, and says what it was.
 static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
     const BusyScope busy(isGiving);
-    if (!busy || !GameState::Player) co_return {};
+    if (!busy || !GameState::Player) co_return std::vector<game::Grant>();
     const auto due = game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now());
-    if (!due) co_return {};
+    if (!due) co_return std::vector<game::Grant>();
     const auto claimed = co_await Enqueue(game::CreateClaimSubscriberRewardsCommand(due->GrantCount));
     const auto& grants = claimed.claim_subscriber_rewards_result().grants();
     co_return std::vector<game::Grant>(grants.begin(), grants.end());
+}
+
+std::optional<OwnSubscription> FindOwnSubscription() {
+    std::optional<OwnSubscription> own;
+    for (const auto& [product, endsAt] : platform::Devices::Get().products.Subscriptions())
+        if (endsAt > platform::UtcClock::now() && (!own || endsAt > own->EndsAt))
+            own = {ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(product) : 0, endsAt};
+    return own && own->Etid ? own : std::nullopt;
 }
 
 platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog) {

@@ -20,6 +20,12 @@ struct OfferedSubscriptions {
     int Weekly = 0, Monthly = 0, Annual = 0, BannerMultiplier = 0;
 };
 OfferedSubscriptions GetOfferedSubscriptions();
+/// The one that the player has now.
+struct OwnSubscription {
+    int Etid = 0;
+    platform::Time EndsAt;
+};
+std::optional<OwnSubscription> FindOwnSubscription();
 
 void RegisterSubscriptions(Features& features);
 /// Offers a subscription to who has none: all lengths, or the one product of that name. Whether the player has

@@ -18,6 +18,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -133,6 +134,7 @@ platform::Errand<void> TileShopView::BuyBasic() {
                                  return std::vector{
                                      game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle)};
                              }};
+    if (!co_await ConfirmSpendDialog::Ask({state.basic_tile_cost(), state.basic_tile_cost_etid()})) co_return;
     const PaymentResult paid = co_await Pay(tile);
     if (!paid) co_return;
     Stats::Count(StatsAction::shop_buy_normal_tile,

@@ -83,7 +83,7 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";
     driver.Tap("close");
     driver.Wait(platform::Seconds(6));
-    ASSERT_TRUE(driver.IsShown("claimCoins")) << "a turning wheel does not close";
+    ASSERT_TRUE(driver.IsShown("prizeWaits")) << "a turning wheel does not close";
 
     GiveCoins(45 - CoinsHeld());
     const game::Grant first = GameState::Player->record.shop_prize_wheel_grant();

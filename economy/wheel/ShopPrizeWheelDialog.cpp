@@ -41,8 +41,7 @@ void ShopPrizeWheelDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::prizeWheel, &Dialog::stateSwitch, &Dialog::timeRemainingLabel, &Dialog::prizeLabel,
            &Dialog::prizeIcon, &Dialog::rvButtons, &Dialog::coinButtons, &Dialog::prices, &Dialog::OnFreeSpinClicked,
-           &Dialog::OnRvSpinClicked, &Dialog::OnCoinSpinClicked, &Dialog::OnRvClaimClicked,
-           &Dialog::OnCoinClaimClicked>();
+           &Dialog::OnRvSpinClicked, &Dialog::OnCoinSpinClicked, &Dialog::OnRvClaimClicked>();
 }
 
 platform::Task<bool> ShopPrizeWheelDialog::DisplayShopPrizeWheel(std::string source) {

@@ -25,7 +25,6 @@ private:
     void OnRvSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Video)); }
     void OnCoinSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Coins)); }
     void OnRvClaimClicked() { WrapErrors(BeginClaim(WheelPayment::Video)); }
-    void OnCoinClaimClicked() { WrapErrors(BeginClaim(WheelPayment::Coins)); }
     platform::Task<void> BeginSpinWheel(WheelPayment payment);
     platform::Task<void> BeginClaim(WheelPayment payment);
 

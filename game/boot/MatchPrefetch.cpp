@@ -64,8 +64,10 @@ Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     co_await BeginBotMatches(matches, fullHouse - matches.CountMyTurns());
 }
 
-/// Their rules went with their event.
+/// Their rules went with their event; as long as it is not known which events run, nobody gives up anything.
 Errand<void> CancelOldWackyModeMatches(GameMatchManager& matches) {
+    if (!ServiceLocator::Social || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty())
+        co_return;
     const auto event = WackyMode::GetActiveEventInstance();
     std::vector<Match> old;
     for (const auto& [id, match] : matches.AllMatches())

@@ -12,6 +12,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
+#include "services/social/leagues/LeagueManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SignIn.h"
@@ -46,6 +47,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     social->KeepLetters(platform::Devices::Get().store.Folder() /
                         fmt::format("Letters-{}.json", GameState::Player->record.id()));
     social->Events = std::make_shared<EventManager>();
+    social->Leagues = std::make_shared<LeagueManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
     bool isAlone = ApiHost().empty() || GameConstants::SocialOffline;
     const int error = isAlone ? ServiceError::OK
@@ -64,6 +66,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
     social->Events->Init(social->InitAnswer());
+    social->Leagues->Init(social->InitAnswer());
     WrapErrors(social->PushNotifs->Init());
     WrapErrors(StartSignInProviders());
     const auto pictures = std::make_shared<ProfileImageCache>();

@@ -33,20 +33,20 @@ bool IsStillArriving() {
     return scene && !scene->InputEnabled();
 }
 
-/// What each of them is to him. Those that are not named here never wait.
+/// What each of them is to him. Those that are not named here never wait: some bring a reward one time and news the
+/// next, and ask for room themselves.
 Unasked KindOf(HomePrompt place) {
     using enum HomePrompt;
     switch (place) {
     case TileStyleIntro:
     case DuelJourney:
-    case DuelJourneyIntro:
     case TileShop:
     case Season:
-    case CollectionEvent:
     case TravelWorldIntro:
     case MessageOfTheDay:
     case FeatureUnlocked:
     case NewQuest:
+    case EventBegins:
     case SoloJourney:
     case PickPrize:
     case Milestones:
@@ -60,6 +60,14 @@ Unasked KindOf(HomePrompt place) {
     case PiggyBank: return Unasked::Offer;
     default: return Unasked::Due;
     }
+}
+
+/// Tells of an event that has begun. One a day is enough.
+bool IsAboutEvent(HomePrompt place) {
+    using enum HomePrompt;
+    return Contains(
+        std::array{DuelJourneyIntro, Season, CollectionEvent, TravelWorldIntro, NewQuest, SoloJourney, EventBegins},
+        place);
 }
 
 } // namespace
@@ -105,6 +113,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  PointsChest,
                  FeatureUnlocked,
                  NewQuest,
+                 EventBegins,
                  SoloJourney,
                  PickPrize,
                  BoardSize};
@@ -119,8 +128,12 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
-        if (!HasRoomFor(KindOf(place)) || !co_await Ask(place, arrival)) continue;
-        NoteUnasked(KindOf(place));
+        if (!HasRoomFor(KindOf(place)) || (IsAboutEvent(place) && !HasRoomForEvent()) || !co_await Ask(place, arrival))
+            continue;
+        if (IsAboutEvent(place))
+            NoteEvent();
+        else
+            NoteUnasked(KindOf(place));
         break;
     }
     if (arrival != HomeArrival::Return && IsHomeInFront() && HasRoomFor(Unasked::News))

@@ -37,14 +37,14 @@ struct PuddingScreen : ScreenView {
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
-    home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", &HasPudding);
-    home.Show<PuddingRow>(MatchListRow::Survivor, "Test/PuddingRow", &HasPudding);
+    home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
+    home.Show<PuddingRow>(MatchListRow::MiniGame, "Test/PuddingRow", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
     });
     const auto eat = [] { WrapErrors(AlertDialog::Display("Pudding", "Eaten")); };
-    home.Button(HomeShortcut::Team, {"Art/Icons/Star", "home_play", eat, &HasPudding});
+    home.Button(HomeShortcut::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
     home.Button(SettingsRow::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
 }
 
@@ -112,10 +112,10 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
         []() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
-    home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
+    home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", fail);
     home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
-    home.Button(HomeShortcut::Team,
+    home.Button(HomeShortcut::End,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("PlayButton"));
@@ -160,9 +160,9 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
-    for (const auto& [place, number] :
-         {std::pair(HomeTab::Achievements, 0), {HomeTab::Leagues, 1}, {HomeTab::RewardPass, 2}})
-        home.Show<CountedTab>(place, "Test/Tab" + std::to_string(number), [number] { return number < count; });
+    for (const int number : {0, 1, 2}) // behind those that features fill
+        home.Show<CountedTab>(HomeTab(int(HomeTab::End) + number), "Test/Tab" + std::to_string(number),
+                              [number] { return number < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
     ComeToRest();
     for (const std::string row : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {

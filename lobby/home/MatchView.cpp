@@ -7,6 +7,7 @@
 #include "match/game_over/MatchResult.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/rules/MatchNews.h"
 #include "match/rules/WackyMode.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/waiting/MatchChat.h"
@@ -93,7 +94,12 @@ Task<void> MatchView::GoHome() {
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
     co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
-    co_await Scene().HandleBackToNullScene();
+    const auto way = MatchNews::WaysBack.find(match.LocalType);
+    const std::string screen = match.IsPractice && way != MatchNews::WaysBack.end() ? way->second() : "";
+    if (screen.empty())
+        co_await Scene().HandleBackToNullScene();
+    else
+        co_await Scene().ShowScreenAsync(screen, false, true);
 }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {

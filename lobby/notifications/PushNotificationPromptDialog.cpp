@@ -4,7 +4,6 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "match/lifecycle/GameMatchManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "services/social/PushNotificationManager.h"
@@ -48,17 +47,7 @@ static void RemindOfTurns(const ScheduleReminder& schedule) {
         schedule(limit.ResetTime, Loc::alize("ln_turns_avail_title"), Loc::alize("ln_turns_avail_body"));
 }
 
-/// The first time that somebody else has to answer.
-static Task<bool> AskWhetherToTell(HomeArrival) {
-    const auto* matches = OnlineMatches();
-    const bool isWaiting = matches && matches->CountActive() > matches->CountMyTurns();
-    if (!isWaiting || !Push() || Push()->Answer()) co_return false;
-    co_await Push()->PromptForPermissions();
-    co_return true;
-}
-
 void RegisterNotificationPrompt(Features& features) {
-    HomeEntries::Get().Prompt(HomePrompt::Notifications, &AskWhetherToTell);
     LocalNotifManager::Get().Add({.Schedule = &RemindOfTurns});
     features.Layout<PushNotificationPromptDialog>("UI/Dialogs/PushNotificationPromptDialog");
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
@@ -103,7 +92,7 @@ void ShowMessageSheets() {
     platform::Devices::Get().desk.Serve(
         "MessageHub.AskPermission", [](json::object) -> Task<platform::DeviceAnswer<json::value>> {
             const bool agrees = co_await ConfirmDialog::Display(
-                ConfirmDisposition::Neutral, Loc::alize("pn_prompt_header"), Loc::alize("pn_prompt_body"),
+                ConfirmDisposition::Positive, Loc::alize("pn_prompt_header"), Loc::alize("pn_prompt_body"),
                 Loc::alize("pn_prompt_ok"), Loc::alize("notification_later"), true);
             co_return json::value(agrees);
         });

@@ -90,9 +90,9 @@ TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {
 TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     begun = 0;
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
-    const game::TestHook end(DuelJourneyHooks::HandleMatchComplete, [](bool playerWon, bool) -> Task<void> {
+    const game::TestHook end(DuelJourneyHooks::FinishMatch, [](bool playerWon, bool) {
         begun += playerWon;
-        co_return;
+        return std::vector<game::PlayerCommand>();
     });
     journey = {.Levels = 3, .TotalLives = 3};
     journey.State.set_event_id(firstJourney);

@@ -9,6 +9,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnStage.h"
 #include "match/presentation/SubmittedLetters.h"
+#include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchNews.h"
 #include "platform/motion/Move.h"
@@ -41,6 +42,12 @@ void SurvivorTurn::Follow() {
 int SurvivorTurn::Goal() const {
     const bool isSurvivor = Played().Match().LocalType == game::LocalMatchType::SurvivorMode;
     return isSurvivor && GameState::Player ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
+}
+
+Task<void> SurvivorTurn::BeginRound() {
+    const int seconds = co_await MatchNews::BeginSurvivorRound();
+    Part<TurnIntro>().Reset(false);
+    if (seconds > 0) Part<MatchTimer>().SetTime(seconds);
 }
 
 Task<void> SurvivorTurn::PopSurvivorLettersSubmit() {

@@ -13,6 +13,8 @@ class SurvivorTurn : public BoardPart {
 public:
     /// How many letters he needs; 0 in all other matches.
     int Goal() const;
+    /// What the round asks for; then the board is open.
+    platform::Task<void> BeginRound();
     /// He does not end his turn with fewer letters on the board.
     platform::Task<void> PopSurvivorLettersSubmit();
     /// His letters are judged. Ends when the mode has led him on.

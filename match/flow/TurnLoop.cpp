@@ -151,7 +151,11 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     while (isIntroDue && !co_await AwaitFreeTurns()) co_await LeaveForHome(); // he would rather not watch a video
     if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
-    if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
+    const bool isRound = played.Match().LocalType == game::LocalMatchType::SurvivorMode;
+    if (isIntroDue && isRound && MatchNews::BeginSurvivorRound)
+        co_await Part<SurvivorTurn>().BeginRound();
+    else if (isIntroDue && !played.Match().IsMiniMatch())
+        co_await Part<TurnIntro>().ShowCountDownTimer();
     Part<VideoBeforeTurn>().EndOffer();
     played.Turn().HasSeenTurnIntro = true;
     played.SaveLocalTurnState();

@@ -39,9 +39,11 @@ platform::Errand<MatchResult> SettleDuelJourney(MatchResult result) {
     } else {
         result.Coins = 0;
     }
+    if (isCurrent)
+        for (auto& command : DuelJourneyHooks::FinishMatch(isWon, result.Outcome == MatchEnding::Draw))
+            commands.push_back(std::move(command));
     co_await EnqueueTogether(std::move(commands));
     if (result.LeaguePoints > 0) game::FeatureHooks::LogLeagueAction(result.Match.GetLeagueActionKey(), 1);
-    if (isCurrent) co_await DuelJourneyHooks::HandleMatchComplete(isWon, result.Outcome == MatchEnding::Draw);
     co_return result;
 }
 

@@ -11,6 +11,7 @@
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
+#include "state/PuzzleDates.h"
 
 namespace client {
 
@@ -44,11 +45,13 @@ bool GameOverRewards::Show(const MatchResult& result) {
         coinsReward->SetActive(true);
         coinsCooldownReadyText->SetActive(false);
         coinsCooldownTimerText->node->SetActive(true);
-        coinsCooldownTimerText->Show(
-            {.End = platform::NextDAUDate(GameTime::Now()), .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
-                 coinsCooldownTimerText->node->SetActive(false);
-                 coinsCooldownReadyText->SetActive(true);
-             }});
+        coinsCooldownTimerText->Show({.End = game::NextDay(GameTime::Now()),
+                                      .TextKey = "coins_again_in",
+                                      .Format = &TimeLeftLabel::TwoParts,
+                                      .OnOver = [this] {
+                                          coinsCooldownTimerText->node->SetActive(false);
+                                          coinsCooldownReadyText->SetActive(true);
+                                      }});
     }
     leaguePointsRewarded = result.LeaguePoints;
     unboostedPoints = result.UnboostedPoints;

@@ -3,8 +3,12 @@
 #include "app/ExperimentNames.h"
 #include "app/ServiceLocator.h"
 #include "match/board/BoardButtons.h"
+#include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameTile.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/rules/WackyMode.h"
+#include "platform/widgets/Button.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerCard.h"
 #include "state/experiments/ExperimentManager.h"
@@ -24,6 +28,10 @@ void BoardHelp::Follow() {
     const int count = Played().FTUEMatchCount();
     const bool canSkip = (count == 1 || count == 2) && GetExperimentVariant(ExperimentNames::FtueSkip) == 1;
     SkipTutorialButton->SetActive(canSkip);
+    auto* corner = WackyMode::GetMatchConfig(Played().Match()) ? Part<BoardLayout>().TileAt({-1, -1}) : nullptr;
+    if (!corner || corner == ruledTile) return;
+    ruledTile = *corner; // it shows which odd rules hold
+    corner->node->Find("OriginState")->Add<platform::Button>().tapped.Add(*this, &BoardHelp::OnTutorialClick);
 }
 
 void BoardHelp::OnTutorialClick() {
@@ -34,7 +42,11 @@ platform::Task<void> BoardHelp::BeginShowTutorial() {
     const BusyScope busy(isOpen);
     if (!busy) co_return;
     const auto time = Part<MatchTimer>().Hold();
-    co_await game::FeatureHooks::ShowRules();
+    const Match match = Played().Match();
+    if (match.IsWackyMode() && WackyMode::ShowRules)
+        co_await WackyMode::ShowRules(match.FormatName);
+    else
+        co_await game::FeatureHooks::ShowRules();
 }
 
 void BoardHelp::OnMyStatsClicked() { WrapErrors(ShowCard({})); }

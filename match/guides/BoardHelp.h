@@ -5,6 +5,8 @@
 
 namespace client {
 
+class QuibbletsGameTile;
+
 /// The rules at hand, and the cards of both players. An experiment lets newcomers leave their lessons from the board.
 class BoardHelp : public BoardPart {
 public:
@@ -22,6 +24,7 @@ private:
     platform::Task<void> ShowCard(PlayerProfile profile);
 
     platform::Ref<platform::Node> RulesButton, SkipTutorialButton;
+    platform::Ref<QuibbletsGameTile> ruledTile;
     bool isOpen = false;
 };
 

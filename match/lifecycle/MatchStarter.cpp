@@ -11,6 +11,7 @@
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/MatchTurns.h"
+#include "match/rules/WackyMode.h"
 #include "match/stakes/GameStakesManager.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
@@ -176,6 +177,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
     const game::BoardSetup setup{.player = match.MyPlayerId,
                                  .opponent = match.OpponentId(),
                                  .difficulty = wish.difficulty,
+                                 .wackyMode = WackyMode::GetMatchConfig(match),
                                  .winningDevGame = wish.isAlmostWon == true,
                                  .losingDevGame = wish.isAlmostWon == false};
     auto state = levels ? co_await levels->CreateLevel(setup, std::move(recent), wish.locale, false) : std::nullopt;

@@ -10,7 +10,7 @@ namespace client {
 /// The game with a service, and players there who need no window.
 class OnlineTest : public TestService, public GameTest {
 protected:
-    OnlineTest() : TestService(RulesOfTrials()) { Start(); }
+    explicit OnlineTest(backend::Settings settings = RulesOfTrials()) : TestService(std::move(settings)) { Start(); }
 
 public:
     using OnlinePlayer = client::OnlinePlayer;

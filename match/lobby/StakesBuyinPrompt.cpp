@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "economy/offers/OutOfResources.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/stakes/GameStakesManager.h"
 #include "state/FeatureHooks.h"
@@ -51,7 +52,7 @@ Task<void> StakesBuyinPrompt::BeginBuyIn() {
     if (!busy) co_return;
     const Match match = ParametersAs<BuyinParams>().Match;
     if (match.StakesAmount > game::GetGems(*GameState::Player, GameTime::Now())) {
-        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);
+        co_await OutOfPremiumDialog::Display();
         co_return;
     }
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match))

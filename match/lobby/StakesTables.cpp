@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "economy/offers/OutOfResources.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/stakes/GameStakesManager.h"
@@ -57,7 +58,7 @@ void HighStakesOptionCell::Choose(bool findsPlayer) {
     const auto& row = DataAs<HighStakesOptionCellData>();
     const int buyIn = row.Table->components().table_stakes().buy_in();
     if (buyIn > game::GetGems(*GameState::Player, GameTime::Now()))
-        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
+        WrapErrors(OutOfPremiumDialog::Display());
     else
         row.Play(buyIn, findsPlayer);
 }

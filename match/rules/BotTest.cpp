@@ -282,8 +282,8 @@ TEST(BotReplyTest, CarriesTheNewStateAndItsTexts) {
     EXPECT_EQ(state.history_size(), 1) << "works on a copy";
     EXPECT_EQ(reply.NewGameState.history(1).turn_finished_on().seconds(), 40);
     EXPECT_TRUE(reply.BotNextMoveCompleted);
-    EXPECT_EQ(reply.BotNextMovePNTitle, "Bo played their turn!");
-    EXPECT_EQ(reply.BotNextMovePNBody, "Bo scored 8 points. See who won!");
+    EXPECT_EQ(reply.BotNextMovePNTitle, "pn_match_played");
+    EXPECT_EQ(reply.BotNextMovePNBody, "pn_turn_ended_match");
     QuibbletGameState parsed;
     ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(reply.SerializedNewGameState, &parsed).ok());
     EXPECT_EQ(parsed.SerializeAsString(), reply.NewGameState.SerializeAsString());

@@ -19,9 +19,11 @@ struct DuelJourneyHooks {
     };
     /// He has learnt the game and has never heard of a journey: his first one begins as soon as he is at home.
     static inline bool (*ShouldStartFtue)() = [] { return false; };
-    /// A match on the journey has ended: the next level, or a life less, or after a draw neither.
-    static inline platform::Task<void> (*HandleMatchComplete)(bool playerWon, bool draw) =
-        [](bool, bool) -> platform::Task<void> { co_return; };
+    /// What notes in his record that a match on the journey has ended: the next level, or a life less, or after a draw
+    /// neither. It is saved together with what the match pays.
+    static inline std::vector<game::PlayerCommand> (*FinishMatch)(bool playerWon, bool draw) = [](bool, bool) {
+        return std::vector<game::PlayerCommand>();
+    };
     /// The match on the level that comes next, by its id; empty when it cannot be begun.
     static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";

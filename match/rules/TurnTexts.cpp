@@ -22,17 +22,15 @@ std::string GenerateMoveDescription(const QuibbletTurn& turn, std::int64_t reade
 }
 
 std::string GeneratePushNotifText(const QuibbletTurn& turn, std::string_view mover, int turnCount, bool endsMatch) {
-    if (turnCount < 2) return "Make your move!";
-    return fmt::format("{} scored {} {}. {}", mover, turn.total_score(), turn.total_score() == 1 ? "point" : "points",
-                       endsMatch ? "See who won!" : "Make your move!");
+    if (turnCount < 2) return client::LocalText("pn_your_move");
+    return client::LocalText(endsMatch ? "pn_turn_ended_match" : "pn_turn_scored",
+                             {{"name", std::string(mover)}, {"points", fmt::to_string(turn.total_score())}});
 }
 
 std::string GeneratePushNotifTitle(std::string_view mover, int turnCount, bool isStakesMatch) {
-    if (isStakesMatch)
-        return turnCount < 2 ? fmt::format("💎{} invited you to a new Challenge match!", mover)
-                             : fmt::format("💎Challenge: {} played their turn!", mover);
-    return turnCount < 2 ? fmt::format("{} invited you to a new game!", mover)
-                         : fmt::format("{} played their turn!", mover);
+    const char* key = isStakesMatch ? (turnCount < 2 ? "pn_challenge_invited" : "pn_challenge_played")
+                                    : (turnCount < 2 ? "pn_match_invited" : "pn_match_played");
+    return client::LocalText(key, {{"name", std::string(mover)}});
 }
 
 std::string GenerateCompleteDescription(const QuibbletGameState& state, std::int64_t reader, std::int64_t winner,

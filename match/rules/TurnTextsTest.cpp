@@ -19,9 +19,9 @@ TEST(TurnTextsTest, NameTheTurnAndTheWinner) {
     EXPECT_EQ(GenerateMoveDescription(turn, me), "player_turn_description_single score=1");
     turn.set_total_score(0);
     EXPECT_EQ(GenerateMoveDescription(turn, opponent), "opponent_turn_description score=0");
-    EXPECT_EQ(GeneratePushNotifText(turn, "Ann", 1, false), "Make your move!");
-    EXPECT_EQ(GeneratePushNotifText(turn, "Ann", 2, false), "Ann scored 0 points. Make your move!");
-    EXPECT_EQ(GeneratePushNotifTitle("Ann", 2, true), "💎Challenge: Ann played their turn!");
+    EXPECT_EQ(GeneratePushNotifText(turn, "Ann", 1, false), "pn_your_move");
+    EXPECT_EQ(GeneratePushNotifText(turn, "Ann", 2, false), "pn_turn_scored name=Ann points=0");
+    EXPECT_EQ(GeneratePushNotifTitle("Ann", 2, true), "pn_challenge_played name=Ann");
 
     auto state = MakeBoard(1, 1, {}, -3);
     FindPlayer(state, me)->set_score(1234);

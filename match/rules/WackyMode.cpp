@@ -21,22 +21,28 @@ const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game
     return found == content->match_configs().end() ? nullptr : &*found;
 }
 
+/// What the event says of its modes, which travels as a text.
+std::optional<json::object> ReadModes(const EventInstance& event) {
+    const json::object* scope = SafeGetDict(event.Configuration, "Scope");
+    if (!scope) return std::nullopt;
+    const std::string text = SafeGetString(*scope, "MetaData", SafeGetString(*scope, "Metadata"));
+    auto modes = ParseJsonObject(text);
+    return modes ? std::optional(std::move(*modes)) : std::nullopt;
+}
+
 } // namespace
 
 std::optional<EventInstance> GetActiveEventInstance() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events || !Feature::IsUnlocked(game::KnownETs::FeatureWackyMode)) return std::nullopt;
-    auto events = social->Events->GetCurrentActiveEvents();
-    std::erase_if(events, [](const EventInstance& event) { return event.Scope != "WackyMode"; });
-    const auto first = std::ranges::min_element(events, {}, &EventInstance::StartsOn);
-    return first == events.end() ? std::nullopt : std::optional(*first);
+    const auto events = social->Events->GetCurrentActiveEvents(); // the first to end comes first
+    const auto found = std::ranges::find(events, "WackyMode", &EventInstance::Scope);
+    return found == events.end() ? std::nullopt : std::optional(*found);
 }
 
 /// The modes take turns: one for each time that the event has come round.
 std::string GetEventModeId(const EventInstance& event) {
-    const json::object* scope = SafeGetDict(event.Configuration, "Scope");
-    const json::object* data = scope ? SafeGetDict(*scope, "MetaData") : nullptr;
-    if (!data && scope) data = SafeGetDict(*scope, "Metadata");
+    const auto data = ReadModes(event);
     const auto modes = data ? SafeGetStringList(*data, "Modes", {}, false).value_or(std::vector<std::string>())
                             : std::vector<std::string>();
     const std::int64_t every = data ? SafeGetLong(*data, "RecurFreqSeconds") : 0;
@@ -50,13 +56,17 @@ std::string GetEventModeId(const EventInstance& event) {
     return modes[std::size_t((round % count + count) % count)];
 }
 
-const game::WackyModeMatchConfig* GetActiveMatchConfig() {
-    const auto event = GetActiveEventInstance();
-    const std::string mode = event ? GetEventModeId(*event) : "";
+const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event) {
+    const std::string mode = GetEventModeId(event);
     if (mode.empty()) return nullptr;
     const auto* config = FindConfig([&](const auto& config) { return config.mode_id() == mode; });
     if (!config) logger.Error("Could not find wacky mode match config for id {}", mode);
     return config;
+}
+
+const game::WackyModeMatchConfig* GetActiveMatchConfig() {
+    const auto event = GetActiveEventInstance();
+    return event ? GetEventMatchConfig(*event) : nullptr;
 }
 
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format) {

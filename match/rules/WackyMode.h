@@ -12,6 +12,8 @@ namespace WackyMode {
 std::optional<EventInstance> GetActiveEventInstance();
 /// Empty, and logged, for an event that does not say.
 std::string GetEventModeId(const EventInstance& event);
+/// Null for one whose mode the game does not know.
+const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event);
 /// Null while no such event runs.
 const game::WackyModeMatchConfig* GetActiveMatchConfig();
 /// Null for every other format.
@@ -20,6 +22,8 @@ const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& form
 const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
 /// The whole ranking of the event in which matches of that format count. Null until somebody shows it.
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;
+/// What is different in matches of that format.
+inline platform::Task<void> (*ShowRules)(std::string format) = nullptr;
 /// Then letters bring nothing, and no turn is perfect.
 bool DoOnlyWordsScore(const Match& match);
 

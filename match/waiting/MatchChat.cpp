@@ -120,21 +120,25 @@ void MatchChat::Render() {
     const Match* known = OnlineMatches()->Service().Find(Played().Match().UniqueId);
     const Match& match = known ? *known : Played().Match();
     const std::int64_t me = match.MyPlayerId;
-    std::vector<std::shared_ptr<ChatLine>> lines;
-    const auto add = [&](std::int64_t sentBy, std::int64_t sentOn, const std::string& text) {
-        const auto line = std::make_shared<ChatLine>();
-        line->Text = ShowForeignText(text, longestLine);
-        line->SentOn = sentOn;
-        line->IsMine = sentBy == me;
+    std::vector<std::shared_ptr<ChatItem>> lines;
+    const auto add = [&](const std::string& id, std::int64_t sentBy, std::int64_t sentOn, const std::string& text) {
+        auto line = ChatView->Lines().Find<ChatLine>(id);
+        if (!line) {
+            line = std::make_shared<ChatLine>();
+            line->UniqueId = id;
+            line->Text = ShowForeignText(text, longestLine);
+            line->SentOn = sentOn;
+            line->IsMine = sentBy == me;
+        }
         lines.push_back(line);
     };
     // Without the room, what was said stands on the match itself; a computer's lines stand only there.
-    for (const MatchUserMessage& said : match.ChatMessages)
-        if (!room || (match.IsBotMatch && said.SentBy != me)) add(said.SentBy, said.SentOn, said.Body);
+    for (int number = 0; const MatchUserMessage& said : match.ChatMessages)
+        if (++number; !room || (match.IsBotMatch && said.SentBy != me))
+            add(fmt::format("match {}", number), said.SentBy, said.SentOn, said.Body);
     if (room)
         for (const ChatMessage& said : room->LoadedMessages)
-            if (IsForPlayers(said)) add(said.SentBy, said.SentOn, said.Text);
-    std::ranges::stable_sort(lines, std::ranges::less(), [](const auto& line) { return line->SentOn; });
+            if (IsForPlayers(said)) add(said.UniqueId, said.SentBy, said.SentOn, said.Text);
 
     std::int64_t newest = 0;
     int unread = 0;
@@ -147,7 +151,7 @@ void MatchChat::Render() {
     if (ChatView->IsVisible()) {
         if (newest > seen) Kept().SetInt(MarkerOf(roomId), int(newest));
         unread = 0;
-        ChatView->Populate({lines.begin(), lines.end()});
+        ChatView->Render(std::move(lines));
     }
     ChatBadge->SetActive(unread > 0);
     ChatBadgeValue->SetText(FormatNumber(unread));

@@ -11,6 +11,8 @@
 #include "match/rules/WackyMode.h"
 #include "match/waiting/EndTurnVideo.h"
 #include "match/waiting/WackyModeStanding.h"
+#include "services/social/PushNotificationManager.h"
+#include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -30,6 +32,10 @@ const game::QuibbletTurn* FindLastTurn(const game::QuibbletGameState& state, std
     return nullptr;
 }
 
+PushNotificationManager* Notices() {
+    return ServiceLocator::Social ? ServiceLocator::Social->PushNotifs.get() : nullptr;
+}
+
 } // namespace
 
 void MatchTurnWaitingState::Describe(platform::Description& d) {
@@ -44,7 +50,8 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
            &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
     d.Bind<&MatchTurnWaitingState::OnNextMatchClicked, &MatchTurnWaitingState::OnNewMatchClicked,
-           &MatchTurnWaitingState::OnLobbyClicked, &MatchTurnWaitingState::OnNextMatchSoloClicked>();
+           &MatchTurnWaitingState::OnLobbyClicked, &MatchTurnWaitingState::OnNextMatchSoloClicked,
+           &MatchTurnWaitingState::Bell, &MatchTurnWaitingState::OnBellClicked>();
 }
 
 void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameState& state, bool hasNext) {
@@ -79,6 +86,7 @@ void MatchTurnWaitingState::ShowButtons() {
         std::ranges::count_if(std::array{NextMatchButton, NewMatchButton, wackyNewMatchButton, SoloButton},
                               [](const auto& button) { return button->IsActive(); });
     LobbyButton->SetActive(shown < 2);
+    Bell->SetActive(Notices() && !Notices()->Answer());
     OnFrame();
 }
 
@@ -128,6 +136,11 @@ platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgres
 }
 
 platform::Task<bool> MatchTurnWaitingState::AwaitW2ECompleteIfShowing() { return Video->AwaitCompleteIfShowing(); }
+
+void MatchTurnWaitingState::OnBellClicked() {
+    Bell->SetActive(false);
+    if (Notices()) WrapErrors(Notices()->PromptForPermissions());
+}
 
 void MatchTurnWaitingState::OnNextMatchSoloClicked() {
     Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, "end_turn"}});

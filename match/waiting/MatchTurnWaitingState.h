@@ -37,13 +37,15 @@ private:
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
     void OnLobbyClicked() { chosen(MatchExit::Lobby); }
+    /// He wants to hear when it is his turn.
+    void OnBellClicked();
     /// The player's own puzzle, while the other one takes his time.
     void OnNextMatchSoloClicked();
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnPointsLabel, CorrectLettersLabel;
     platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton,
-        AdRectangle;
+        AdRectangle, Bell;
     platform::Ref<EndTurnVideo> Video;
     platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play

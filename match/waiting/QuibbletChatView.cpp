@@ -1,51 +1,35 @@
 #include "match/waiting/QuibbletChatView.h"
 
-#include "app/util/StringUtils.h"
-#include "app/util/TimeFormat.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
+#include "social/chat/ChatInput.h"
 #include "social/profile/PlayerProfilePic.h"
 
 namespace client {
 
-namespace {
-constexpr float nearEnd = .95f; // of the way
-}
-
-void ChatMessageCell::Describe(platform::Description& d) {
-    ListCellItem::Describe(d);
-    d.Bind<&ChatMessageCell::side, &ChatMessageCell::TextLabel, &ChatMessageCell::SentOnLabel>();
-}
-
-void ChatMessageCell::OnNewDataReceived() {
-    const auto& line = DataAs<ChatLine>();
-    side->SetState(line.IsMine ? "mine" : "theirs");
-    for (const auto& label : TextLabel) label->SetText(line.Text);
-    SentOnLabel->SetText(FormatAgo(line.SentOn));
-    SentOnLabel->SetAlign(line.IsMine ? platform::TextAlign::Right : platform::TextAlign::Left);
-}
-
 void QuibbletChatView::Describe(platform::Description& d) {
-    d.Bind<&QuibbletChatView::Messages, &QuibbletChatView::NameLabel, &QuibbletChatView::measure,
-           &QuibbletChatView::TheirProfileImage, &QuibbletChatView::TheirOnlineState, &QuibbletChatView::EmptyState,
-           &QuibbletChatView::InputField, &QuibbletChatView::OnBackClicked, &QuibbletChatView::OnSendClicked>();
+    d.Bind<&QuibbletChatView::Messages, &QuibbletChatView::NameLabel, &QuibbletChatView::TheirProfileImage,
+           &QuibbletChatView::TheirOnlineState, &QuibbletChatView::EmptyState, &QuibbletChatView::Input,
+           &QuibbletChatView::OnBackClicked>();
+}
+
+void QuibbletChatView::OnCreated() {
+    Input->Send = [this](const std::string& text) {
+        written(text);
+        return true;
+    };
 }
 
 void QuibbletChatView::Open(const Match& with) {
+    const bool isSame = match.UniqueId == with.UniqueId;
     match = with;
     lastTick = {};
     const PlayerProfile* opponent = FindOpponentProfile(match);
     NameLabel->SetText(GetOpponentName(match));
     WrapErrors(TheirProfileImage->InitAsOther(opponent ? std::optional(*opponent) : std::nullopt));
     node->SetActive(true);
+    if (!isSame) Messages->Clear();
     OnFrame();
-    if (std::exchange(isBound, true)) return;
-    Messages->CellHeightCallback = [this](const ListCellData& item) {
-        measure->SetText(dynamic_cast<const ChatLine&>(item).Text);
-        return measure->HeightAt(measure->node->Size().x) + 116; // the bubble's edge, and when it was said
-    };
-    Messages->Init();
-    InputField->submitted.Add(*this, [this](const std::string&) { OnSendClicked(); });
 }
 
 void QuibbletChatView::OnFrame() {
@@ -60,25 +44,9 @@ void QuibbletChatView::OnBackClicked() {
     closed();
 }
 
-void QuibbletChatView::Populate(ListItems lines) {
+void QuibbletChatView::Render(std::vector<std::shared_ptr<ChatItem>> lines) {
     EmptyState->SetActive(lines.empty());
-    const int last = int(lines.size()) - 1;
-    const bool isNew = last >= Messages->Scroller->NumberOfCells(),
-               isMine = last >= 0 && dynamic_cast<const ChatLine&>(*lines.back()).IsMine;
-    const float position = Messages->Scroller->ScrollPosition();
-    const bool wasAtEnd = position >= nearEnd * Messages->Scroller->ScrollSize();
-    Messages->Populate(std::move(lines));
-    if (last >= 0 && (wasAtEnd || (isNew && isMine)))
-        Messages->JumpToDataIndex(last);
-    else
-        Messages->Scroller->SetScrollPosition(position);
-}
-
-void QuibbletChatView::OnSendClicked() {
-    const std::string text = ReplaceSmartQuotes(std::string(Trim(InputField->GetText())));
-    if (text.empty()) return;
-    InputField->SetText("");
-    written(text);
+    Messages->Render(std::move(lines));
 }
 
 } // namespace client

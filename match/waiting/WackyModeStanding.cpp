@@ -22,7 +22,8 @@ void WackyModeStanding::Setup(const Match& match) {
     wackyModeStateSwitch->SetState(activeWackyModeEvent ? "active" : "ended");
     wackyModeLeaderboard->Setup(activeWackyModeEvent);
     const auto* mode = WackyMode::GetMatchConfigByFormat(format);
-    wackyModeOverText->SetText(Loc::alize("wacky_event_over", {{"event_name", mode ? mode->name() : format}}));
+    wackyModeOverText->SetText(
+        Loc::alize("wacky_event_over", {{"event_name", mode ? Loc::alize(mode->name()) : format}}));
 }
 
 bool WackyModeStanding::HasEnded() {

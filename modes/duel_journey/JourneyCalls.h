@@ -1,18 +1,16 @@
 #pragma once
 
-#include "state/Commands.h"
+#include "platform/core/Time.h"
 
 namespace game {
-
-void AddDuelJourneyCommands(CommandTable& commands);
-
-} // namespace game
+class Player;
+}
 
 namespace client {
 
-/// An experiment: whoever has not been on his journey of duels for two days finds himself there instead of at home or
-/// in his next match, once a day each.
-enum class JourneyCall { Home, NextMatch };
+/// An experiment: whoever has not been on his journey of duels for two days finds himself there when the game opens, or
+/// instead of at home or in his next match, once a day each.
+enum class JourneyCall { Start, Home, NextMatch };
 
 bool IsCalledToJourney(const game::Player& player, int variant, JourneyCall insteadOf, platform::Time now);
 /// Whether he is on his way there now.

@@ -1,36 +1,70 @@
+#include "app/Environment.h"
+#include "backend/ServiceClient.h"
+#include "backend/Standings.h"
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
+#include "modes/leagues/SeasonPrizes.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "social/teams/HelpRewards.h"
 
 namespace client {
 
-/// The game at a service that runs an event in which points are collected.
+constexpr backend::Id day = 24 * 60 * 60;
+
+/// The game at a service that runs an event with places, and one in which he plays for himself.
 class EarnedPointsTest : protected TestService, public GameTest {
 protected:
     EarnedPointsTest() : TestService(Rules()) { Start(); }
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
-        settings.community["Events"] = json::parse(R"([{
-            "Number": 3, "FirstStart": 1704096000, "RepeatSeconds": 604800, "LengthSeconds": 604800,
-            "TemplateName": "stakes_week",
-            "Configuration": {
-                "Registration": {"Ruleset": "{}"},
-                "Scope": {"Global": {}},
-                "Scoring": {"PrimaryScoreName": "points"},
-                "RewardStructure": {"Tiers": [{
-                    "ThresholdType": 0, "StartThreshold": 0, "EndThreshold": 0,
-                    "Rewards": {"Grants": [
-                        {"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 50}]}}]}}}])");
+        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
+                                                    "data/community");
+        settings.helpSalt = Environment::Current->XCodeBuildVersion();
+        const auto tier = [](int threshold, int coins) {
+            return fmt::format(R"({{"ThresholdType": 0, "StartThreshold": {0}, "EndThreshold": {0},
+                "Rewards": {{"Grants": [{{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin",
+                "grantAmount": {1}}}]}}}})",
+                               threshold, coins);
+        };
+        const auto event = [](int number, const char* scope, const std::string& tiers) {
+            return json::parse(fmt::format(R"({{
+                "Number": {}, "FirstStart": 1704096000, "RepeatSeconds": 604800, "LengthSeconds": 604800,
+                "TemplateName": "week",
+                "Configuration": {{
+                    "Registration": {{"Ruleset": "{{}}"}},
+                    "Scope": {{"{}": {{}}}},
+                    "Scoring": {{"PrimaryScoreName": "points"}},
+                    "Presentation": {{}},
+                    "RewardStructure": {{"Tiers": [{}]}}}}}})",
+                                           number, scope, tiers));
+        };
+        settings.community["Events"] = json::array{event(3, "Global", tier(0, 50)),
+                                                   event(4, "Solo", fmt::format("{},{}", tier(3, 1), tier(10, 2)))};
         return settings;
     }
-    static EventInstance Event() { return ServiceLocator::Social->Events->GetCurrentActiveEvents().at(0); }
-    static void Earn(int points) { ServiceLocator::Events->ForceRegisterAndScore(Event(), points); }
+    static EventInstance Event(std::string_view scope = "Global") {
+        const auto events = ServiceLocator::Social->Events->GetCurrentActiveEvents();
+        return *std::ranges::find(events, scope, &EventInstance::Scope);
+    }
+    static void Earn(int points, std::string_view scope = "Global") {
+        ServiceLocator::Events->ForceRegisterAndScore(Event(scope), points);
+    }
+    void WaitAWhile(int frames = 60) {
+        for (; frames > 0; --frames) engine->Step();
+    }
     int PointsAtService() {
         const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(Event());
         ComeToRest();
         return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
+    }
+    /// What the claim has brought.
+    template <class Claim> int CoinsFrom(Claim claim) {
+        const int before = CoinsHeld();
+        claim();
+        ComeToRest();
+        return CoinsHeld() - before;
     }
 };
 
@@ -39,7 +73,7 @@ TEST_F(EarnedPointsTest, NoneIsLostWhenTheGameEndsBeforeTheServiceHasHeardOfThem
     ComeToRest();
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(7);
-    for (int frames = 0; frames < 60; ++frames) engine->Step();
+    WaitAWhile();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 12) << "they count at once";
     Start();
     host.Fail("Social/Event/IncrementScore", 0);
@@ -56,7 +90,7 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
         for (int points : {3, 4, 5}) {
             Earn(points);
             earned += points;
-            for (int frames = 0; frames < 20; ++frames) engine->Step();
+            WaitAWhile(20);
         }
         if (day % 2) Start();
     }
@@ -92,7 +126,7 @@ TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
     };
     run("ALTER TABLE score RENAME TO away");
     Earn(7);
-    for (int frames = 0; frames < 60; ++frames) engine->Step();
+    WaitAWhile();
     run("ALTER TABLE away RENAME TO score");
     EXPECT_EQ(PointsAtService(), 12);
 }
@@ -101,11 +135,149 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
     const EventInstance event = Event();
     host.Fail("Social/Event/EventRegister", 100);
     Earn(7);
-    for (int frames = 0; frames < 60; ++frames) engine->Step();
+    WaitAWhile();
     host.SetClockOffset(8 * 24 * 60 * 60);
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);
+}
+
+/// The service has counted them, but the game does not know, and then stays away.
+TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
+    Earn(5);
+    ComeToRest();
+    const EventInstance event = Event();
+    host.LoseAnswers("Social/Event/IncrementScore", 100);
+    Earn(7);
+    WaitAWhile();
+    host.Do([](backend::Service& service) { // as it cleans up a month later
+        service.GetWorld().data.Run("UPDATE done SET at = at - ?", 40 * day);
+        service.Clean();
+    });
+    host.LoseAnswers("Social/Event/IncrementScore", 0);
+    host.SetClockOffset(40 * day);
+    Start();
+    EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 12);
+    EXPECT_EQ(CoinsFrom([&] { WrapErrors(ClaimEventPrize(event)); }), 50);
+}
+
+TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
+    Earn(5);
+    ComeToRest();
+    host.SetClockOffset(7 * day);
+    Start();
+    host.LoseAnswers("Social/Event/ClaimRewards", 100);
+    EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 0);
+    host.LoseAnswers("Social/Event/ClaimRewards", 0);
+    host.SetClockOffset(47 * day);
+    Start();
+    ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
+    EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventPrize(FindUnclaimedEvents().at(0))); }), 50);
+    for (int start = 0; start < 2; ++start) Start();
+    EXPECT_FALSE(std::ranges::any_of(ServiceLocator::Social->Events->Catalog(), [](const EventInstance& event) {
+        return event.EndsOn < GameTime::Now() - platform::Seconds(2 * day);
+    })) << "the service hears that nothing is left of it";
+}
+
+TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
+    const auto claim = [] {
+        for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventGoals(Event("Solo")));
+    };
+    EXPECT_EQ(CoinsFrom(claim), 0);
+    Earn(4, "Solo");
+    EXPECT_EQ(GoalsOf(Event("Solo")).NextPoints(), 10);
+    EXPECT_EQ(CoinsFrom(claim), 1);
+    host.Fail("Social/Event/IncrementScore", 100);
+    Earn(9, "Solo");
+    EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
+    EXPECT_TRUE(GoalsOf(Event("Solo")).IsComplete());
+    EXPECT_TRUE(FindReachedEvents().empty());
+}
+
+TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
+    Earn(12, "Solo");
+    ComeToRest();
+    host.SetClockOffset(20 * day);
+    Start();
+    EXPECT_EQ(CoinsFrom([] { WrapErrors(ClaimEventGoals(FindReachedEvents().at(0))); }), 3);
+    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it has no places";
+}
+
+TEST_F(EarnedPointsTest, TwoDevicesEarnTogether) {
+    Earn(5);
+    ComeToRest();
+    host.Do([&](backend::Service& service) {
+        backend::Standings(service.GetWorld().data, fmt::format("event {} points", Event().UniqueId))
+            .Add(GameState::Player->record.id(), 8, service.GetWorld().Now());
+    });
+    Earn(2);
+    EXPECT_EQ(PointsAtService(), 15);
+    EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), 15);
+}
+
+TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
+    const auto earn = [](int points) {
+        ServiceLocator::Social->Letters->Add({"League", "IncrementScore", {}, points});
+    };
+    host.Fail("Social/League/IncrementScore", 100);
+    for (int points : {900, 700}) earn(points); // more than one letter holds
+    WaitAWhile();
+    host.Fail("Social/League/IncrementScore", 0);
+    Start();
+    EXPECT_EQ(ServiceLocator::Social->Me().LeaguePoints, 1600);
+
+    host.SetClockOffset(7 * day);
+    earn(1); // the service settles the last season as soon as it hears of the next
+    ComeToRest();
+    Start();
+    const auto seasons = FindUnclaimedSeasons();
+    ASSERT_EQ(seasons.size(), 1u);
+    EXPECT_EQ(CoinsFrom([&] {
+                  for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimSeason(seasons[0]));
+              }),
+              30);
+    EXPECT_TRUE(FindUnclaimedSeasons().empty());
+}
+
+/// Both sides of a help: the answer is lost, the game killed, and its player away for a month.
+TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
+    backend::ServiceClient anna(host.Address());
+    anna.SignIn();
+    const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    const auto ask = [&](const char* action, json::object members) {
+        const auto answer = ServiceLocator::Social->PostCommand("Team", std::move(members), "TeamAction", action);
+        ComeToRest();
+        return answer.Result().Members;
+    };
+    ask("Join", {{"TeamId", team.at("NewTeam").at("TeamId")}});
+    const auto idOf = [](const json::object& answer) {
+        return std::string(answer.at("NewRequest").at("UniqueId").as_string());
+    };
+    const std::string hers = idOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})),
+                      mine = idOf(ask("CreateRequest", {{"RequestType", "CoinRequest"}}));
+    for (int helper = 0; helper < 3; ++helper) { // which fill it
+        backend::ServiceClient other(host.Address());
+        if (helper) other.SignIn();
+        backend::ServiceClient& one = helper ? other : anna;
+        if (helper) one.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}});
+        one.Ask("Social/Team/ClickRequest", {{"RequestId", mine}});
+    }
+
+    const int before = CoinsHeld();
+    host.LoseAnswers("Social/Team/ClickRequest", 100);
+    WrapErrors(HelpMember(hers, anna.id));
+    WaitAWhile();
+    EXPECT_EQ(CoinsHeld(), before);
+    host.LoseAnswers("Social/Team/ClickRequest", 0);
+    host.SetClockOffset(31 * day);
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 1) << "it comes by itself";
+    const auto again = HelpMember(hers, anna.id);
+    const auto claimed = ClaimHelp(mine, anna.id);
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 4);
+    ASSERT_TRUE(claimed.Result());
+    EXPECT_EQ(claimed.Result()->at(0).grant_amount(), 3);
 }
 
 } // namespace client

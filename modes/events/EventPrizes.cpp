@@ -3,8 +3,10 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "state/EngagementMods.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 
@@ -43,8 +45,8 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
         player.add_claimed_event_rewards(command.event_id());
     else
         (*player.mutable_claimed_event_reward_thresholds())[command.event_id()] = command.threshold_id();
-    ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::Event));
-    return OkResult();
+    return OkResult(ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::Event))
+                        .ToCommandResult());
 }
 
 void AddEventPrizeCommands(CommandTable& commands) { commands.Add<LogEventRewardClaimedCommand>(CommandMark::Urgent); }
@@ -53,12 +55,37 @@ void AddEventPrizeCommands(CommandTable& commands) { commands.Add<LogEventReward
 
 namespace client {
 
-std::vector<EventInstance> FindUnclaimedEvents() {
+namespace {
+
+/// None while the player or the service is not there.
+std::vector<EventInstance> AllEvents() {
     const auto& social = ServiceLocator::Social;
-    if (!social || !social->Events || !GameState::Player) return {};
-    auto events = social->Events->Catalog();
-    std::erase_if(events, [&](const EventInstance& event) {
-        return event.EndsOn > GameTime::Now() || !social->Events->HasRegistered(event.UniqueId) ||
+    return social && social->Events && GameState::Player ? social->Events->Catalog() : std::vector<EventInstance>();
+}
+bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
+
+bool HasGoals(const EventInstance& event) { return event.Scope == "Solo"; }
+
+/// Of those whose prizes are paid here: a journey and a season of goals pay on their own.
+bool HasPlaces(const EventInstance& event) {
+    return !event.PrizeTiers.empty() && !HasGoals(event) && event.Scope != "Journey" && event.Scope != "Seasonal" &&
+           event.Scope != "RewardPass";
+}
+
+/// Who plays much needs more.
+int PointsFor(int threshold) {
+    return game::GetValueModifiedByEngagement(*GameState::Player, threshold, game::KnownETs::EngagementModDailyGoals,
+                                              "dau", GameTime::Now());
+}
+
+} // namespace
+
+// --- Places in a ranking
+
+std::vector<EventInstance> FindUnclaimedEvents() {
+    auto events = AllEvents();
+    std::erase_if(events, [](const EventInstance& event) {
+        return event.EndsOn > GameTime::Now() || !HasPlaces(event) || !TakesPart(event) ||
                Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     });
     std::ranges::reverse(events);
@@ -72,6 +99,58 @@ platform::Errand<std::optional<EventManager::Claim>> ClaimEventPrize(EventInstan
             event.UniqueId, claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>(),
             fmt::format("{}({}) place {}", event.TemplateName, event.UniqueId, claim->Rank + 1)));
     co_return claim;
+}
+
+// --- Goals in points
+
+int EventGoals::NextPoints() const {
+    return Points.empty() ? 0 : Points[std::min(std::size_t(Reached), Points.size() - 1)];
+}
+
+EventGoals GoalsOf(const EventInstance& event) {
+    EventGoals goals;
+    if (!HasGoals(event)) return goals;
+    goals.Tiers = event.PrizeTiers;
+    const int score = ServiceLocator::Social->Events->GetScore(event);
+    for (const EventRewardTier& tier : goals.Tiers) {
+        goals.Points.push_back(PointsFor(tier.EndThreshold));
+        if (goals.Reached + 1 == int(goals.Points.size()) && score >= goals.Points.back()) ++goals.Reached;
+    }
+    const auto& paid = GameState::Player->record.claimed_event_reward_thresholds();
+    if (const auto had = paid.find(event.UniqueId); had != paid.end()) goals.Paid = had->second;
+    return goals;
+}
+
+std::vector<EventInstance> FindReachedEvents() {
+    auto events = AllEvents();
+    std::erase_if(events, [](const EventInstance& event) { return !TakesPart(event) || !GoalsOf(event).HasReward(); });
+    return events;
+}
+
+platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) {
+    const EventGoals goals = GoalsOf(event);
+    std::vector<game::PlayerCommand> claims;
+    for (int tier = goals.Paid; tier < goals.Reached; ++tier)
+        claims.push_back(game::CreateLogEventRewardClaimedCommand(
+            event.UniqueId, goals.Tiers[std::size_t(tier)].Rewards,
+            fmt::format("{}({}) goal {}", event.TemplateName, event.UniqueId, tier + 1), tier + 1));
+    std::vector<game::Grant> given;
+    if (claims.empty()) co_return given;
+    for (const auto& result : co_await EnqueueTogether(std::move(claims)))
+        std::ranges::copy(result.generic_grants_command_result().grants(), std::back_inserter(given));
+    co_return game::GetFlattenedAndOtherGrants(given);
+}
+
+void NoteSettledEvents() {
+    const auto unclaimed = FindUnclaimedEvents();
+    for (const EventInstance& event : AllEvents()) {
+        const auto* known = ServiceLocator::Social->Events->GetEventState(event.UniqueId);
+        const int all = int(event.PrizeTiers.size());
+        if (known && event.EndsOn <= GameTime::Now() && known->HighestThresholdClaimed < all &&
+            !GoalsOf(event).HasReward() &&
+            std::ranges::find(unclaimed, event.UniqueId, &EventInstance::UniqueId) == unclaimed.end())
+            ServiceLocator::Social->Events->NoteClaimed(event, all);
+    }
 }
 
 } // namespace client

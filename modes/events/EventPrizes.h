@@ -15,10 +15,36 @@ void AddEventPrizeCommands(CommandTable& commands);
 
 namespace client {
 
+/// The player's record alone says what was paid. Who shows a prize claims it first, and pays nothing by itself.
+
+// --- Places in a ranking
+
 /// Those that have ended with the player among them and whose prize he has not had. The latest first.
 std::vector<EventInstance> FindUnclaimedEvents();
 /// The player has it when this ends, and whoever asked only shows it. None without an answer of the service: then the
 /// event stays unclaimed.
 platform::Errand<std::optional<EventManager::Claim>> ClaimEventPrize(EventInstance event);
+
+// --- Goals in points: events that one plays for oneself have them
+
+struct EventGoals {
+    std::vector<EventRewardTier> Tiers; // from the first
+    std::vector<int> Points;            // needed for each; who plays much needs more
+    int Reached = 0, Paid = 0;          // so many, from the first
+
+    bool HasReward() const { return Paid < Reached; }
+    bool IsComplete() const { return Paid >= int(Tiers.size()); }
+    /// Those that come next, or the last ones.
+    int NextPoints() const;
+};
+/// Without tiers for an event whose prizes are places.
+EventGoals GoalsOf(const EventInstance& event);
+/// Those with a reward that is reached and not paid, also after their end.
+std::vector<EventInstance> FindReachedEvents();
+/// Pays all that is reached, without asking the service. What was really given.
+platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);
+
+/// Lets the service know of which events nothing is left to be had.
+void NoteSettledEvents();
 
 } // namespace client

@@ -4,12 +4,19 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
+#include "modes/events/EventButtons.h"
+#include "modes/events/EventDialog.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/TurnEvents.h"
+#include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
-#include "state/EngagementMods.h"
+#include "social/ranking/Leaderboards.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -29,23 +36,52 @@ int CountMatches(const std::vector<EventAction>& actions, const std::string& typ
     }));
 }
 
-/// Who plays much needs more.
-int GoalFor(int threshold) {
-    return game::GetValueModifiedByEngagement(*GameState::Player, threshold, KnownETs::EngagementModDailyGoals, "dau",
-                                              GameTime::Now());
+bool IsRunning(const EventInstance* event) { return event->HasStarted() && !event->HasEnded(); }
+
+int CountActiveEvents(const std::string& templateName) {
+    const auto& social = ServiceLocator::Social;
+    if (!social || !social->Events) return 0;
+    return int(std::ranges::count_if(social->Events->Catalog(), [&](const EventInstance& event) {
+        return IsRunning(&event) && (templateName.empty() || event.TemplateName == templateName);
+    }));
+}
+
+platform::Task<bool> ShowReachedGoals(EventInstance event) {
+    co_await OpenEvent(std::move(event));
+    co_return true;
+}
+
+/// What is reached in events that one plays for oneself, also after their end.
+std::vector<DueReward> ReachedGoals() {
+    std::vector<DueReward> due;
+    if (Feature::IsUnlocked(KnownETs::FeatureEventsSolo))
+        for (const EventInstance& event : FindReachedEvents())
+            due.push_back({event.Presentation.ScoreIconPrefab, Loc::alize(game::Events, event.Presentation.FullNameKey),
+                           [event] { return ClaimEventGoals(event); }, [event] { return ShowReachedGoals(event); }});
+    return due;
 }
 
 } // namespace
 
-std::vector<EventInstance> GameEventManager::GetActiveEvents() const {
+std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
+    std::vector<const EventInstance*> events;
     const auto& social = ServiceLocator::Social;
-    if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents)) return {};
-    auto events = Service().GetCurrentActiveEvents();
-    std::erase_if(events, [](const EventInstance& event) {
-        return (event.Scope == "Solo" && !Feature::IsUnlocked(KnownETs::FeatureEventsSolo)) ||
-               (!Service().HasRegistered(event.UniqueId) &&
-                !game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()));
-    });
+    if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents))
+        return events;
+    const bool isSoloOpen = Feature::IsUnlocked(KnownETs::FeatureEventsSolo),
+               isTourneyOpen = Feature::IsUnlocked(KnownETs::FeatureWeekendPointsTourney);
+    for (const EventInstance& event : Service().Catalog())
+        if ((event.Scope != "Solo" || isSoloOpen) && (event.Scope != "League" || isTourneyOpen) &&
+            (Service().HasRegistered(event.UniqueId) ||
+             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now())))
+            events.push_back(&event);
+    return events;
+}
+
+std::vector<EventInstance> GameEventManager::GetActiveEvents() const {
+    std::vector<EventInstance> events;
+    for (const EventInstance* event : FindOpenEvents())
+        if (IsRunning(event)) events.push_back(*event);
     return events;
 }
 
@@ -56,33 +92,71 @@ bool GameEventManager::CanLogAction(const EventInstance& event, const std::strin
 
 bool GameEventManager::LogAction(const std::string& action, const Values& values, int amount) {
     bool isCounted = false;
-    for (const EventInstance& event : GetActiveEvents()) {
-        if (!CanLogAction(event, action, values)) continue;
+    for (const EventInstance* event : FindOpenEvents()) {
+        if (!IsRunning(event) || !CanLogAction(*event, action, values)) continue;
         isCounted = true;
-        ForceRegisterAndScore(event, amount * CountMatches(event.Scoring, action, values));
+        ForceRegisterAndScore(*event, amount * CountMatches(event->Scoring, action, values));
     }
     return isCounted;
 }
 
 void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amount) { Service().Earn(event, amount); }
 
-std::optional<int> GameEventManager::NextGoal(const EventInstance& event, int score) const {
-    const auto tiers = event.PrizeTiers();
-    if (tiers.empty()) return std::nullopt;
-    const auto next =
-        std::ranges::find_if(tiers, [&](const auto& tier) { return score < GoalFor(tier.StartThreshold); });
-    return GoalFor((next == tiers.end() ? tiers.back() : *next).EndThreshold);
+platform::Task<void> GameEventManager::OnSessionStart(bool) {
+    NoteSettledEvents();
+    FollowTopics();
+    co_return;
 }
 
-bool GameEventManager::HasClaimedAllThresholdRewards(const EventInstance& event) const {
-    const auto* state = Service().GetEventState(event.UniqueId);
-    return state && !state->Scores.empty() && state->HighestThresholdClaimed >= int(event.PrizeTiers().size());
+/// Who takes part hears what the service has to say to all who do.
+void GameEventManager::FollowTopics() {
+    const auto& pushes = ServiceLocator::Social->PushNotifs;
+    if (!pushes) return;
+    const auto open = FindOpenEvents();
+    for (const EventInstance& event : Service().Catalog()) {
+        const std::string topic =
+            PushNotificationManager::GetFullTopic(fmt::format("EventParticipants_{}", event.UniqueId), true, true);
+        const bool takesPart = IsRunning(&event) && Service().HasRegistered(event.UniqueId) &&
+                               std::ranges::find(open, &event) != open.end();
+        if (takesPart != PushNotificationManager::IsSubscribedToTopic(topic))
+            WrapErrors(takesPart ? pushes->SubscribeToTopic(topic) : pushes->UnsubscribeFromTopic(topic));
+    }
+}
+
+void GameEventManager::Update() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (now < nextLook || !GameState::LoadComplete) return;
+    nextLook = now + platform::Seconds(60);
+    if (Feature::IsUnlocked(KnownETs::FeatureEvents)) Service().RegisterIfRequired();
+    for (const EventInstance* event : FindOpenEvents())
+        if (IsRunning(event) && Service().HasRegistered(event->UniqueId) &&
+            !event->Presentation.HudIconPrefab.empty() && event->Scope != "Solo")
+            WrapErrors(Service().GetLeaderboardForEvent(*event));
 }
 
 void RegisterGameEvents(Features& features) {
     game::AddEventPrizeCommands(*features.commands);
     features.SocialManager(ServiceLocator::Events);
     FollowTurns();
+    game::FeatureHooks::CountActiveEvents = &CountActiveEvents;
+
+    features.Widget<EventSplashImage>();
+    features.Widget<EventHUDButton>();
+    for (const char* layout :
+         {"SoloEventDetailsDialog", "EventDetailsDialog", "EventNotRegisteredDialog", "EventTutorialDialog"})
+        features.Layout<EventDialog>(fmt::format("UI/Events/{}", layout));
+    features.Layout<EventRewardsDialog>("UI/Events/EventRewardsDialog");
+    for (const char* layout : {"EventHUDButton", "SoloEventHUDButton"})
+        features.Layout<EventHUDButton>(fmt::format("UI/Events/{}", layout));
+
+    LeaderboardView::ShowRules = [](EventInstance event) {
+        const std::string layout = event.Presentation.TutorialPrefab;
+        return EventDialog::Display(std::move(event), layout.empty() ? "UI/Events/EventTutorialDialog" : layout);
+    };
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<SimpleEventHUD>(HomeShortcut::Events, "UI/Events/SimpleEventHUD", &SimpleEventHUD::AnyEventsToDisplay);
+    AddDueRewards(HomePrompt::SoloEventReward, &ReachedGoals);
 }
 
 } // namespace client

@@ -14,8 +14,13 @@ public:
     /// What of an action may count, such as the "length" of a word.
     using Values = std::map<std::string, int>;
 
-    /// Those that he may take part in. The one that ends first comes first.
+    // --- Those that are open to him.
+    /// All that the service has told of, whenever they run; the one that ends first comes first. They live as long as
+    /// the session.
+    std::vector<const EventInstance*> FindOpenEvents() const;
+    /// Those that run.
     std::vector<EventInstance> GetActiveEvents() const;
+
     /// Whether it would count in that event.
     bool CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const;
     /// Whether it counts in any; that shows at once, and the service hears of it soon.
@@ -23,9 +28,13 @@ public:
     /// Counts in this event alone, whatever that asks for.
     void ForceRegisterAndScore(const EventInstance& event, int amount);
 
-    /// Of events that pay for points: so many are needed for the next prize; none without prizes.
-    std::optional<int> NextGoal(const EventInstance& event, int score) const;
-    bool HasClaimedAllThresholdRewards(const EventInstance& event) const;
+    platform::Task<void> OnSessionStart(bool isNewDay);
+    /// Keeps the places of the player fresh.
+    void Update();
+
+private:
+    void FollowTopics();
+    platform::Seconds nextLook{0};
 };
 
 } // namespace client

@@ -25,7 +25,7 @@ protected:
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
     /// Words from five letters on count, and turns of twenty points; three make the first prize, ten the second.
-    static void Run(const char* scope, int claimed = 0) {
+    static void Run(const char* scope) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
                 "DictionaryCheckRequirement", "checkSubject": "{}", "checkType": "GreaterThan", "checkAmount": {}}}]}})",
@@ -43,12 +43,14 @@ protected:
         const json::object event{{"UniqueId", 7},
                                  {"StartsOn", now - 100},
                                  {"EndsOn", now + 1000},
+                                 {"TemplateName", "e_words"},
                                  {"Configuration",
                                   {{"Scope", {{scope, json::object()}}},
                                    {"Registration", {{"Ruleset", ruleset}}},
                                    {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
+                                   {"Presentation", json::object()},
                                    {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
-        const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", claimed}, {"Scores", {{"words", 1}}}};
+        const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", 0}, {"Scores", {{"words", 1}}}};
         ServiceLocator::Social->Events->Init({{"EventInit",
                                                {{"Catalog", {{"ActiveEvents", json::array{event}}}},
                                                 {"MyEventState", {{"ActiveEventState", json::array{state}}}}}}});
@@ -84,8 +86,9 @@ TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
     EXPECT_EQ(Take(12, {"chair"})->Before, 1) << "nothing was added";
 }
 
-TEST_F(GameEventsTest, WhoHasHadAllPrizesIsLeftInPeace) {
-    Run("Solo", 2);
+TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
+    Run("Solo");
+    ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(Take(25, {"kitchen"}));
 }
 

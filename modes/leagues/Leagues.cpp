@@ -1,13 +1,151 @@
 #include "modes/leagues/Leagues.h"
 
-#include "social/ranking/LeagueListView.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/rules/LeagueHooks.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "modes/leagues/LeagueActionsDialog.h"
+#include "modes/leagues/LeagueBooster.h"
+#include "modes/leagues/LeagueBoosterDialog.h"
+#include "modes/leagues/LeagueDivisionsDialog.h"
+#include "modes/leagues/LeagueHudButton.h"
+#include "modes/leagues/LeagueRewardsDialog.h"
+#include "modes/leagues/LeagueTutorialDialog.h"
+#include "modes/leagues/LeagueView.h"
+#include "platform/core/Dates.h"
+#include "progression/achievements/Goals.h"
+#include "services/social/SocialManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Grants.h"
+#include "state/RequirementValues.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
+#include "ui/Reminders.h"
+#include "ui/tabs/TabButton.h"
 
 namespace client {
 
+using namespace std::chrono_literals;
+
+namespace {
+
+GameLeagueManager* Manager() { return ServiceLocator::Leagues.get(); }
+
+std::optional<LeagueStandings> FindStandings() {
+    auto board = Manager() && GameLeagueManager::IsOpen() ? GameLeagueManager::Service().Standings() : std::nullopt;
+    const LeagueTier* tier = board ? GameLeagueManager::Service().CurrentTier() : nullptr;
+    return tier ? std::optional(LeagueStandings{std::move(*board), *tier}) : std::nullopt;
+}
+
+int IsInLeague(const game::LivePlayer&, const game::Requirement& asked, platform::Time) {
+    const auto& social = ServiceLocator::Social;
+    return social && social->Leagues && social->Leagues->Rules() && social->Me().CurrentLeague == asked.check_subject();
+}
+
+void GiveLeaguePoints(game::LivePlayer&, const game::Grant& grant, platform::Time, const game::GrantContext&,
+                      game::GrantResult& result) {
+    if (!Manager() || !GameLeagueManager::IsOpen()) return;
+    if (grant.grant_subject().empty())
+        Manager()->GivePoints(grant.grant_amount(), "");
+    else
+        Manager()->LogLeagueAction(grant.grant_subject(), 1);
+    result.Add(grant);
+}
+
+// --- What the device reminds of
+
+void Remind(const ScheduleReminder& schedule, platform::Time at, const char* key) {
+    if (at > ServiceLocator::Time->GetGameTime(false)) schedule(at, "", Loc::alize(game::Notifications, key));
+}
+platform::Time EndOfHisSeason() {
+    const bool hasLeague = GameLeagueManager::IsOpen() && GameLeagueManager::Service().IsRegistered();
+    return hasLeague ? GameLeagueManager::Service().SeasonEnd() : platform::Time();
+}
+/// In the afternoon of the day before.
+platform::Time LastAfternoon() {
+    const platform::Time end = EndOfHisSeason();
+    if (end == platform::Time()) return end;
+    return platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(end - 36h)) + 17h);
+}
+
+void AddReminders() {
+    LocalNotifManager::Get().Add(
+        {.StatsId = "leagues",
+         .StatsAdditional = "ended",
+         .Schedule = [](const ScheduleReminder& schedule) { Remind(schedule, EndOfHisSeason(), "league_ended"); },
+         .Feature = game::KnownETs::FeatureLeagues});
+    LocalNotifManager::Get().Add(
+        {.StatsId = "leagues",
+         .StatsAdditional = "ending",
+         .Schedule = [](const ScheduleReminder& schedule) { Remind(schedule, LastAfternoon(), "league_ending_soon"); },
+         .Feature = game::KnownETs::FeatureLeagues});
+}
+
+// --- Where he meets it
+
+/// What a season has brought never waits.
+platform::Task<bool> ShowLastSeason() {
+    const auto season = Manager() ? Manager()->GetFirstUnclaimedReward() : std::nullopt;
+    if (!season) co_return false;
+    co_return co_await LeagueRewardsDialog::Display(*season, true);
+}
+
+void FillPlaces() {
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<TabButton>(HomeTab::Leagues, "UI/Lobby/Tabs/Leagues", &GameLeagueManager::IsOpen);
+    home.Show<LeagueHudButton>(HomeShortcut::League, "UI/Leagues/LeagueHudButton", &GameLeagueManager::IsOpen);
+    home.Screen<LeagueScreenView>(LeagueScreenView::ScreenId, "UI/Leagues/LeagueScreenView");
+    home.Destination(game::KnownETs::FeatureLeagues, &ShowLeague);
+    PlannedPrompts::Get().Add(
+        game::KnownETs::FeatureLeagues,
+        {.isWanted = [](const std::string&) { return Manager() && Manager()->GetFirstUnclaimedReward().has_value(); },
+         .show = &ShowLastSeason,
+         .isPaced = false,
+         .after = AfterPrompt::Nothing});
+}
+
+} // namespace
+
 void RegisterLeagues(Features& features) {
+    game::AddLeagueBoosterCommands(*features.commands);
+    features.SocialManager(ServiceLocator::Leagues);
+    features.Widget<LeagueActionLineItem>();
+    features.Widget<LeagueBadgeView>();
     features.Widget<LeagueBreakerListItem>();
+    features.Widget<LeagueDivisionLineItem>();
     features.Widget<LeagueLeaderboardCell>();
+    features.Widget<LeagueTierListItem>();
+    features.Layout<LeagueActionsDialog>("UI/Leagues/LeagueActionsDialog");
+    features.Layout<LeagueBoosterDialog>("UI/Leagues/LeagueBoosterDialog");
+    features.Layout<LeagueBoosterTier>("UI/Leagues/LeagueBoosterTier");
+    features.Layout<LeagueDivisionsDialog>("UI/Leagues/LeagueDivisionsDialog");
     features.Layout<LeagueListView>("UI/Leagues/LeagueListView");
+    features.Layout<LeagueRewardsDialog>("UI/Leagues/LeagueRewardsDialog");
+    features.Layout<LeagueTutorialDialog>("UI/Leagues/LeaguesTutorialDialog");
+    features.Layout<LeagueView>("UI/Leagues/LeagueView");
+
+    game::FeatureHooks::LogLeagueAction = [](const std::string& action, int count) {
+        if (Manager()) Manager()->LogLeagueAction(action, count);
+    };
+    game::FeatureHooks::GetLeaguePointsForAction = [](const std::string& action, int count) {
+        return Manager() ? Manager()->GetLeaguePointsForAction(action, count, false) : 0;
+    };
+    LeagueHooks::FindStandings = &FindStandings;
+    LeagueHooks::OfferBooster = &ShowLeagueBoosters;
+    LeagueHooks::AddPoints = [](int points) {
+        if (Manager()) Manager()->AddPoints(points);
+    };
+    game::DivisionOfLeague = [](const std::string& league) {
+        const auto* rules = Manager() ? GameLeagueManager::Service().Rules() : nullptr;
+        return rules ? rules->IndexOf(league) : 0;
+    };
+    game::AnswerRequirement(game::LeagueTierRequirement, &IsInLeague);
+    game::GiveGrant(game::LeagueScoreGrant, &GiveLeaguePoints);
+    AddReminders();
+    FillPlaces();
 }
 
 } // namespace client

@@ -206,6 +206,9 @@ Task<void> SoloGameScreen::Leave() {
     if (!busy || IsProcessingInput()) co_return;
     const bool isUnfinished = GameGrid->Board().type() == game::SoloBoard::Normal && !GameGrid->Board().is_complete();
     if (isUnfinished && co_await Prompts->OfferOnLeaving()) co_return;
+    const bool isInQuest =
+        GameGrid->Board().type() == game::SoloBoard::ProgressionQuest && !GameGrid->Board().is_complete();
+    if (isInQuest && !co_await MayLeaveQuest()) co_return;
     clock.Stop(PlayClock::NotShown);
     if (isUnfinished) CountExit();
     Navigate();

@@ -26,6 +26,8 @@ struct SoloGameScreenArguments : BaseScreenViewParams {
 class SoloGameScreen : public ScreenView, public PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
+    /// Whoever leaves a board of the quest has lost it: the quest asks him.
+    static inline platform::Task<bool> (*MayLeaveQuest)() = []() -> platform::Task<bool> { co_return true; };
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
     void OnShown(bool back) override;

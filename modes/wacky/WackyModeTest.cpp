@@ -10,11 +10,10 @@ TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
     constexpr std::int64_t first = 1'700'000'000, day = 86'400;
     const auto modeAt = [&](std::int64_t start, const char* modes) {
         EventInstance event{.UniqueId = 5, .StartsOn = platform::FromUnixTime(start)};
-        event.Configuration = json::parse(fmt::format(
-                                              R"({{"Scope": {{"MetaData": {{"Modes": {}, "RecurBaseTime": {},
-                                                 "RecurFreqSeconds": {}}}}}}})",
-                                              modes, first, day))
-                                  .get_object();
+        event.Configuration = {
+            {"Scope",
+             {{"MetaData",
+               fmt::format(R"({{"Modes": {}, "RecurBaseTime": {}, "RecurFreqSeconds": {}}})", modes, first, day)}}}};
         return WackyMode::GetEventModeId(event);
     };
     const struct {

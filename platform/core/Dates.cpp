@@ -15,7 +15,6 @@ Time FromUnixTime(std::int64_t seconds) {
 }
 
 int DayIndex(Time time) { return int(duration_cast<days>(time - UnixEpoch).count()); }
-Time NextDAUDate(Time time) { return UnixEpoch + days(DayIndex(time) + 1); }
 
 std::string MonthIndex(Time time) {
     const year_month_day date(DayOf(time));

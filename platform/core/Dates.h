@@ -16,10 +16,8 @@ namespace platform {
 double ToUnixTime(Time time);
 Time FromUnixTime(std::int64_t seconds);
 
-/// Whole UTC days since 1970: a day of the game begins at midnight UTC.
+/// Whole days since 1970.
 int DayIndex(Time time);
-/// The midnight that ends the day.
-Time NextDAUDate(Time time);
 /// "2024_3" for March 2024.
 std::string MonthIndex(Time time);
 bool AreSameDay(Time one, Time other);

@@ -7,13 +7,12 @@ using namespace std::chrono;
 
 namespace platform {
 
-TEST(DatesTest, TheGamesDayBeginsAtMidnightUtc) {
+TEST(DatesTest, DaysAreCountedFrom1970) {
     EXPECT_EQ(DayIndex(UnixEpoch), 0);
     EXPECT_EQ(DayIndex(UnixEpoch + 24h - TimeSpan(1)), 0);
     EXPECT_EQ(DayIndex(UnixEpoch + 24h), 1);
     const Time day = StartOf(2024y / 3 / 10);
     EXPECT_EQ(DayIndex(day + 23h), 19792);
-    for (const Time time : {day, day + 23h + 30min}) EXPECT_EQ(NextDAUDate(time), StartOf(2024y / 3 / 11));
     EXPECT_EQ(MonthIndex(day), "2024_3");
     EXPECT_EQ(MonthIndex(StartOf(2024y / 11 / 5)), "2024_11");
 }

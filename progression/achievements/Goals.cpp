@@ -4,13 +4,22 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "progression/achievements/AchievementUI.h"
+#include "progression/achievements/FlyUpAchievementRewards.h"
+#include "progression/achievements/GoalStates.h"
+#include "progression/achievements/RewardTrack.h"
+#include "services/reporting/AdjustManager.h"
+#include "services/social/leagues/LeagueManager.h"
+#include "services/social/SocialManager.h"
 #include "state/EngagementMods.h"
+#include "state/ET.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
-#include "state/Levels.h"
 #include "state/Requirements.h"
+#include "ui/Features.h"
 #include "ui/Loc.h"
 
 #include <boost/algorithm/string/trim.hpp>
@@ -25,108 +34,174 @@ using Component = AchievementComponent;
 
 const Component& ContentOf(const EntityTemplate& record) { return record.components().achievement(); }
 
-const AchievementState* FindState(const Player& player, int etid) {
-    const auto found = player.achievement_states().find(etid);
-    return found == player.achievement_states().end() ? nullptr : &found->second;
+bool IsDailyGoal(const EntityTemplate& record) {
+    return ContentOf(record).type() != RaceMode &&
+           ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily;
 }
 
-AchievementState& StateOf(LivePlayer& player, int etid, Time now) {
-    auto& states = *player.record.mutable_achievement_states();
-    if (const auto known = states.find(etid); known != states.end()) return known->second;
-    AchievementState& fresh = states[etid];
-    fresh.set_version(1);
-    *fresh.mutable_created_at() = ToTimestamp(now);
-    fresh.set_player_level_when_created(PlayerLevel(player.record));
-    for (const auto set : {&AchievementState::set_notif_tier_index, &AchievementState::set_last_claimed_tier_index,
-                           &AchievementState::set_next_claimable_tier_index})
-        (fresh.*set)(-1);
-    return fresh;
+/// What fits the points of goals that come and go; 0 for the others.
+int FittedBy(const EntityTemplate& record) {
+    const auto& components = record.components();
+    if (components.has_seasonal_achievement()) return KnownETs::EngagementModSeasonalAchievements;
+    if (components.has_collection_event()) return KnownETs::EngagementModCollectionEvent;
+    if (components.has_travel_world()) return KnownETs::EngagementModTravelWorld;
+    return IsDailyGoal(record) ? KnownETs::EngagementModDailyGoals : 0;
 }
 
-/// Amounts of goals that come and go follow how much somebody plays.
-int PointsOf(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
-    if (ContentOf(record).achievement_group_etid() == KnownETs::AchievementGroupDaily)
-        return GetValueModifiedByEngagement(player, goal.score(), KnownETs::EngagementModDailyGoals, "dau", now);
-    if (record.components().has_seasonal_achievement())
-        return GetValueModifiedByEngagement(player, goal.score(), KnownETs::EngagementModSeasonalAchievements,
-                                            player.Templates().GetEntityTemplateName(record.entity_template_id()), now);
-    return goal.score();
+/// The day has ended since something counted, and what it had brought with it.
+bool HasLapsed(const Component& content, const AchievementState& state, Time now) {
+    return content.has_end_of_day() && state.has_reset_at() && now > ToTime(state.reset_at());
 }
 
-bool Passes(const AchievementScoreRequirement& asked, const ScoreValue& given, int& points) {
-    const int* number = std::get_if<int>(&given.value);
-    switch (asked.req_case()) {
-    case AchievementScoreRequirement::kStringReq: {
-        const auto* text = std::get_if<std::string>(&given.value);
-        return text && boost::trim_copy(*text) == boost::trim_copy(asked.string_req().value());
+} // namespace
+
+bool IsFittedToPlayer(const EntityTemplate& record) { return FittedBy(record) != 0; }
+
+int GoalPoints(const LivePlayer& player, const EntityTemplate& record, const AchievementTierGoal& goal, Time now) {
+    const int factor = FittedBy(record);
+    if (!factor) return goal.score();
+    const bool isShared = factor == KnownETs::EngagementModDailyGoals; // by all goals of the day
+    return GetValueModifiedByEngagement(
+        player, goal.score(), factor,
+        isShared ? "dau" : player.Templates().GetEntityTemplateName(record.entity_template_id()), now);
+}
+
+std::string KindOfGoal(const EntityTemplate& record) {
+    if (record.components().has_seasonal_achievement()) return "seasonal";
+    if (record.components().has_collection_event()) return "collection";
+    if (record.components().has_travel_world()) return "travel_world";
+    if (IsDailyGoal(record)) return "daily";
+    return ContentOf(record).type() == RewardPass ? "reward_pass" : "classic";
+}
+
+std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& record, int tier, Time now) {
+    if (tier < 0 || tier >= ContentOf(record).tiers_size()) return std::nullopt;
+    const auto& goals = ContentOf(record).tiers(tier).goals();
+    if (goals.empty()) return std::nullopt;
+    if (const AchievementState* state = FindGoalState(player.record, record.entity_template_id())) {
+        const auto locked = state->locked_in_tier_goals().find(tier);
+        if (locked != state->locked_in_tier_goals().end() && locked->second >= 0 && locked->second < goals.size())
+            return locked->second;
     }
-    case AchievementScoreRequirement::kIntReq:
-        if (!number || !CheckValue(*number, asked.int_req().check_type(), asked.int_req().value())) return false;
-        points = *number;
-        return true;
-    default: return false; // rules in code stand here
-    }
+    const auto fit = std::ranges::find_if(
+        goals, [&](const auto& goal) { return bool(CheckRequirements(goal.requirements(), player, now)); });
+    return fit != goals.end() ? int(fit - goals.begin()) : 0;
 }
 
-/// What asks for several things may take its points from one of them.
-struct Count {
-    int Points = 0;
-    std::vector<ScoreValue> Passed;
-};
-bool CheckAll(const google::protobuf::RepeatedPtrField<AchievementScoreRequirement>& asked, bool needsAll,
-              const std::vector<ScoreValue>& values, const LivePlayer& player, Time now, Count& count) {
-    bool isFine = true;
-    for (const auto& one : asked) {
-        if (!CheckRequirements(one.active_requirements(), player, now)) continue;
-        int passed = 0, most = 0;
-        for (const auto& value : values) {
-            int points = 0;
-            if (value.type != one.type() || !Passes(one, value, points)) continue;
-            ++passed;
-            most = std::max(most, points);
-            count.Passed.push_back(value);
-        }
-        isFine = passed > 0;
-        if (isFine && one.use_value_as_score()) count.Points = std::max(count.Points, most);
-        if (isFine && !one.use_value_as_score() && one.use_pass_count_as_score())
-            count.Points = std::max(count.Points, passed);
-        if (isFine != needsAll) return isFine;
-    }
-    return isFine;
+const AchievementTierGoal* GoalOf(const LivePlayer& player, const EntityTemplate& record, int tier, Time now) {
+    const auto choice = ChooseGoal(player, record, tier, now);
+    return choice ? &ContentOf(record).tiers(tier).goals(*choice) : nullptr;
 }
+
+int CountReached(const std::vector<int>& goals, int points) {
+    const auto last = std::ranges::find_if(goals | std::views::reverse, [&](int goal) { return goal <= points; });
+    return int(goals.rend() - last);
+}
+
+GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time now) {
+    GoalTrack track;
+    for (int tier = 0; tier < ContentOf(record).tiers_size(); ++tier) {
+        const auto* goal = GoalOf(player, record, tier, now);
+        if (!goal) break; // a fault of the content: the track ends before it
+        track.Goals.push_back(GoalPoints(player, record, *goal, now));
+    }
+    if (const AchievementState* state = FindGoalState(player.record, record.entity_template_id())) {
+        const int goals = int(track.Goals.size());
+        track.Points = HasLapsed(ContentOf(record), *state, now) ? 0 : state->score();
+        track.Paid = std::clamp(state->tier_index(), 0, goals);
+        track.Reached = std::clamp(state->next_claimable_tier_index() + 1, track.Paid, goals);
+    }
+    return track;
+}
+
+// --- What counts
+
+namespace {
 
 std::map<std::string, OpenGoals (*)(const LivePlayer&)>& Sources() {
     static std::map<std::string, OpenGoals (*)(const LivePlayer&)> sources;
     return sources;
 }
 
+/// The points count up to what was reported.
+std::optional<int> RaiseTo(const GoalTrack& track, const ScoreValue& given) {
+    const int* number = std::get_if<int>(&given.value);
+    if (!number) logger.Error("ScoreAsValue expected an int value");
+    return number && *number > track.Points ? std::optional(*number - track.Points) : std::nullopt;
+}
+
+/// The points count the tiers whose league the player is in, or has left behind.
+std::optional<int> CountDivisions(const LivePlayer& player, const EntityTemplate& record, const GoalTrack& track,
+                                  const ScoreValue& given, Time now) {
+    const auto* league = std::get_if<std::string>(&given.value);
+    if (!league) {
+        logger.Error("LeagueDivision expected a string value");
+        return std::nullopt;
+    }
+    const int division = DivisionOfLeague(*league);
+    for (int tier = int(track.Goals.size()) - 1; tier >= 0; --tier)
+        if (DivisionOfLeague(GoalOf(player, record, tier, now)->score_str()) <= division)
+            return track.Points <= tier ? std::optional(tier + 1 - track.Points) : std::nullopt;
+    return std::nullopt;
+}
+
+/// One goal that an action is held against.
+struct Weighing {
+    const LivePlayer& player;
+    const EntityTemplate& record;
+    const std::vector<ScoreValue>& values;
+    Time now;
+    int points = 0; // that the content takes from the values; 0: one for the action
+    std::vector<ScoreValue> passed;
+
+    /// How much the value offers; none where it does not pass.
+    std::optional<int> Offer(const AchievementScoreRequirement& asked, const ScoreValue& given) const {
+        const int* number = std::get_if<int>(&given.value);
+        switch (asked.req_case()) {
+        case AchievementScoreRequirement::kStringReq: {
+            const auto* text = std::get_if<std::string>(&given.value);
+            const bool isSame = text && boost::trim_copy(*text) == boost::trim_copy(asked.string_req().value());
+            return isSame ? std::optional(0) : std::nullopt;
+        }
+        case AchievementScoreRequirement::kIntReq:
+            return number && CheckValue(*number, asked.int_req().check_type(), asked.int_req().value())
+                       ? std::optional(*number)
+                       : std::nullopt;
+        case AchievementScoreRequirement::kCustomReq: {
+            const GoalTrack track = TrackOf(player, record, now);
+            const std::string& rule = asked.custom_req().value();
+            if (rule == "ScoreAsValue") return RaiseTo(track, given);
+            if (rule == "LeagueDivision") return CountDivisions(player, record, track, given, now);
+            return std::nullopt;
+        }
+        default: return std::nullopt;
+        }
+    }
+
+    bool Check(const google::protobuf::RepeatedPtrField<AchievementScoreRequirement>& asked, bool needsAll) {
+        bool isFine = true;
+        for (const auto& one : asked) {
+            if (!CheckRequirements(one.active_requirements(), player, now)) continue;
+            int count = 0, most = 0;
+            for (const auto& value : values) {
+                const auto offer = value.type == one.type() ? Offer(one, value) : std::nullopt;
+                if (!offer) continue;
+                ++count;
+                most = std::max(most, *offer);
+                passed.push_back(value);
+            }
+            isFine = count > 0;
+            if (isFine && one.use_value_as_score())
+                points = std::max(points, most);
+            else if (isFine && one.use_pass_count_as_score())
+                points = std::max(points, count);
+            if (isFine != needsAll) return isFine;
+        }
+        return isFine;
+    }
+};
+
 } // namespace
-
-const AchievementTierGoal* GoalOf(const LivePlayer& player, const EntityTemplate& record, int tier, Time now) {
-    if (tier < 0 || tier >= ContentOf(record).tiers_size()) return nullptr;
-    const auto& goals = ContentOf(record).tiers(tier).goals();
-    if (const AchievementState* state = FindState(player.record, record.entity_template_id())) {
-        const auto locked = state->locked_in_tier_goals().find(tier);
-        if (locked != state->locked_in_tier_goals().end() && locked->second >= 0 && locked->second < goals.size())
-            return &goals[locked->second];
-    }
-    const auto fit = std::ranges::find_if(
-        goals, [&](const auto& goal) { return bool(CheckRequirements(goal.requirements(), player, now)); });
-    return fit != goals.end() ? &*fit : goals.empty() ? nullptr : &goals[0];
-}
-
-GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& record, Time now) {
-    GoalTrack track;
-    for (int tier = 0; tier < ContentOf(record).tiers_size(); ++tier)
-        if (const auto* goal = GoalOf(player, record, tier, now))
-            track.Goals.push_back(PointsOf(player, record, *goal, now));
-    if (const AchievementState* state = FindState(player.record, record.entity_template_id())) {
-        track.Points = state->score();
-        track.Paid = state->tier_index();
-        track.Reached = std::max(state->next_claimable_tier_index() + 1, track.Paid);
-    }
-    return track;
-}
 
 void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer&)) { Sources()[std::move(feature)] = goals; }
 
@@ -138,23 +213,29 @@ OpenGoals GetOpenGoals(const LivePlayer& player) {
     return all;
 }
 
-Scored Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
-             const std::vector<ScoreValue>& values, Time now) {
-    Scored scored;
+Weighed Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
+              const std::vector<ScoreValue>& values, Time now) {
+    Weighed weighed;
     for (const auto* record : goals) {
         const auto& asked = ContentOf(*record).score_action();
         if (asked.type() != action) continue;
-        Count count;
-        if (!CheckAll(asked.all_requirements(), true, values, player, now, count) ||
-            !CheckAll(asked.any_requirements(), false, values, player, now, count))
-            continue;
+        Weighing weighing{player, *record, values, now};
+        const bool counts =
+            weighing.Check(asked.all_requirements(), true) && weighing.Check(asked.any_requirements(), false);
+        if (!counts && !ContentOf(*record).has_didnt_score()) continue;
         const GoalTrack track = TrackOf(player, *record, now);
-        if (track.Goals.empty() || track.Reached >= int(track.Goals.size())) continue;
-        const int points = std::min(std::max(1, count.Points), track.Goals.back() - track.Points);
-        scored.push_back({record, track.Points, points, std::move(count.Passed)});
+        if (track.Reached >= int(track.Goals.size())) continue;
+        if (counts)
+            weighed.Moved.push_back({record, track.Points,
+                                     std::min(std::max(1, weighing.points), track.Goals.back() - track.Points),
+                                     std::move(weighing.passed)});
+        else if (track.Points > 0)
+            weighed.Lost.push_back(record);
     }
-    return scored;
+    return weighed;
 }
+
+// --- Commands
 
 PlayerCommand CreateScoreAchievementCommand(int etid, int points) {
     ScoreAchievementCommand payload;
@@ -163,16 +244,27 @@ PlayerCommand CreateScoreAchievementCommand(int etid, int points) {
     return Command(std::move(payload));
 }
 
+/// Midnight on the player's own calendar, so many days on.
+static Time EndOfDay(Time now, int daysMore) {
+    return platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(now)) +
+                                       std::chrono::days(daysMore + 1));
+}
+
 PlayerCommandResult ExecuteCommand(const ScoreAchievementCommand& command, CommandScope& scope) {
+    logger.Info("Executing ScoreAchievement command.");
     const int etid = command.entity_template_id();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     if (!record) return OkResult();
-    AchievementState& state = StateOf(scope.player, etid, scope.now);
+    AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+    if (HasLapsed(ContentOf(*record), state, scope.now)) state.set_score(0);
+    if (ContentOf(*record).has_end_of_day())
+        *state.mutable_reset_at() = ToTimestamp(EndOfDay(scope.now, ContentOf(*record).end_of_day().day_offset()));
     state.set_score(state.score() + command.score());
-    const GoalTrack track = TrackOf(scope.player, *record, scope.now);
-    int reached = state.next_claimable_tier_index();
-    while (reached + 1 < int(track.Goals.size()) && track.Goals[std::size_t(reached + 1)] <= state.score()) ++reached;
-    state.set_next_claimable_tier_index(reached);
+    const int reached = CountReached(TrackOf(scope.player, *record, scope.now).Goals, state.score()) - 1;
+    if (reached > state.next_claimable_tier_index()) {
+        state.set_next_claimable_tier_index(reached);
+        LockGoal(scope.player, *record, scope.now);
+    }
     AchievementScoredModelEvent event;
     event.set_entity_template_id(etid);
     scope.player.Raise(std::move(event));
@@ -185,7 +277,20 @@ PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid) {
     return Command(std::move(payload));
 }
 
+/// The last goal of a track was paid: some begin again.
+static void Complete(LivePlayer& player, const Component& content, const GoalTrack& track, AchievementState& state) {
+    if (content.achievement_group_etid())
+        IncrementCounter(player, fmt::format("{}_completed", content.achievement_group_etid()));
+    if (!content.recycle_tiers()) return;
+    state.set_tier_index(0);
+    state.set_last_claimed_tier_index(-1);
+    state.set_next_claimable_tier_index(-1);
+    // Else the next point would reach all of them at once.
+    if (!content.tier_reset()) state.set_score(std::max(0, state.score() - track.Goals.back()));
+}
+
 PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& command, CommandScope& scope) {
+    logger.Info("Executing ClaimAchievementTierRewards command.");
     const int etid = command.entity_template_id();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     ClaimAchievementTierRewardsResult answer;
@@ -195,9 +300,12 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
     const auto given =
         ProcessGrants(scope.player, goal->rewards(), scope.now, scope.Because(GrantContextType::Achievements));
     answer.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
-    AchievementState& state = StateOf(scope.player, etid, scope.now);
+    AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
     state.set_last_claimed_tier_index(track.Paid);
     state.set_tier_index(track.Paid + 1);
+    if (ContentOf(*record).tier_reset()) state.set_score(std::max(0, state.score() - track.CurrentGoal()));
+    if (track.Paid + 1 == int(track.Goals.size())) Complete(scope.player, ContentOf(*record), track, state);
+    (*scope.player.record.mutable_flags())[fmt::format("{}_trophyroom", etid)] = 1;
     AchievementTierClaimedModelEvent event;
     event.set_entity_template_id(etid);
     *event.mutable_rewards() = answer.grants();
@@ -208,13 +316,18 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
 void AddGoalCommands(CommandTable& commands) {
     commands.Add<ScoreAchievementCommand>();
     commands.Add<ClaimAchievementTierRewardsCommand>(CommandMark::Kept);
+    AddGoalStateCommands(commands);
 }
 
 } // namespace game
 
 namespace client {
 
+using game::KnownETs::ResourceXp;
+
 static game::Scored lastTurn;
+
+const game::Scored& ScoredByTurn() { return lastTurn; }
 
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     const auto moved = std::ranges::find(lastTurn, &goal, &game::ScoredAchievement::achievement);
@@ -236,29 +349,85 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
 }
 
 platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) {
+    if (!GameState::Player) co_return game::Scored();
     const game::LivePlayer& player = *GameState::Player;
-    auto scored = game::Weigh(player, game::GetOpenGoals(player), action, values, GameTime::Now());
+    auto [scored, lost] = game::Weigh(player, game::GetOpenGoals(player), action, values, GameTime::Now());
     if (action == game::SubmitTurn) lastTurn = scored;
     std::vector<game::PlayerCommand> commands;
     for (const auto& one : scored)
         commands.push_back(game::CreateScoreAchievementCommand(one.achievement->entity_template_id(), one.scoreInc));
+    for (const auto* goal : lost)
+        commands.push_back(game::CreateResetAchievementScoreCommand(goal->entity_template_id()));
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
     co_return scored;
 }
 
+static void CountClaim(const game::EntityTemplate& goal, int tier, const std::vector<game::Grant>& grants) {
+    int experience = 0;
+    for (const auto& grant : grants)
+        if (grant.grant_type() == game::ResourceGrant && grant.grant_subject_id() == ResourceXp)
+            experience += grant.grant_amount();
+    const std::string kind = game::KindOfGoal(goal);
+    Stats::Count(StatsAction::achievements_claim, {{StatsProp::entity_template_name, ET::GetName(goal)},
+                                                   {StatsProp::achievement_milestone, tier},
+                                                   {StatsProp::xp_granted, experience},
+                                                   {StatsProp::type, kind}});
+    if (kind == "daily" && ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("daily_goal_claimed");
+}
+
 platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids, std::vector<game::PlayerCommand> with) {
     const game::LivePlayer& player = *GameState::Player;
+    struct Claim {
+        const game::EntityTemplate* goal;
+        int tier;
+    };
+    std::vector<Claim> claims;
     for (const int etid : etids) {
         const auto* record = player.Templates().GetEntityTemplateById(etid);
         const auto track = record ? game::TrackOf(player, *record, GameTime::Now()) : game::GoalTrack();
-        for (int tier = track.Paid; tier < track.Reached; ++tier)
-            with.push_back(game::CreateClaimAchievementTierRewardsCommand(etid));
+        for (int tier = track.Paid; tier < track.Reached; ++tier) claims.push_back({record, tier});
     }
+    // The claims come first, so that their answers stand in the same places.
+    std::vector<game::PlayerCommand> commands;
+    for (const auto& claim : claims)
+        commands.push_back(game::CreateClaimAchievementTierRewardsCommand(claim.goal->entity_template_id()));
+    std::ranges::move(with, std::back_inserter(commands));
     std::vector<game::Grant> given;
-    if (with.empty()) co_return given;
-    for (const auto& answer : co_await EnqueueTogether(std::move(with)))
-        for (const auto& grant : answer.claim_achievement_tier_rewards_result().grants()) given.push_back(grant);
+    if (commands.empty()) co_return given;
+    const auto answers = co_await EnqueueTogether(std::move(commands));
+    for (size_t i = 0; i < claims.size(); ++i) {
+        const auto& grants = answers[i].claim_achievement_tier_rewards_result().grants();
+        if (grants.empty()) continue; // somebody else was faster
+        CountClaim(*claims[i].goal, claims[i].tier, {grants.begin(), grants.end()});
+        given.insert(given.end(), grants.begin(), grants.end());
+    }
     co_return given;
+}
+
+std::string DescribeGoal(const game::EntityTemplate& goal) {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto track = game::TrackOf(player, goal, GameTime::Now());
+    const auto* current = game::GoalOf(player, goal, track.Current(), GameTime::Now());
+    return Loc::alize(goal.components().achievement().presentation().description(),
+                      {{"score", std::to_string(track.CurrentGoal())},
+                       {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
+}
+
+static int DivisionOf(const std::string& league) {
+    const auto& social = ServiceLocator::Social;
+    const auto* rules = social && social->Leagues ? social->Leagues->Rules() : nullptr;
+    return rules ? rules->IndexOf(league) : 0;
+}
+
+void RegisterGoals(Features& features) {
+    game::DivisionOfLeague = &DivisionOf;
+    game::AddGoalCommands(*features.commands);
+    game::FeatureHooks::ScoreAchievements = &ScoreGoals;
+    features.Widget<AchievementUI>();
+    features.Widget<ClaimButton>();
+    features.Widget<RewardTrack>();
+    features.Widget<RewardTrackMark>();
+    features.Layout<FlyUpAchievementRewards>("UI/Widgets/AchievementsFlyUp");
 }
 
 } // namespace client

@@ -19,10 +19,21 @@ struct GoalTrack {
     bool IsComplete() const { return Paid >= int(Goals.size()); }
     /// The one that the player is working on, or could fetch; the last one at the end.
     int Current() const { return std::min(Paid, int(Goals.size()) - 1); }
+    /// Its points; 0 without any goal.
+    int CurrentGoal() const { return Goals.empty() ? 0 : Goals[std::size_t(Current())]; }
 };
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 /// What a goal pays to this player.
 const AchievementTierGoal* GoalOf(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
+/// The place of that goal among those that the tier has for different players. None for a tier without any.
+std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& achievement, int tier, Time now);
+/// The points of a tier, fitted to how much the player plays.
+int GoalPoints(const LivePlayer& player, const EntityTemplate& achievement, const AchievementTierGoal& goal, Time now);
+/// Whether how much he plays changes them.
+bool IsFittedToPlayer(const EntityTemplate& achievement);
+int CountReached(const std::vector<int>& goals, int points);
+/// "classic", "daily", "seasonal": for analytics.
+std::string KindOfGoal(const EntityTemplate& achievement);
 
 /// What counts now. Features add theirs when they register; asked at each action, so they compute little.
 using OpenGoals = std::vector<const EntityTemplate*>;
@@ -30,8 +41,14 @@ void AddOpenGoals(std::string feature, OpenGoals (*goals)(const LivePlayer& play
 OpenGoals GetOpenGoals(const LivePlayer& player);
 
 /// What an action would bring in these goals.
-Scored Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
-             const std::vector<ScoreValue>& values, Time now);
+struct Weighed {
+    Scored Moved;
+    OpenGoals Lost; // those that begin anew because it did not count
+};
+Weighed Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
+              const std::vector<ScoreValue>& values, Time now);
+/// For goals that are reached with a league: its place among the leagues, from 0.
+inline int (*DivisionOfLeague)(const std::string& leagueId) = [](auto&) { return 0; };
 
 PlayerCommand CreateScoreAchievementCommand(int etid, int points);
 PlayerCommand CreateClaimAchievementTierRewardsCommand(int etid);
@@ -41,14 +58,21 @@ void AddGoalCommands(CommandTable& commands);
 
 namespace client {
 
-/// Counts an action in all open goals: together, and at once. For FeatureHooks::ScoreAchievements.
+/// Counts an action in all open goals: together, and at once. This is FeatureHooks::ScoreAchievements.
 platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values);
 /// What the last turn has moved in a goal, for the bars on the board and while the player waits; none if nothing.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
+/// What it has moved, in the order in which it was counted.
+const game::Scored& ScoredByTurn();
 
 /// Pays every goal that was reached and not paid yet, together with the mark that goes with it. What was really given:
 /// nothing for who asks a second time, so whoever shows a goal may ask.
 platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids,
                                                         std::vector<game::PlayerCommand> with = {});
+/// "Win 3 matches".
+std::string DescribeGoal(const game::EntityTemplate& goal);
+
+struct Features;
+void RegisterGoals(Features& features);
 
 } // namespace client

@@ -1,7 +1,6 @@
 #include "progression/achievements/Goals.h"
 
 #include "match/BoardTest.h"
-#include "state/TestHook.h"
 
 namespace client {
 
@@ -70,7 +69,6 @@ class GoalOnTheBoardTest : public BoardTest {
 };
 
 TEST_F(GoalOnTheBoardTest, ShowsWhatTheTurnHasMoved) {
-    const game::TestHook score(game::FeatureHooks::ScoreAchievements, &ScoreGoals);
     TurnProgressBars::Add(TurnProgressBars::DailyGoal,
                           [](const TurnNews&) { return ProgressOfTurn(Goal("e_achievement_letters_placed")); });
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);

@@ -1,16 +1,19 @@
 #include "services/social/EventLeaderboard.h"
 
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+
 namespace client {
 
 std::optional<EventLeaderboard> EventLeaderboard::Parse(const json::object& raw, std::int64_t me) {
     const json::array* scores = SafeGetList(raw, "Scores");
     if (!scores) return std::nullopt;
-    EventLeaderboard board;
+    EventLeaderboard board{.LoadedOn = ServiceLocator::Time ? GameTime::Now() : platform::Time()};
     for (const json::value& entry : *scores) {
         if (!entry.is_object()) continue;
         const EventLeaderboardMember member{.PlayerId = SafeGetLong(entry.get_object(), "PlayerId"),
                                             .Rank = int(board.Members.size()),
-                                            .Score = SafeGetInt(entry.get_object(), "Score")};
+                                            .Score = SafeGetLong(entry.get_object(), "Score")};
         board.Members.push_back(member);
         if (member.PlayerId == me) board.Me = member;
     }

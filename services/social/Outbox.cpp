@@ -68,7 +68,7 @@ void Outbox::Strike(const Letter& letter) {
 void Outbox::Add(Letter letter) {
     const auto goesAlong = [&](const Letter& other) {
         return other.Amount > 0 && other.Amount + letter.Amount <= mostAtOnce && other.Action == letter.Action &&
-               other.Members == letter.Members;
+               other.SubAction == letter.SubAction && other.Members == letter.Members;
     };
     const auto companion = std::find_if(waiting.end() - std::ptrdiff_t(open), waiting.end(), goesAlong);
     if (letter.Amount > 0 && letter.Name.empty() && companion != waiting.end()) {
@@ -93,6 +93,8 @@ Task<bool> Outbox::Deliver() {
         if (IsLost(answer)) co_return false;
         if (!answer.Successful)
             logger.Error("{} {} was refused: {}", letter.Action, letter.SubAction, answer.ErrorCode);
+        const auto settle = Settlements.find(letter.Action + '/' + letter.SubAction);
+        if (answer.Successful && settle != Settlements.end()) co_await settle->second(letter, answer);
         waiting.pop_front();
         Strike(letter);
         answered(letter, answer);

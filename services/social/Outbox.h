@@ -23,6 +23,11 @@ struct Letter {
 /// game was closed meanwhile.
 class Outbox : public platform::Object {
 public:
+    /// What an answer brings to the player's record, such as a reward; by "Team/ClickRequest". A feature puts its own
+    /// in when it registers. The letter is forgotten only afterwards: a game that is killed in between asks again.
+    using Settlement = std::function<platform::Task<void>(Letter letter, ServiceAnswer answer)>;
+    static inline std::map<std::string, Settlement> Settlements;
+
     using Post = std::function<platform::Task<ServiceAnswer>(const Letter& letter)>;
     /// Without a file it lasts as long as this object.
     Outbox(std::filesystem::path path, Post post);

@@ -10,6 +10,7 @@
 #include "services/social/chat/ChatManager.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/Outbox.h"
+#include "services/social/teams/TeamManager.h"
 #include "state/LivePlayer.h"
 
 namespace client {
@@ -91,12 +92,14 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     MakeManagers();
     Chat->Init(initAnswer, caller.GameSessionToken, ChosenLocale());
     Matches->Init(initAnswer);
+    Teams->Init(initAnswer);
     co_return ServiceError::OK;
 }
 
 void SocialManager::MakeManagers() {
     Chat = std::make_shared<ChatManager>();
     Matches = std::make_shared<MatchManager>(*this);
+    Teams = std::make_shared<TeamManager>(*this);
     Chat->dataUpdated.Add(*Matches, [this](const ChatMessage& news) {
         if (news.Subject == "Match") Matches->ProcessMatchUpdated(news.GameMetaData);
     });
@@ -160,6 +163,13 @@ void SocialManager::UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std:
     }
 }
 
+void SocialManager::SetMyTeam(std::int64_t teamId, const std::string& emblem) {
+    if (me.GuildId == teamId && me.GuildEmblem == emblem) return;
+    me.GuildId = teamId;
+    me.GuildEmblem = emblem;
+    OnMyProfileUpdated(me);
+}
+
 Task<std::vector<PlayerProfile>> SocialManager::SearchForPlayers(std::string searchTerm) {
     std::vector<PlayerProfile> found;
     if (isOffline) co_return found;
@@ -186,6 +196,15 @@ void SocialManager::UpdateMyProfile(PlayerProfile profile) {
     me = std::move(profile);
     if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
     OnMyProfileUpdated(me);
+}
+
+void SocialManager::UpdateMyLeague(const PlayerProfile& told) {
+    const bool hasMoved = me.CurrentLeague != told.CurrentLeague;
+    me.CurrentLeague = told.CurrentLeague;
+    me.LeaguePoints = told.LeaguePoints;
+    me.LeagueSeason = told.LeagueSeason;
+    me.LeagueRewards = told.LeagueRewards;
+    if (hasMoved) OnMyProfileUpdated(me); // his frame is another one
 }
 
 Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {

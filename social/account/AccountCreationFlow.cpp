@@ -56,8 +56,9 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     parameters->isInProgressAccount = isInProgressAccount;
     BaseScene& scene = *ServiceLocator::UI->ActiveScene();
     const InputLock lock(scene);
-    const bool hasNoNameYet = !isInProgressAccount && Account() && !IsGuest(); // but an account
-    if (!hasNoNameYet) co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
+    // Who he is comes first. How to keep his game is told by a card at home.
+    if (isInProgressAccount || !Account())
+        co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
     co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
     auto profile = std::make_shared<CreateProfileParams>();
     profile->allowBack = false;

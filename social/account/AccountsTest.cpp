@@ -39,10 +39,6 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
     Open(false);
     driver.Back();
     ComeToRest();
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "there is nothing behind it, so it asks whether to quit";
-    driver.Back();
-    ComeToRest();
-    Tap("guest");
     Type("InputText", "Al");
     Tap("save");
     EXPECT_EQ(Read("ErrorText"), "This name is too short.");
@@ -58,6 +54,8 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Tap("email");
     EXPECT_EQ(ErrorAfter("  "), "Please enter your e-mail address.");
     EXPECT_EQ(ErrorAfter("anna@"), "This doesn't look like an e-mail address.");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "Please enter your password.");
+    Type("PasswordText", "secret");
     EXPECT_EQ(ErrorAfter(" anna@example.org "), "");
     EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
@@ -69,6 +67,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Start();
     Open(true);
     Tap("email");
+    Type("PasswordText", "secret");
     EXPECT_EQ(ErrorAfter("anna@example.org"), "This e-mail address already has an account.");
     PressBack();
     Tap("login");

@@ -30,6 +30,7 @@ void RegisterFriends(Features& features) {
     game::AddFriendCommands(*features.commands);
     features.SocialManager(ServiceLocator::FriendsListManager);
     features.Widget<AddFriendWidget>();
+    features.Widget<PeopleListView>();
     features.Widget<PersonRow>();
     features.Layout<BlockedPlayersDialog>("UI/Dialogs/BlockedPlayersListDialog");
     features.Layout<FriendsListDialog>("UI/Dialogs/Friends/FriendsListDialog");

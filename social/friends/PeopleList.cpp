@@ -72,8 +72,7 @@ void PersonRow::OnViewProfileClicked() {
 Task<void> PersonRow::Do(PersonRowData::Action PersonRowData::* action) {
     const auto& row = DataAs<PersonRowData>();
     const auto work = (row.*action).Do;
-    auto* dialog = ContainingView().node->GetUpwards<PeopleDialog>();
-    const BusyScope busy(dialog->isBusy);
+    const BusyScope busy(dynamic_cast<PeopleListView&>(ContainingView()).isBusy);
     if (busy && work) co_await work(row.Profile);
 }
 

@@ -21,6 +21,13 @@ struct PersonRowData : ListCellData {
     bool IsFriend = false; // whose card is about him and the player
 };
 
+/// People, and what can be done with each: one thing at a time.
+class PeopleListView : public ScrollingListView {
+private:
+    friend class PersonRow;
+    bool isBusy = false;
+};
+
 class PersonRow : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
@@ -48,11 +55,9 @@ protected:
     /// Shown from the beginning; nothing while it still loads.
     void Populate(ListItems rows);
     void ShowHint(const std::string& text);
-    bool isBusy = false;
 
 private:
-    friend PersonRow;
-    platform::Ref<ScrollingListView> Contents;
+    platform::Ref<PeopleListView> Contents;
     platform::Ref<platform::Text> HintText;
 };
 

@@ -13,6 +13,8 @@
 #include "social/friends/AddFriendWidget.h"
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamInfoDialog.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/PlayerStats.h"
@@ -74,9 +76,12 @@ void PlayerCard::Rate::Show(float value) const {
 void PlayerCard::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&PlayerCard::playerProfile, &PlayerCard::nameLabel, &PlayerCard::joinedOnLabel, &PlayerCard::editButton,
-           &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget,
-           &PlayerCard::difficultyNames, &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
-           &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
+           &PlayerCard::bossesButton, &PlayerCard::bossesBadge, &PlayerCard::travelsButton, &PlayerCard::travelsBadge,
+           &PlayerCard::OnBossesClicked, &PlayerCard::OnTravelsClicked, &PlayerCard::blockButton,
+           &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget, &PlayerCard::difficultyNames,
+           &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::teamEmblem, &PlayerCard::OnTeamClicked,
+           &PlayerCard::OnEditClicked, &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
+    d.Optional<&PlayerCard::trophyButton, &PlayerCard::OnTrophyRoomClicked>();
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
@@ -102,14 +107,23 @@ void PlayerCard::Show() {
     const bool isMe = profile.IsMe();
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
+    teamEmblem->LoadEmblem(profile);
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
     editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // nobody dresses up in the middle of a match
+    const auto offer = [&](const Collected& collected, platform::Node& button, platform::Node& badge) {
+        button.SetActive(collected.IsShown && collected.IsShown(profile));
+        badge.SetActive(isMe && button.IsActive() && collected.HasNews());
+    };
+    offer(Bosses, *bossesButton, *bossesBadge);
+    offer(Travels, *travelsButton, *travelsBadge);
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
-    actions->SetActive(blockButton->IsActive() || reportButton->IsActive());
+    SafeSetActive(trophyButton, ShowTrophies && HasTrophies());
+    actions->SetActive(blockButton->IsActive() || reportButton->IsActive() ||
+                       (trophyButton && trophyButton->IsActive()));
     if (isMe) {
         friendWidget->Hide();
     } else {
@@ -135,10 +149,19 @@ bool PlayerCard::ShouldShowReportButton() const {
            profile.CanUseUploadedProfilePicture();
 }
 
+void PlayerCard::Open(const Collected& collected) {
+    const PlayerProfile profile = Profile();
+    Close();
+    collected.Open(profile);
+}
+
 void PlayerCard::OnEditClicked() {
     Close();
     HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "player_stats");
 }
+
+void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
+void PlayerCard::OnTeamClicked() { WrapErrors(TeamInfoDialog::Display(Profile().GuildId)); }
 
 Task<void> PlayerCard::Block() {
     const BusyScope busy(isBusy);

@@ -10,6 +10,7 @@ namespace client {
 
 class AddFriendWidget;
 class PlayerProfilePic;
+class TeamEmblem;
 
 struct PlayerCardParams : AnswerDialogParams<bool> {
     PlayerStats Stats;
@@ -21,6 +22,17 @@ public:
     /// Ends when it is closed. Of somebody who shows nothing of himself the player is told so.
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
+
+    /// What somebody has collected, behind a button of his card. None until its feature sets it.
+    struct Collected {
+        std::function<bool(const PlayerProfile&)> IsShown;
+        std::function<void(const PlayerProfile&)> Open;
+        std::function<bool()> HasNews; // which the player has not looked at
+    };
+    static inline Collected Bosses, Travels;
+    /// The shelf with his trophies; set by the feature that has them, with whether there are any yet.
+    static inline std::function<void(const PlayerProfile&)> ShowTrophies;
+    static inline bool (*HasTrophies)() = [] { return false; };
 
 protected:
     void Show() override;
@@ -39,6 +51,11 @@ protected:
 private:
     bool ShouldShowReportButton() const;
     void OnEditClicked();
+    void OnBossesClicked() { Open(Bosses); }
+    void OnTravelsClicked() { Open(Travels); }
+    void Open(const Collected& collected);
+    void OnTrophyRoomClicked();
+    void OnTeamClicked();
     void OnBlockPlayerClicked() { WrapErrors(Block()); }
     platform::Task<void> Block();
     void OnReportClicked() { WrapErrors(Report()); }
@@ -46,8 +63,10 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> nameLabel, joinedOnLabel;
-    platform::Ref<platform::Node> editButton, blockButton, reportButton, actions;
+    platform::Ref<platform::Node> editButton, bossesButton, bossesBadge, travelsButton, travelsBadge, trophyButton,
+        blockButton, reportButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;
+    platform::Ref<TeamEmblem> teamEmblem;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty
     bool isBusy = false;

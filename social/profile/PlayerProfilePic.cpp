@@ -8,6 +8,7 @@
 #include "platform/scene/Assets.h"
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
+#include "social/teams/TeamEmblem.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/Levels.h"
@@ -28,6 +29,11 @@ namespace {
 const PlayerProfile& MyProfile() { return ServiceLocator::Social->Me(); }
 
 int MyLevelIndex() { return game::GetLevelIndex(GameState::Player->record, KnownETs::FeaturePlayerLevel); }
+
+/// Of his team, where the layout has room for it.
+void ShowEmblem(const Node& picture, const PlayerProfile& profile) {
+    if (auto* emblem = picture.GetBelow<TeamEmblem>()) emblem->LoadEmblem(profile);
+}
 
 /// A computer is about as good as the player, and the same one always looks the same to him.
 int LevelOfBot(std::int64_t playerId) {
@@ -90,6 +96,7 @@ void PlayerProfilePic::Rebind(std::int64_t playerId) {
     SafeSetActive(UnknownPlayerImage, false);
     SafeSetActive(CosmeticFrameContainer, false);
     SafeSetActive(NonCosmeticFrameContainer, true);
+    ShowEmblem(*node, {});
     for (const auto& label : {NameLabel, NameLabelWithoutSuffix})
         if (label) label->ResetFont();
     node->SetActive(true);
@@ -123,6 +130,7 @@ Task<void> PlayerProfilePic::InitAsMe() {
     initAsOtherProfile.reset();
     SetFlag(&me);
     ShowNames(me);
+    ShowEmblem(*node, me);
     ShowLevel(MyLevelIndex() + 1, true);
     SetLeagueFrame(me.CurrentLeague);
     SetCosmeticFrame(CosmeticsManager::UsingCosmeticFrameEtid());
@@ -156,6 +164,7 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
     ShowLevel(isBot && Feature::IsUnlocked(KnownETs::FeaturePlayerLevel) ? LevelOfBot(id) : profile->PlayerLevel,
               false);
     ShowNames(*profile);
+    ShowEmblem(*node, *profile);
     const std::string& league = isBot && ServiceLocator::Social ? MyProfile().CurrentLeague : profile->CurrentLeague;
     SetLeagueFrame(Feature::IsUnlocked(KnownETs::FeatureLeagues) ? league : "");
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager; CosmeticsManager::IsCosmeticFramesEnabled()) {

@@ -9,67 +9,136 @@ namespace client {
 
 using platform::Task;
 
+namespace {
+
+constexpr size_t mostPlaces = 100;
+
+PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }
+
+std::vector<game::Grant> PrizeOf(const std::vector<EventRewardTier>& tiers, int rank) {
+    const auto tier = std::ranges::find_if(
+        tiers, [&](const EventRewardTier& tier) { return tier.StartThreshold <= rank && rank <= tier.EndThreshold; });
+    return tier == tiers.end() ? std::vector<game::Grant>() : tier->Rewards;
+}
+
+} // namespace
+
 void EventLeaderboardCell::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&EventLeaderboardCell::RankSwitch, &EventLeaderboardCell::MeContainer, &EventLeaderboardCell::Profile,
            &EventLeaderboardCell::Rank>();
+    d.Optional<&EventLeaderboardCell::Prizes>();
 }
 
 void EventLeaderboardCell::OnNewDataReceived() {
     const auto& row = DataAs<EventLeaderboardCellData>();
     SafeSetActive(MeContainer, row.Player.IsMe());
-    SafeSetState(RankSwitch, row.Rank < 4 ? std::to_string(row.Rank) : "other");
-    SafeSetText(Rank, FormatNumber(row.Rank));
-    Profile->Render(row.Player, row.Score, row.Player.IsMe(), false);
+    SafeSetState(RankSwitch, row.Rank >= 1 && row.Rank < 4 ? std::to_string(row.Rank) : "other");
+    SafeSetText(Rank, row.Rank < 1 ? "–" : FormatNumber(row.Rank));
+    Profile->Render(row.Player, row.Score, row.Player.IsMe(), false, row.Board);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, row.Prize);
 }
 
-Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places) {
-    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    const auto board = co_await social->Events->GetLeaderboardForEvent(std::move(event));
+Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board) {
     std::vector<std::int64_t> players;
-    for (const auto& member : board ? board->Members : std::vector<EventLeaderboardMember>())
-        if (players.size() < places) players.push_back(member.PlayerId);
+    for (const auto& member : members) players.push_back(member.PlayerId);
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     const auto profiles = co_await social->LoadPlayerProfiles(players);
     ListItems rows;
-    for (size_t i = 0; i < players.size(); ++i) {
+    for (const auto& member : members) {
         auto row = std::make_shared<EventLeaderboardCellData>();
-        const auto profile = profiles.find(players[i]);
-        row->Player.PlayerId = players[i];
+        const auto profile = profiles.find(member.PlayerId);
+        row->Player.PlayerId = member.PlayerId;
         if (profile != profiles.end()) row->Player = profile->second;
-        if (players[i] == social->Me().PlayerId) row->Player = social->Me();
-        row->Rank = int(i) + 1;
-        row->Score = board->Members[i].Score;
+        if (member.PlayerId == social->Me().PlayerId) row->Player = social->Me();
+        if (row->Player.IsDeleted) continue;
+        row->Rank = member.Rank + 1;
+        row->Score = member.Score;
+        row->Board = board;
         rows.push_back(std::move(row));
     }
     co_return rows;
 }
 
+static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t places) {
+    const auto board = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
+    if (!board) co_return std::nullopt;
+    auto members = board->Members;
+    if (members.size() > places) members.resize(places);
+    const bool hasPlaces = event.Scope != "Solo" && event.Scope != "Seasonal"; // their prizes are for points
+    ListItems rows = co_await MakeRankingRows(std::move(members));
+    for (const auto& item : rows) {
+        auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
+        if (hasPlaces) row.Prize = PrizeOf(event.PrizeTiers, row.Rank - 1);
+    }
+    co_return rows;
+}
+
+Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places) {
+    co_return (co_await LoadRows(std::move(event), places)).value_or(ListItems());
+}
+
+Ranking RankingOf(EventInstance event) {
+    const auto& social = ServiceLocator::Social;
+    const int score = social && social->Events ? social->Events->GetScore(event) : 0;
+    const platform::Time end = event.EndsOn;
+    Ranking ranking{.Load = [event = std::move(event)] { return LoadRows(event, mostPlaces); }, .End = end};
+    ranking.Mine.Player = Me();
+    ranking.Mine.Score = score;
+    return ranking;
+}
+
 void EventLeaderboardWidget::Describe(platform::Description& d) {
     d.Bind<&EventLeaderboardWidget::Leaderboard>();
-    d.Optional<&EventLeaderboardWidget::timerLabel, &EventLeaderboardWidget::timerText>();
+    d.Optional<&EventLeaderboardWidget::timerLabel, &EventLeaderboardWidget::timerText, &EventLeaderboardWidget::Busy,
+               &EventLeaderboardWidget::Empty, &EventLeaderboardWidget::Failed, &EventLeaderboardWidget::Mine>();
 }
 
 void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
+    if (event) return Show(RankingOf(std::move(*event)));
+    Show({.Load = []() -> Task<std::optional<ListItems>> { co_return ListItems(); }, .End = platform::Time()});
+}
+
+void EventLeaderboardWidget::Show(Ranking ranking) {
     EndTasks(std::array<Object*, 1>{this});
     if (!std::exchange(isReady, true)) Leaderboard->Init();
-    if (timerLabel)
-        timerLabel->Show({.End = event ? event->EndsOn : platform::Time(),
+    if (timerLabel && ranking.End)
+        timerLabel->Show({.End = *ranking.End,
                           .Format = &TimeLeftLabel::TwoParts,
                           .Then = TimeLeftLabel::Afterwards::Nothing,
                           .OnOver = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
-    if (event)
-        WrapErrors(BeginRenderLeaderboard(std::move(*event)));
-    else
-        Leaderboard->Populate({});
+    for (const auto& sign : {Busy, Empty, Failed}) SafeSetActive(sign, false);
+    SafeSetActive(Mine, false);
+    isLoading = true;
+    if (Busy) WrapErrors(ShowThatItLoads());
+    WrapErrors(BeginRenderLeaderboard(std::move(ranking)));
 }
 
-Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(EventInstance event) {
-    constexpr size_t places = 100;
-    ListItems rows = co_await LoadEventLeaderboard(std::move(event), places);
+/// What comes at once needs no sign.
+Task<void> EventLeaderboardWidget::ShowThatItLoads() {
+    co_await platform::Wait(std::chrono::milliseconds(300));
+    SafeSetActive(Busy, isLoading);
+}
+
+void EventLeaderboardWidget::ShowMine(const EventLeaderboardCellData& row) {
+    if (!Mine) return;
+    Mine->node->SetActive(true);
+    Mine->SetData(std::make_shared<EventLeaderboardCellData>(row), *Leaderboard);
+}
+
+Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
+    auto rows = co_await ranking.Load();
+    isLoading = false;
+    SafeSetActive(Busy, false);
+    SafeSetActive(Failed, !rows);
+    SafeSetActive(Empty, rows && rows->empty());
+    if (!rows) rows.emplace();
     const auto me = std::ranges::find_if(
-        rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
-    const int place = me == rows.end() ? -1 : int(me - rows.begin());
-    Leaderboard->Populate(std::move(rows));
+        *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
+    const int place = me == rows->end() ? -1 : int(me - rows->begin());
+    if (!rows->empty())
+        ShowMine(place < 0 ? ranking.Mine : dynamic_cast<const EventLeaderboardCellData&>(*(*rows)[size_t(place)]));
+    Leaderboard->Populate(std::move(*rows));
     if (place >= 0)
         co_await Leaderboard->DelayScroll(place, std::chrono::milliseconds(500), .5f, .5f, std::chrono::seconds(1));
 }

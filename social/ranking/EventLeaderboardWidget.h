@@ -3,15 +3,19 @@
 #include "services/social/events/EventManager.h"
 #include "social/profile/PlayerProfileWidget.h"
 #include "ui/lists/ScrollingListView.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
-/// A player's place in the ranking of an event.
+/// A player's place in a ranking.
 struct EventLeaderboardCellData : ListCellData {
     PlayerProfile Player;
-    int Rank = 0, Score = 0; // the first place is 1
+    int Rank = 0; // the first place is 1; 0 for who has none
+    std::int64_t Score = 0;
+    std::vector<game::Grant> Prize; // of that place
+    std::string Board;              // a ranking of what the game knows of its player itself, such as "elo"
 };
 
 class EventLeaderboardCell : public ListCellItem {
@@ -25,26 +29,46 @@ private:
     platform::Ref<platform::Node> MeContainer;
     platform::Ref<PlayerProfileWidget> Profile;
     platform::Ref<platform::Text> Rank;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
 };
+
+/// What an EventLeaderboardWidget shows.
+struct Ranking {
+    /// None when it cannot be had now.
+    std::function<platform::Task<std::optional<ListItems>>()> Load;
+    /// What stands in the row of the player where he is not among them.
+    EventLeaderboardCellData Mine = {};
+    std::optional<platform::Time> End = {};
+};
+/// With the prizes of its places; only where the player is one of a hundred, he is among them.
+Ranking RankingOf(EventInstance event);
 
 /// The best players, so many at most; nobody when the service does not tell.
 platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places);
+/// A row for each, in their order, as far as they still play.
+platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
 
-/// The ranking of an event on a small place, with the player in sight, and how long it runs.
+/// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
+/// empty one and for one that cannot be had, and the player's own row below.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// None: it is over.
     void Setup(std::optional<EventInstance> event);
+    void Show(Ranking ranking);
 
     static void Describe(platform::Description& d);
 
 private:
-    platform::Task<void> BeginRenderLeaderboard(EventInstance event);
+    platform::Task<void> BeginRenderLeaderboard(Ranking ranking);
+    platform::Task<void> ShowThatItLoads();
+    void ShowMine(const EventLeaderboardCellData& row);
 
     platform::Ref<ScrollingListView> Leaderboard;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Text> timerText; // its own
-    bool isReady = false;
+    platform::Ref<platform::Node> Busy, Empty, Failed;
+    platform::Ref<EventLeaderboardCell> Mine;
+    bool isReady = false, isLoading = false;
 };
 
 } // namespace client

@@ -1,6 +1,9 @@
 #include "social/ranking/LeagueCells.h"
 
+#include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "services/social/SocialManager.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -10,7 +13,10 @@ void LeagueLeaderboardCell::Describe(platform::Description& d) {
     d.Bind<&LeagueLeaderboardCell::Content, &LeagueLeaderboardCell::RankContainer, &LeagueLeaderboardCell::Ranklabels,
            &LeagueLeaderboardCell::ScoreLabel>();
     d.Optional<&LeagueLeaderboardCell::PlayeStateSwitch, &LeagueLeaderboardCell::ZoneStateSwitch,
-               &LeagueLeaderboardCell::RankStateSwitch, &LeagueLeaderboardCell::MyScoreIcon>();
+               &LeagueLeaderboardCell::RankStateSwitch, &LeagueLeaderboardCell::MyScoreIcon,
+               &LeagueLeaderboardCell::PlayerProfile, &LeagueLeaderboardCell::NameLabel,
+               &LeagueLeaderboardCell::RewardLabel, &LeagueLeaderboardCell::RewardState,
+               &LeagueLeaderboardCell::RewardImage>();
 }
 
 void LeagueLeaderboardCell::SetScore(int score) { SafeSetText(ScoreLabel, FormatNumber(score)); }
@@ -28,6 +34,23 @@ void LeagueLeaderboardCell::OnNewDataReceived() {
     set(RankStateSwitch, place < 4 ? std::to_string(place) : "other");
     SafeSetText(Ranklabels, FormatNumber(place));
     SetScore(row.Record->Score);
+    const auto reward = row.Reward ? LookOf(*row.Reward) : std::nullopt;
+    SafeSetActive(RewardState, reward.has_value());
+    if (reward && RewardImage) reward->ShowIcon(*RewardImage);
+    if (reward) SafeSetText(RewardLabel, reward->Text);
+    Refresh();
+}
+
+void LeagueLeaderboardCell::Refresh() {
+    const auto& row = DataAs<LeagueLeaderboardCellData>();
+    const auto& social = ServiceLocator::Social;
+    if (!social || !PlayerProfile) return;
+    const auto* profile = row.IsMe ? &social->Me() : social->GetCachedProfile(row.Record->PlayerId);
+    SafeSetText(NameLabel, profile ? GetDisplayName(*profile) : "");
+    if (row.IsMe)
+        WrapErrors(PlayerProfile->InitAsMe());
+    else
+        WrapErrors(PlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));
 }
 
 void LeagueBreakerListItem::Describe(platform::Description& d) {

@@ -2,6 +2,7 @@
 
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "social/ranking/LeagueRows.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -13,6 +14,8 @@ public:
     static void Describe(platform::Description& d);
 
     void SetScore(int score);
+    /// Once more, when it is known who he is.
+    void Refresh() override;
 
     /// Everything to be seen: it moves about in the row when a player climbs.
     platform::Ref<platform::OpacityGroup> Content;
@@ -26,6 +29,10 @@ private:
 
     platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
     std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;
+    platform::Ref<PlayerProfilePic> PlayerProfile;
+    platform::Ref<platform::Text> NameLabel, RewardLabel;
+    platform::Ref<platform::Node> RewardState;
+    platform::Ref<platform::Image> RewardImage;
 };
 
 /// The line between two zones.

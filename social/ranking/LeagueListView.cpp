@@ -1,7 +1,10 @@
 #include "social/ranking/LeagueListView.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "platform/motion/Move.h"
+#include "services/social/leagues/LeagueManager.h"
+#include "services/social/SocialManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/SafeSetExtensions.h"
@@ -13,7 +16,18 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const std::string lastSeenRank = "league_last_seen_rank";
+// Where he was seen last, and in which season: a new one begins without a climb.
+const std::string lastSeenRank = "league_last_seen_rank", lastSeenSeason = "league_last_seen_season";
+
+int CurrentSeason() {
+    const auto& social = ServiceLocator::Social;
+    return social && social->Leagues ? social->Leagues->CurrentSeason() : -1;
+}
+
+void Remember(const std::string& counter, int value) {
+    if (game::GetCounterValue(*GameState::Player, counter) != value)
+        WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, value)));
+}
 
 /// With its middle in the middle of the window.
 constexpr float middle = .5f;
@@ -34,9 +48,19 @@ void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier le
     rows = MakeLeagueRows(standings, leagueTier, startIndex);
     Populate({rows.begin(), rows.end()});
     SafeSetText(MessageLabel, LeaguePositionMessage(standings, leagueTier));
+    WrapErrors(LoadPlayers(standings));
+}
+
+/// Who they are: known at once, or shown a moment later.
+Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
+    const auto& social = ServiceLocator::Social;
+    if (!social) co_return;
+    std::vector<std::int64_t> unknown;
     for (const auto& member : standings.Members)
-        if (standings.Me && member.PlayerId == standings.Me->PlayerId)
-            WrapErrors(Enqueue(game::CreateSetCounterCommand(lastSeenRank, member.Rank)));
+        if (!social->GetCachedProfile(member.PlayerId)) unknown.push_back(member.PlayerId);
+    if (unknown.empty()) co_return;
+    co_await social->LoadPlayerProfiles(std::move(unknown));
+    Refresh();
 }
 
 void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
@@ -45,8 +69,12 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     tier = std::move(leagueTier);
     const auto& counters = GameState::Player->record.counters();
     const auto seen = counters.find(lastSeenRank);
-    usingPlayersLast = usePlayersLast && seen != counters.end();
-    RenderLeaderboard(usingPlayersLast ? WithPlayerAtRank(board, seen->second, playerScoreOffset) : board, tier);
+    usingPlayersLast = usePlayersLast && seen != counters.end() &&
+                       game::GetCounterValue(*GameState::Player, lastSeenSeason) == CurrentSeason();
+    const EventLeaderboard shown = usingPlayersLast ? WithPlayerAtRank(board, seen->second, playerScoreOffset) : board;
+    RenderLeaderboard(shown, tier);
+    if (shown.Me) Remember(lastSeenRank, shown.Me->Rank);
+    Remember(lastSeenSeason, CurrentSeason());
     ScrollToMyPosition(true);
 }
 

@@ -27,6 +27,7 @@ private:
     std::vector<ListCellItem*> Templates() const override { return {PlayerCell.Get(), BreakerCell.Get()}; }
     const ListCellItem* TemplateFor(const ListCellData& item) const override;
 
+    platform::Task<void> LoadPlayers(EventLeaderboard standings);
     LeagueLeaderboardCell* CellAt(int index) const;
     /// -1 for none.
     int IndexOfPlayer() const;

@@ -35,6 +35,8 @@ LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier,
         row->IsMe = board.Me && board.Me->PlayerId == row->Record->PlayerId;
         row->PromotionRange = i < zones.promotionEnd;
         row->DemotionRange = i >= zones.demotionStart;
+        if (const auto* prize = tier.PrizeFor(row->Record->Rank); prize && !prize->Rewards.empty())
+            row->Reward = prize->Rewards.front();
         rows.push_back(std::move(row));
         if (i + 1 == zones.promotionEnd && i + 1 < places) rows.push_back(EdgeOfZone(true));
     }

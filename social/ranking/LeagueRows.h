@@ -10,6 +10,7 @@ namespace client {
 struct LeagueLeaderboardCellData : ListCellData {
     std::optional<EventLeaderboardMember> Record; // none for a line
     bool IsMe = false;
+    std::optional<game::Grant> Reward; // what the place brings
     bool PromotionRange = false, DemotionRange = false;
     bool IsPromotionTier = false; // of a line: players above it move up; else players below it move down
 };

@@ -1,7 +1,6 @@
 #include "modes/solo/journey/SoloJourneyEvent.h"
 
 #include "app/GameState.h"
-#include "platform/core/Log.h"
 #include "state/GrantsJson.h"
 #include "state/RequirementsJson.h"
 
@@ -9,28 +8,7 @@ namespace client {
 
 namespace {
 
-const platform::Log journeyLog("client.SoloJourneyConfiguration");
 constexpr int mostLevels = 60;
-
-/// Each element becomes a T, or there is no list at all.
-template <class T> std::optional<std::vector<T>> ParseList(const json::object& raw, const char* key,
-                                                           std::optional<T> (*parse)(const json::object&)) {
-    const auto* list = SafeGetList(raw, key);
-    if (!list || list->empty()) {
-        journeyLog.Error("Failed to parse list of {}", key);
-        return std::nullopt;
-    }
-    std::vector<T> all;
-    for (const json::value& element : *list) {
-        auto one = element.is_object() ? parse(element.get_object()) : std::nullopt;
-        if (!one) {
-            journeyLog.Error("Failed to parse {} at index {}", key, all.size());
-            return std::nullopt;
-        }
-        all.push_back(std::move(*one));
-    }
-    return all;
-}
 
 using Solo = SoloJourneyConfiguration;
 
@@ -46,36 +24,11 @@ std::optional<Solo::BoardDifficulty> ParseBoardDifficulty(const json::object& ra
 
 std::optional<Solo::Config> ParseConfig(const json::object& raw) {
     const auto* requirements = SafeGetList(raw, "Requirements");
-    auto counts = ParseList<Solo::LevelCount>(raw, "LevelCounts", &ParseLevelCount);
-    auto boards = ParseList<Solo::BoardDifficulty>(raw, "BoardDifficulties", &ParseBoardDifficulty);
-    if (!requirements || !counts || !boards) return std::nullopt;
+    auto counts = ParseJourneyList<Solo::LevelCount>(raw, "LevelCounts", &ParseLevelCount);
+    auto boards = ParseJourneyList<Solo::BoardDifficulty>(raw, "BoardDifficulties", &ParseBoardDifficulty);
+    if (!requirements || !counts || counts->empty() || !boards || boards->empty()) return std::nullopt;
     return Solo::Config{game::ParseRequirements(*requirements, GameState::Player.get()), std::move(*counts),
                         std::move(*boards)};
-}
-
-std::optional<Solo::GeneralConfig> ParseGeneralConfig(const json::object& raw) {
-    const auto* general = SafeGetDict(raw, "GeneralConfig");
-    if (!general) return std::nullopt;
-    const Solo::GeneralConfig read{SafeGetDateTime(*general, "FirstEvent"), SafeGetInt(*general, "RecurSeconds", -1),
-                                   SafeGetInt(*general, "IndexOffset", -1)};
-    if (read.firstEvent != platform::Time() && read.recurSeconds > 0 && read.indexOffset != -1) return read;
-    journeyLog.Error("Failed to parse GeneralConfig");
-    return std::nullopt;
-}
-
-/// The document that says how the journey is made travels as a text.
-std::optional<json::object> GenerationOf(const json::object& configuration) {
-    const auto* scope = SafeGetDict(configuration, "Scope");
-    const auto* journey = scope ? SafeGetDict(*scope, "Journey") : nullptr;
-    if (!journey) return std::nullopt;
-    auto text = SafeGetString(*journey, "GenerationConfig");
-    if (text.empty()) text = SafeGetString(*journey, "SoloGenerationConfig");
-    const auto generation = ParseJsonObject(text);
-    if (!generation) {
-        journeyLog.Error("Null result from decoding json {}", generation.error());
-        return std::nullopt;
-    }
-    return SafeGetString(*generation, "JourneyType") == "Solo" ? std::optional(*generation) : std::nullopt;
 }
 
 /// Those of the first tier.
@@ -98,14 +51,14 @@ std::vector<game::Grant> ParseRewards(const json::object& configuration) {
 
 std::optional<SoloJourneyEvent> SoloJourneyEvent::Parse(std::int64_t uniqueId, platform::Time startsOn,
                                                         platform::Time endsOn, const json::object& configuration) {
-    const auto generation = GenerationOf(configuration);
-    if (!generation || !GameState::Player || uniqueId == 0) return std::nullopt;
-    auto configs = ParseList<Solo::Config>(*generation, "Configs", &ParseConfig);
-    if (!configs) return std::nullopt;
+    const auto document = JourneyDocument::Find(configuration);
+    if (!document || document->type != JourneyType::Solo || !GameState::Player || uniqueId == 0) return std::nullopt;
+    auto configs = ParseJourneyList<Solo::Config>(document->generation, "Configs", &ParseConfig);
+    if (!configs || configs->empty()) return std::nullopt;
     return SoloJourneyEvent{uniqueId,
                             startsOn,
                             endsOn,
-                            {ParseGeneralConfig(*generation), std::move(*configs)},
+                            {JourneyRotation::Parse(document->generation, "GeneralConfig"), std::move(*configs)},
                             ParseRewards(configuration)};
 }
 

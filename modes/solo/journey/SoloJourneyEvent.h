@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/util/Json.h"
+#include "modes/events/JourneyDocument.h"
 #include "state/LivePlayer.h"
 
 namespace client {
@@ -19,12 +19,7 @@ struct SoloJourneyConfiguration {
         std::vector<LevelCount> levelCounts;
         std::vector<BoardDifficulty> boardDifficulties;
     };
-    /// Journeys that come again and again step through the maps.
-    struct GeneralConfig {
-        platform::Time firstEvent;
-        int recurSeconds = 0, indexOffset = 0;
-    };
-    std::optional<GeneralConfig> generalConfig;
+    std::optional<JourneyRotation> generalConfig;
     std::vector<Config> configs;
 };
 

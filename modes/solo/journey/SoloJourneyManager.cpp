@@ -130,14 +130,11 @@ bool SoloJourneyManager::IsClaimable() {
 const game::SoloJourneyLocalComponent::Map* SoloJourneyManager::GetMap() const {
     const auto* tuning = ET::Find<game::SoloJourneyLocalComponent>(KnownETs::SoloJourneyTuning);
     if (!tuning || tuning->maps().empty()) return nullptr;
-    std::int64_t index = 0;
-    if (const auto* event = GetEventInstance()) {
-        const auto& general = event->config.generalConfig;
-        const auto since = [&] { return std::chrono::duration<double>(event->startsOn - general->firstEvent).count(); };
-        index = general ? general->indexOffset + std::llrint(since() / general->recurSeconds) : event->Id32();
-    }
-    const std::int64_t count = tuning->maps_size();
-    return &tuning->maps(int((index % count + count) % count));
+    const auto* event = GetEventInstance();
+    if (!event) return &tuning->maps(0);
+    const auto& rotation = event->config.generalConfig;
+    return &tuning->maps(rotation ? rotation->IndexAt(event->startsOn, tuning->maps_size())
+                                  : WrapIndex(event->Id32(), tuning->maps_size()));
 }
 
 bool SoloJourneyManager::HasSeenEvent() const {

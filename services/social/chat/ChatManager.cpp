@@ -116,14 +116,22 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
                                   : "Parse error or timeout happened when joining a chat room message");
         co_return nullptr;
     }
+    if (!desiredChatRooms.contains(joined->RoomId)) { // he has left while he was on his way in
+        client->PostCommand(LeaveChatRoomCommand(joined->RoomId));
+        co_return nullptr;
+    }
+    co_return EnterRoom(*joined);
+}
+
+std::shared_ptr<ChatRoom> ChatManager::EnterRoom(ChatRoomJoinResultMessage joined) {
     std::vector<ChatMessage> orphans;
     std::ranges::copy_if(orphanedMessages, std::back_inserter(orphans),
-                         [&](const ChatMessage& message) { return message.RoomId == joined->RoomId; });
-    std::erase_if(orphanedMessages, [&](const ChatMessage& message) { return message.RoomId == joined->RoomId; });
-    const auto room = std::make_shared<ChatRoom>(*this, *joined, std::move(orphans));
+                         [&](const ChatMessage& message) { return message.RoomId == joined.RoomId; });
+    std::erase_if(orphanedMessages, [&](const ChatMessage& message) { return message.RoomId == joined.RoomId; });
+    const auto room = std::make_shared<ChatRoom>(*this, std::move(joined), std::move(orphans));
     loadedChatRooms[room->RoomId] = room;
     OnChatRoomLoaded(room);
-    co_return room;
+    return room;
 }
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::BeginJoinRoomIfRequired(ChatRoomMembership membership) {
@@ -135,12 +143,6 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::BeginJoinRoomIfRequired(ChatRoomMem
 std::shared_ptr<ChatRoom> ChatManager::FindRoom(const std::string& roomId) const {
     const auto found = loadedChatRooms.find(roomId);
     return found == loadedChatRooms.end() ? nullptr : found->second;
-}
-
-std::shared_ptr<ChatRoom> ChatManager::GetFirstRoomByType(ChatRoomType type) const {
-    for (const auto& [id, room] : loadedChatRooms)
-        if (room->RoomType == type) return room;
-    return nullptr;
 }
 
 void ChatManager::ForgetRoom(const std::string& roomId) {

@@ -58,9 +58,10 @@ public:
     // --- Rooms. One that was joined is joined again whenever the line was cut.
     /// The room, also when he is in it already; null when that fails.
     platform::Task<std::shared_ptr<ChatRoom>> BeginJoinRoomIfRequired(ChatRoomMembership membership);
+    /// He is in, as the service tells.
+    std::shared_ptr<ChatRoom> EnterRoom(ChatRoomJoinResultMessage joined);
     void LeaveChatRoom(const std::string& roomId);
     std::shared_ptr<ChatRoom> FindRoom(const std::string& roomId) const;
-    std::shared_ptr<ChatRoom> GetFirstRoomByType(ChatRoomType type) const;
     platform::Signal<const std::shared_ptr<ChatRoom>&> OnChatRoomLoaded, OnChatRoomLeft;
 
     /// Its unique id. The room shows it once the service sends it back.

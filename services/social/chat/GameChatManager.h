@@ -12,8 +12,6 @@ public:
 
     ChatManager& Service() const { return *service; }
     bool Enabled() const { return service->Enabled(); }
-    /// Where the player's team talks; null without a team.
-    std::shared_ptr<ChatRoom> TeamChat() const { return service->GetFirstRoomByType(ChatRoomType::Team); }
 
     /// For the games of those who are there now, not for the players to read.
     static constexpr const char* GamePlayUpdateFormat = "GameplayUpdate";

@@ -4,54 +4,14 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
-#include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
-#include "state/RequirementsJson.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 
 using platform::Task;
 
 namespace {
-
-const platform::Log logger("client.EventManager");
-
-/// A kind of event is an object with an optional type of its own: {"Global": {"Type": "WordlyGlobalDaily"}}.
-std::string ScopeOf(const json::object& scope) {
-    std::string kind = "League";
-    for (const char* name : {"Solo", "League", "Global", "Journey", "RewardPass"})
-        if (const json::object* found = SafeGetDict(scope, name)) kind = SafeGetString(*found, "Type", name);
-    return kind;
-}
-
-/// Rules travel as a text of their own.
-json::object RulesOf(const json::object& members) {
-    json::error_code broken;
-    json::value ruleset = json::parse(SafeGetString(members, "Ruleset", "{}"), broken);
-    return !broken && ruleset.is_object() ? std::move(ruleset.get_object()) : json::object();
-}
-
-game::RequirementList RequirementsIn(const json::object& rules) {
-    const json::array* raw = SafeGetList(rules, "Requirements");
-    return raw ? game::ParseRequirements(*raw, GameState::Player.get()) : game::RequirementList();
-}
-
-std::vector<EventAction> ActionsIn(const json::object& rules) {
-    std::vector<EventAction> actions;
-    for (std::string& name : SafeGetStringList(rules, "Actions", {}, false).value_or(std::vector<std::string>()))
-        actions.push_back({std::move(name), {}});
-    if (const json::array* more = SafeGetList(rules, "EventActions"))
-        for (const json::value& action : *more)
-            if (action.is_object())
-                actions.push_back(
-                    {SafeGetString(action.get_object(), "ActionType"), RequirementsIn(action.get_object())});
-    return actions;
-}
-
-void ReadRegistration(const json::object& rules, EventInstance& event) {
-    event.Registration = ActionsIn(rules);
-    event.Requirements = RequirementsIn(rules);
-}
 
 /// What the service has not heard yet.
 const std::deque<Letter>& Letters() {
@@ -73,35 +33,6 @@ Task<ServiceAnswer> Post(json::object members, const char* subAction) {
 
 } // namespace
 
-std::optional<EventInstance> EventInstance::Parse(const json::object& members) {
-    const json::object* rules = SafeGetDict(members, "Configuration");
-    EventInstance event{.UniqueId = SafeGetLong(members, "UniqueId"),
-                        .StartsOn = platform::FromUnixTime(SafeGetLong(members, "StartsOn")),
-                        .EndsOn = platform::FromUnixTime(SafeGetLong(members, "EndsOn")),
-                        .TemplateName = SafeGetString(members, "TemplateName")};
-    if (event.UniqueId <= 0 || !rules) return std::nullopt;
-    event.Configuration = *rules;
-    if (const json::object* scope = SafeGetDict(*rules, "Scope")) event.Scope = ScopeOf(*scope);
-    if (const json::object* registration = SafeGetDict(*rules, "Registration"))
-        ReadRegistration(RulesOf(*registration), event);
-    if (const json::object* scoring = SafeGetDict(*rules, "Scoring")) {
-        event.PrimaryScoreName = SafeGetString(*scoring, "PrimaryScoreName");
-        event.Scoring = ActionsIn(RulesOf(*scoring));
-    }
-    return event;
-}
-
-std::vector<EventRewardTier> EventInstance::PrizeTiers() const {
-    std::vector<EventRewardTier> tiers;
-    const json::object* rewards = SafeGetDict(Configuration, "RewardStructure");
-    const json::array* raw = rewards ? SafeGetList(*rewards, "Tiers") : nullptr;
-    for (const json::value& entry : raw ? *raw : json::array())
-        if (entry.is_object())
-            if (auto tier = EventRewardTier::Parse(int(tiers.size()), entry.get_object()))
-                tiers.push_back(std::move(*tier));
-    return tiers;
-}
-
 void EventManager::Init(const json::object& initAnswer) {
     if (const auto& social = ServiceLocator::Social; social && social->Letters)
         social->Letters->answered.Add(*this, &EventManager::OnAnswered);
@@ -113,13 +44,12 @@ void EventManager::Init(const json::object& initAnswer) {
             if (entry.is_object()) call(entry.get_object());
     };
     forEach(SafeGetDict(*told, "Catalog"), "ActiveEvents", [this](const json::object& entry) {
-        if (auto event = EventInstance::Parse(entry))
-            catalog.push_back(std::move(*event));
-        else
-            logger.Error("Skipped an event that cannot be read");
+        if (auto event = EventInstance::Parse(entry)) catalog.push_back(std::move(*event));
     });
     if (const json::object* participant = SafeGetDict(*told, "MyEventState")) ReadStates(*participant);
-    forEach(told, "Leaderboards", [this](const json::object& entry) { AddLoadedLeaderboard(entry); });
+    forEach(told, "Leaderboards", [this](const json::object& entry) { AddLoadedLeaderboard(entry, leaderboards); });
+    forEach(told, "TeamLeaderboards",
+            [this](const json::object& entry) { AddLoadedLeaderboard(entry, teamLeaderboards); });
     std::ranges::sort(catalog, {}, &EventInstance::EndsOn);
 }
 
@@ -138,22 +68,33 @@ bool EventManager::HasRegistered(std::int64_t eventId) const {
 
 void EventManager::Earn(const EventInstance& event, int points, std::string name) {
     const auto& outbox = ServiceLocator::Social->Letters;
-    if (!HasRegistered(event.UniqueId)) outbox->Add({"Event", "EventRegister", Naming(event)});
+    if (!HasRegistered(event.UniqueId)) {
+        json::object members = Naming(event);
+        members["UseAvgTurnsPerDay"] = event.Scope != "League" && game::GetExperimentVariant("wpt_iteration") > 0;
+        outbox->Add({"Event", "EventRegister", std::move(members)});
+    }
     if (points < 1) return;
     json::object members = Naming(event);
     members["ScoreName"] = event.PrimaryScoreName;
     outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
 }
 
+void EventManager::NoteClaimed(const EventInstance& event, int prizes) {
+    json::object members = Naming(event);
+    members["ThresholdClaimed"] = prizes;
+    ServiceLocator::Social->Letters->Add({"Event", "ClaimThresholdRewards", std::move(members)});
+}
+
 void EventManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
     if (const json::object* now = SafeGetDict(answer.Members, "UpdatedState"))
         ReadStates(*now);
-    else if (letter.Action == "Event" && answer.Successful)
+    else if (letter.Action == "Event" && letter.Amount > 0 && answer.Successful)
         states[SafeGetLong(letter.Members, "EventId")].Scores[SafeGetString(letter.Members, "ScoreName")] +=
             int(letter.Amount);
 }
 
 void EventManager::ReadStates(const json::object& participant) {
+    hasRegistered = SafeGetBool(participant, "Registered");
     const json::array* told = SafeGetList(participant, "ActiveEventState");
     for (const json::value& entry : told ? *told : json::array()) {
         if (!entry.is_object()) continue;
@@ -195,13 +136,57 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     co_return claim;
 }
 
-Task<std::shared_ptr<const EventLeaderboard>> EventManager::GetLeaderboardForEvent(EventInstance event) {
+/// Not after a minute, nor when it was loaded before the event ended, nor without the points that one has earned since.
+bool EventManager::IsFresh(const EventInstance& event) const {
+    const auto known = leaderboards.find(event.UniqueId);
+    if (known == leaderboards.end()) return false;
+    const EventLeaderboard& board = *known->second;
+    const platform::Time now = GameTime::Now();
+    const int mine = board.Me ? board.Me->Score : 0;
+    return now - board.LoadedOn < std::chrono::minutes(1) && (board.LoadedOn >= event.EndsOn || now < event.EndsOn) &&
+           GetScore(event) <= mine;
+}
+
+Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance event) {
+    const std::int64_t id = event.UniqueId;
+    if (!IsFresh(event)) {
+        auto running = refreshes.find(id);
+        if (running == refreshes.end() || running->second.IsReady())
+            running = refreshes.insert_or_assign(id, Refresh(std::move(event))).first;
+        const Task<void> refresh = running->second; // one request, however many ask
+        co_await refresh;
+    }
+    const auto known = leaderboards.find(id);
+    co_return known == leaderboards.end() ? nullptr : known->second;
+}
+
+Task<void> EventManager::Refresh(EventInstance event) {
     if (const auto& social = ServiceLocator::Social; social && social->Letters) co_await social->Letters->Deliver();
     const ServiceAnswer answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
-    if (answer.Successful)
-        if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard")) AddLoadedLeaderboard(*board);
+    if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))
+        AddLoadedLeaderboard(*board, leaderboards);
+    if (const json::object* teams = SafeGetDict(answer.Members, "UpdatedTeamLeaderboard"))
+        AddLoadedLeaderboard(*teams, teamLeaderboards);
+    const auto board = leaderboards.find(event.UniqueId);
+    const auto state = states.find(event.UniqueId);
+    if (board == leaderboards.end() || !board->second->Me || state == states.end()) co_return;
+    int& score = state->second.Scores[event.PrimaryScoreName];
+    score = std::max(score, int(board->second->Me->Score)); // he may have earned some on another device
+}
+
+EventManager::Board EventManager::FindTeamLeaderboard(std::int64_t eventId) const {
+    const auto known = teamLeaderboards.find(eventId);
+    return known == teamLeaderboards.end() ? nullptr : known->second;
+}
+
+std::optional<int> EventManager::GetKnownPlace(const EventInstance& event) const {
     const auto known = leaderboards.find(event.UniqueId);
-    co_return known == leaderboards.end() ? nullptr : known->second;
+    if (known == leaderboards.end() || !known->second->Me) return std::nullopt;
+    return known->second->Me->Rank + 1;
+}
+
+void EventManager::RegisterIfRequired() {
+    if (!std::exchange(hasRegistered, true)) ServiceLocator::Social->Letters->Add({"Event", "GlobalRegister", {}});
 }
 
 StatsProps EventManager::GetEventProperties(const EventInstance& event) const {
@@ -218,10 +203,10 @@ StatsProps EventManager::GetEventProperties(const EventInstance& event) const {
     return properties;
 }
 
-void EventManager::AddLoadedLeaderboard(const json::object& raw) {
+void EventManager::AddLoadedLeaderboard(const json::object& raw, Boards& boards) {
     const std::int64_t me = ServiceLocator::Social ? ServiceLocator::Social->Me().PlayerId : 0;
     if (auto board = EventLeaderboard::Parse(raw, me))
-        leaderboards[SafeGetLong(raw, "EventId")] = std::make_shared<EventLeaderboard>(std::move(*board));
+        boards[SafeGetLong(raw, "EventId")] = std::make_shared<EventLeaderboard>(std::move(*board));
 }
 
 } // namespace client

@@ -1,43 +1,12 @@
 #pragma once
 
 #include "analytics/Stats.h"
-#include "app/util/Json.h"
 #include "platform/core/Task.h"
 #include "services/social/EventLeaderboard.h"
-#include "services/social/events/EventRewardTier.h"
+#include "services/social/events/EventInstance.h"
 #include "services/social/Outbox.h"
-#include "state/Requirements.h"
 
 namespace client {
-
-/// Something that a player does, such as "PlayWord", and what of it counts: a word's "length" above four.
-struct EventAction {
-    std::string ActionType;
-    game::RequirementList Requirements;
-};
-
-/// One run of something that many players do during the same days.
-struct EventInstance {
-    std::int64_t UniqueId = 0;
-    platform::Time StartsOn, EndsOn;
-    std::string TemplateName;
-    /// What kind of event it is, such as "WordlyGlobalDaily".
-    std::string Scope;
-    std::vector<EventAction> Registration, Scoring; // what a player does to take part, and what brings points
-    game::RequirementList Requirements;             // who may take part
-    std::string PrimaryScoreName;
-    /// All that the service says of it; features read what is theirs.
-    json::object Configuration;
-
-    /// For those who reach so many points, or end in these places.
-    std::vector<EventRewardTier> PrizeTiers() const;
-    /// Whether that is how one takes part: "WordlyPointsEarned".
-    bool IsJoinedBy(std::string_view action) const {
-        return std::ranges::find(Registration, action, &EventAction::ActionType) != Registration.end();
-    }
-
-    static std::optional<EventInstance> Parse(const json::object& members);
-};
 
 /// The events that the service runs, and their rankings.
 class EventManager : public platform::Object {
@@ -53,7 +22,7 @@ public:
     bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
-        int HighestThresholdClaimed = 0; // prizes that he has had
+        int HighestThresholdClaimed = 0; // prizes that he has had, as far as the service knows; his record decides
     };
     /// Null until he has joined.
     const EventState* GetEventState(std::int64_t eventId) const;
@@ -68,20 +37,37 @@ public:
     };
     /// His place in an event that has ended, the same each time that it is asked. None without an answer.
     platform::Task<std::optional<Claim>> ClaimPlace(EventInstance event);
-    /// The best players now; the last known ones when the service does not answer, none without any.
-    platform::Task<std::shared_ptr<const EventLeaderboard>> GetLeaderboardForEvent(EventInstance event);
+    /// Tells the service that he has had so many of the event's prizes, from the first: an event of which all are
+    /// settled is no longer shown to him.
+    void NoteClaimed(const EventInstance& event, int prizes);
+    using Board = std::shared_ptr<const EventLeaderboard>;
+    /// The best players, at most a minute ago and with all of one's own points; the last known ones when the service
+    /// does not answer, none without any.
+    platform::Task<Board> GetLeaderboardForEvent(EventInstance event);
+    /// The same for teams, as it came with the last one; none for an event in which they don't compete.
+    Board FindTeamLeaderboard(std::int64_t eventId) const;
+    /// The player's place when it was last asked for, from 1.
+    std::optional<int> GetKnownPlace(const EventInstance& event) const;
+
+    /// He takes part in events at all; told once, ever.
+    void RegisterIfRequired();
 
     /// What analytics know an event by, and how the player stands in it.
     StatsProps GetEventProperties(const EventInstance& event) const;
 
 private:
-    void AddLoadedLeaderboard(const json::object& raw);
+    using Boards = std::map<std::int64_t, Board>; // by event
+    static void AddLoadedLeaderboard(const json::object& raw, Boards& boards);
+    bool IsFresh(const EventInstance& event) const;
+    platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
     void OnAnswered(const Letter& letter, const ServiceAnswer& answer);
 
     std::vector<EventInstance> catalog;
-    std::map<std::int64_t, EventState> states; // by event, as are those below; without what still waits in the outbox
-    std::map<std::int64_t, std::shared_ptr<const EventLeaderboard>> leaderboards; // by event
+    std::map<std::int64_t, EventState> states; // by event; without what still waits in the outbox
+    Boards leaderboards, teamLeaderboards;
+    std::map<std::int64_t, platform::Task<void>> refreshes; // that run, by event
+    bool hasRegistered = true;                              // unless the service says no
 };
 
 } // namespace client

@@ -1,0 +1,148 @@
+#include "backend/ComputerTalk.h"
+
+#include "backend/ChatHub.h"
+#include "backend/ComputerScores.h"
+#include "backend/Teams.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id minute = 60, hour = 60 * minute, day = 24 * hour;
+constexpr Id wakesUp = 8 * hour, isAwake = 14 * hour;
+constexpr double tellsToday = .1; // of all who could
+constexpr std::size_t greeters = 2;
+constexpr std::string_view moods[] = {"casual", "classic", "standard"};
+
+/// Between two looks at the clock, the second one included.
+struct Span {
+    Id from, to;
+    bool Contains(Id moment) const { return from < moment && moment <= to; }
+};
+
+struct Member {
+    Id player, team, joined;
+    std::string name, language;
+    Id level;
+};
+
+/// Where the service runs, people play as well.
+Id HoursOfDay(Id now) {
+    const std::time_t moment = now;
+    std::tm local{};
+    localtime_r(&moment, &local);
+    return local.tm_gmtoff;
+}
+
+std::vector<Member> MembersOfMixedTeams(World& world, bool computers) {
+    std::vector<Member> members;
+    for (const auto& [player, team, joined, name, language, level] :
+         world.data.All<Id, Id, Id, std::string, std::string, Id>(
+             "SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m JOIN player p ON p.id "
+             "= "
+             "m.player WHERE (p.country = 'BOT') = ? AND m.team IN (SELECT o.team FROM team_member o JOIN player q ON "
+             "q.id = o.player WHERE q.country <> 'BOT') ORDER BY m.joined, m.player",
+             computers))
+        members.push_back({player, team, joined, name, language, level});
+    return members;
+}
+
+void Say(World& world, const Member& speaker, Id at, json::object message) {
+    message.insert({{"SentBy", speaker.player},
+                    {"SentOn", at - world.clockOffset},
+                    {"RoomId", TeamRoom(speaker.team)},
+                    {"UniqueId", fmt::format("{}-{}", speaker.player, at)}});
+    KeepMessage(world.data, message);
+    world.notices.push_back({.message = std::move(message)}); // to everybody in the room
+}
+
+/// Each reads it in his own language, as the game writes it for people.
+json::object News(std::string_view key, std::string_view subType, json::object words) {
+    const json::object text{{"key", {{"sheet", "General"}, {"key", key}}}, {"substitutions", std::move(words)}};
+    return {
+        {"MessageType", "UserLocalizedTypedMessage"}, {"MessageSubType", subType}, {"LocBlob", json::serialize(text)}};
+}
+
+void TellOfSuccess(World& world, Member& member, Id at, const std::string& chance) {
+    const auto literal = [](auto number) { return json::object{{"literal", std::to_string(number)}}; };
+    const json::object player{{"literal", member.name}};
+    if (Chance("level " + chance) < .5) {
+        ++member.level;
+        world.data.Run("UPDATE player SET level = ?, progression = progression + 40 WHERE id = ?", member.level,
+                       member.player);
+        return Say(world, member, at,
+                   News("guild_message_level_up", "TeamsAchievementsLevelUp",
+                        {{"player", player}, {"levelNum", literal(member.level)}}));
+    }
+    const auto mood = moods[std::size_t(Chance("mood " + chance) * std::size(moods))];
+    Say(world, member, at,
+        News("guild_message_win_streak", "TeamsWinStreak",
+             {{"player", player},
+              {"wins", literal(11 + Id(Chance("wins " + chance) * 5))},
+              {"difficulty", {{"blob", {{"key", {{"sheet", "Embedded"}, {"key", mood}}}}}}}}));
+}
+
+/// One of the greetings in that language; none where there is nothing to say.
+std::optional<json::object> Greeting(const World& world, std::string_view language, const char* kind, double chance) {
+    const json::value* all = world.settings.community.if_contains("Greetings");
+    if (!all) return {};
+    const json::value* own = all->as_object().if_contains(language.substr(0, 2));
+    const json::array& texts = (own ? *own : all->at("en")).at(kind).as_array();
+    return json::object{{"MessageType", "UserMessage"}, {"Text", texts[std::size_t(chance * double(texts.size()))]}};
+}
+
+void TellOfSuccesses(World& world, std::vector<Member>& computers, Span span) {
+    const Id zone = HoursOfDay(span.to);
+    for (Member& member : computers)
+        for (Id today = (span.from + zone) / day; today <= (span.to + zone) / day; ++today) {
+            const std::string chance = fmt::format("{} {}", member.player, today);
+            const Id at = today * day - zone + wakesUp + Id(Chance("hour " + chance) * isAwake);
+            if (span.Contains(at) && at > member.joined && Chance("tell " + chance) < tellsToday)
+                TellOfSuccess(world, member, at, chance);
+        }
+}
+
+/// Whoever comes is welcomed by some who are there. A computer that comes says hello itself.
+void Greet(World& world, const std::vector<Member>& people, const std::vector<Member>& computers, Span span) {
+    for (const Member& newcomer : people) {
+        std::vector<std::pair<double, const Member*>> hosts;
+        for (const Member& host : computers)
+            if (host.team == newcomer.team && host.joined <= newcomer.joined)
+                hosts.emplace_back(Chance(fmt::format("greet {} {}", host.player, newcomer.player)), &host);
+        std::ranges::sort(hosts);
+        for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
+            const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));
+            const Id at = newcomer.joined + minute + Id(pause * 10 * minute);
+            if (!span.Contains(at)) continue;
+            if (auto text = Greeting(world, newcomer.language, "Welcome", pause))
+                Say(world, *host, at, std::move(*text));
+        }
+    }
+    for (const Member& newcomer : computers) {
+        const auto host = std::ranges::find(people, newcomer.team, &Member::team);
+        const double chance = Chance(fmt::format("hello {} {}", newcomer.player, newcomer.team));
+        const Id at = newcomer.joined + Id(chance * 5 * minute) + 20;
+        if (host->joined >= newcomer.joined || chance > .7 || !span.Contains(at)) continue;
+        if (auto text = Greeting(world, host->language, "Hello", chance / .7001))
+            Say(world, newcomer, at, std::move(*text));
+    }
+}
+
+} // namespace
+
+void TalkInTeams(World& world) {
+    const Id now = world.Now();
+    const Id last = std::stoll(world.SettingOnce("last talk in teams", [&] { return std::to_string(now); }));
+    const Span span{std::max(last, now - 2 * day), now};
+    if (span.from >= span.to) return;
+    Database::Transaction change(world.data);
+    const std::size_t before = world.notices.size();
+    auto computers = MembersOfMixedTeams(world, true);
+    Greet(world, MembersOfMixedTeams(world, false), computers, span);
+    TellOfSuccesses(world, computers, span);
+    if (world.notices.size() == before) return;
+    world.data.Run("UPDATE setting SET value = ? WHERE name = 'last talk in teams'", std::to_string(now));
+    change.Commit();
+}
+
+} // namespace backend

@@ -1,0 +1,63 @@
+// The journey of duels: drawing its levels, opening its map and moving about on it. Drawing is left out.
+#include "bench/RunningGame.h"
+#include "bench/Work.h"
+#include "modes/duel_journey/DuelJourneyView.h"
+#include "state/ET.h"
+#include "ui/UIManager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+DuelJourneyEvent Event(std::int64_t id) {
+    const auto now = GameTime::Now();
+    DuelJourneyEvent event{id, now - std::chrono::hours(1), now + std::chrono::hours(50), {}, {}};
+    event.config.lists.levels = {{60, 7, {{{1, 3}, 76052}, {{4, 6}, 76049}, {{7, 0}, 76050}}},
+                                 {40, 9, {{{1, 3}, 76052}, {{4, 7}, 76049}, {{8, 0}, 76050}}}};
+    event.config.lists.boards = {{{1, 4}, {{100, "Easy"}}}, {{5, 7}, {{100, "Medium"}}}, {{8, 0}, {{100, "Hard"}}}};
+    return event;
+}
+
+void DrawJourney(benchmark::State& state) {
+    const Stage stage;
+    const auto& tuning = *ET::Find<game::DuelJourneyLocalComponent>(game::KnownETs::DuelJourneyLocalTuning);
+    const JourneyOpponents opponents{&tuning.bot_names(), {"Cat", "Frog", "Panda"}, tuning.boss_characters(0)};
+    auto event = Event(4'000'000);
+    std::int64_t journeys = 0;
+    for (auto _ : state) {
+        ++event.uniqueId;
+        const auto levels = DrawLevels(event, event.config.lists, opponents);
+        journeys += levels.size() >= 7 && levels.back().opponentName == tuning.boss_characters(0).name() &&
+                    std::ranges::none_of(levels, [](const auto& level) {
+                        return level.opponentName.empty() || level.boardDifficulty.empty() || !level.botDifficultyEtid;
+                    });
+    }
+    if (journeys < state.iterations()) state.SkipWithError("a journey lacks a level or its boss");
+}
+BENCHMARK(DrawJourney)->Unit(benchmark::kMicrosecond)->Iterations(100'000);
+
+void OpenJourneyMap(benchmark::State& state) {
+    RunningGame game;
+    ServiceLocator::DuelJourney->SetEvents({Event(7)});
+    auto& scene = *ServiceLocator::UI->ActiveScene();
+    double scroll = 0;
+    for (auto _ : state) {
+        const auto screen = scene.GetScreenView("DuelJourney");
+        screen->node->SetActive(true);
+        screen->OnShowing(false);
+        state.PauseTiming();
+        auto& view = *screen->node->Find("scrollView")->Get<platform::ScrollView>();
+        for (int i = 0; i <= 60; ++i) {
+            view.SetNormalizedPosition({0, float(i) / 60});
+            scroll = std::max(scroll, LongestFrame(*game.engine, 1));
+        }
+        screen->node->SetActive(false);
+        state.ResumeTiming();
+    }
+    state.counters["longest_frame_ms"] = scroll;
+}
+BENCHMARK(OpenJourneyMap)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace client

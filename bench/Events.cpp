@@ -1,0 +1,91 @@
+// Events: what a turn costs while ten of them count it, and reading what the service tells at a start.
+#include "bench/RunningGame.h"
+#include "match/rules/MatchNews.h"
+#include "modes/events/GameEventManager.h"
+#include "modes/events/TurnEvents.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "state/Flags.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+/// So many events that run, and as many rankings of thirty.
+json::object Answer(int events, int boards) {
+    const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    const std::string rules = R"({"EventActions": [{"ActionType": "BigScore", "Requirements": [{"requirementType":
+        "DictionaryCheckRequirement", "checkSubject": "turn_score", "checkType": "GreaterThan", "checkAmount": 9}]},
+        {"ActionType": "PlayWord"}]})";
+    json::array catalog, rankings, states;
+    for (int id = 1; id <= events; ++id) {
+        const json::object grant{
+            {"grantType", "ResourceGrant"}, {"grantSubjectId", "e_resource_coin"}, {"grantAmount", 5}};
+        json::array tiers;
+        for (int points : {1000, 2000, 3000})
+            tiers.push_back({{"ThresholdType", 0},
+                             {"StartThreshold", points},
+                             {"EndThreshold", points},
+                             {"Rewards", {{"Grants", json::array{grant}}}}});
+        catalog.push_back({{"UniqueId", id},
+                           {"StartsOn", now - 100},
+                           {"EndsOn", now + 100'000},
+                           {"TemplateName", "week"},
+                           {"Configuration",
+                            {{"Registration", {{"Ruleset", rules}}},
+                             {"Scope", {{id == 1 ? "Solo" : "Global", json::object()}}},
+                             {"Scoring", {{"PrimaryScoreName", "points"}, {"Ruleset", rules}}},
+                             {"Presentation", {{"FullNameKey", "event_long_words"}}},
+                             {"RewardStructure", {{"Tiers", tiers}}}}}});
+        states.push_back({{"EventId", id}, {"Scores", {{"points", 1}}}});
+    }
+    for (int id = 1; id <= boards; ++id) {
+        json::array scores;
+        for (int place = 0; place < 30; ++place) scores.push_back({{"PlayerId", 100 + place}, {"Score", 300 - place}});
+        rankings.push_back({{"EventId", id}, {"Scores", std::move(scores)}});
+    }
+    return {{"EventInit",
+             {{"Catalog", {{"ActiveEvents", std::move(catalog)}}},
+              {"MyEventState", {{"Registered", true}, {"ActiveEventState", std::move(states)}}},
+              {"Leaderboards", std::move(rankings)}}}};
+}
+
+struct EventStage : Stage {
+    EventStage() {
+        ServiceLocator::Social = std::make_shared<SocialManager>();
+        ServiceLocator::Social->KeepLetters(folder.Path() / "Letters.json");
+        ServiceLocator::Social->Events = std::make_shared<EventManager>();
+        ServiceLocator::Events = std::make_shared<GameEventManager>();
+        game::IncTurnsCompletedForFeatures(*GameState::Player, 1000);
+    }
+    ~EventStage() {
+        ServiceLocator::Events = nullptr;
+        ServiceLocator::Social = nullptr;
+    }
+    const TempFolder folder;
+};
+
+void CountTurnInTenEvents(benchmark::State& state) {
+    EventStage stage;
+    ServiceLocator::Social->Events->Init(Answer(10, 10));
+    FollowTurns();
+    TurnNews turn{.Points = 25, .IsPerfect = true};
+    for (const char* word : {"kitchen", "garden", "tea", "chair"}) turn.Words.emplace_back().set_answer(word);
+    for (auto _ : state) MatchNews::TurnTaken(turn);
+}
+BENCHMARK(CountTurnInTenEvents)->Unit(benchmark::kMicrosecond);
+
+void ReadEvents(benchmark::State& state) {
+    EventStage stage;
+    const json::object answer = Answer(60, 20);
+    for (auto _ : state) {
+        EventManager events;
+        events.Init(answer);
+        if (events.Catalog().size() != 60) state.SkipWithError("some were left out");
+    }
+}
+BENCHMARK(ReadEvents)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace client

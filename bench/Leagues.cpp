@@ -1,0 +1,68 @@
+// The player's league at a service that plays it: the screen that opens, and the end of a season. Drawing is left out.
+#include "backend/Community.h"
+#include "backend/ServiceClient.h"
+#include "bench/RunningGame.h"
+#include "bench/Work.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "modes/leagues/LeagueHudButton.h"
+#include "services/TestService.h"
+#include "state/Flags.h"
+#include "ui/places/HomeEntries.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+backend::Settings LeagueRules() {
+    const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+    backend::Settings settings = SettingsOfGame();
+    settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+    return settings;
+}
+
+void LeagueScreenOpens(benchmark::State& state) {
+    TestService service(LeagueRules());
+    RunningGame game;
+    game::IncTurnsCompletedForFeatures(*GameState::Player, 100);
+    (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
+    ServiceLocator::Leagues->AddPoints(300);
+    game.ComeToRest();
+    double longest = 0;
+    bool isFirst = true; // which reads the files
+    for (auto _ : state) {
+        const double start = WorkedMilliseconds();
+        ShowLeague("bench");
+        game.engine->Step();
+        const double opening = WorkedMilliseconds() - start, frames = LongestFrame(*game.engine, 60);
+        if (!std::exchange(isFirst, false)) longest = std::max({longest, opening, frames});
+        HomeEntries::Get().tabIsWanted("HOME", "bench");
+        game.ComeToRest();
+    }
+    state.counters["longest_frame_ms"] = longest;
+}
+BENCHMARK(LeagueScreenOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
+
+/// The request that closes the group of a season, with its answer.
+void SeasonCloses(benchmark::State& state) {
+    backend::ServiceHost host(LeagueRules());
+    backend::ServiceClient player(host.Address());
+    player.SignIn();
+    backend::Id passed = 0;
+    double longest = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        player.Ask("Social/League/IncrementScore", {{"Amount", 500}});
+        host.SetClockOffset(passed += 604'800);
+        state.ResumeTiming();
+        const auto start = std::chrono::steady_clock::now();
+        player.Ask("Social/League/Refresh");
+        longest = std::max(longest,
+                           std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    }
+    state.counters["longest_ms"] = longest;
+}
+BENCHMARK(SeasonCloses)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+} // namespace
+} // namespace client

@@ -1,0 +1,115 @@
+#include "modes/CurrencyShop.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "state/Grants.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+Errand<bool> WatchForCurrency(CurrencyShop shop) {
+    if (!shop.IsOpen() || shop.VideosRestUntil() || !game::FeatureHooks::IsRewardedVideoAvailable()) co_return false;
+    if (shop.Wheel) {
+        const bool hasSpun = co_await shop.Wheel();
+        if (hasSpun) shop.OnVideoWatched();
+        co_return hasSpun;
+    }
+    const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
+        {.Reason = shop.Source, .Placement = shop.Source, .RewardedAmount = -1, .Reward = {shop.VideoCommand()}});
+    if (!watched) co_return false;
+    shop.OnVideoWatched();
+    for (const auto& given : watched.Given)
+        if (const auto& grants = given.generic_grants_command_result().grants(); !grants.empty())
+            co_await ChestOpenedDialog::DisplayAsOverlay({grants.begin(), grants.end()});
+    co_return true;
+}
+
+void CurrencyShopDialog::Offer::Describe(platform::Description& d) {
+    d.Bind<&Offer::ShopItems, &Offer::Row, &Offer::DiscountContainer, &Offer::DiscountPercent, &Offer::Price>();
+    d.Optional<&Offer::IconImage>();
+}
+
+void CurrencyShopDialog::Offer::Show(const game::CollectionEventShopItem& item, int currencyEtid) const {
+    const auto* product = ET::Find<game::IAPComponent>(item.iap_etid());
+    if (!product) return;
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
+        ShopItems, game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now()));
+    DiscountContainer->SetActive(item.percent_off() > 0);
+    SafeSetText(DiscountPercent, game::General, "percentage_off", {{"num", std::to_string(item.percent_off())}});
+    Price->Show(item.iap_etid());
+    if (!IconImage) return;
+    if (item.icon().path().empty())
+        SetIcon(IconImage, currencyEtid);
+    else
+        SafeSetIcon(IconImage, item.icon());
+}
+
+void CurrencyShopDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    using Dialog = CurrencyShopDialog;
+    d.Bind<&Dialog::Offers, &Dialog::RvCurrencyAmount, &Dialog::RvText, &Dialog::RvTimerContainer,
+           &Dialog::RvButtonContainer, &Dialog::RvTimerText, &Dialog::CurrencyWidget, &Dialog::OnRvClicked,
+           &Dialog::OnPurchaseClicked>();
+    d.Optional<&Dialog::CurrencyIcons, &Dialog::CharacterImage>();
+}
+
+Task<game::ShopPurchaseResult> CurrencyShopDialog::Display(CurrencyShop shop) {
+    const std::string layout = shop.Layout;
+    return ShowForAnswer<game::ShopPurchaseResult>(layout.c_str(), std::move(shop));
+}
+
+void CurrencyShopDialog::Show() {
+    const auto& shop = About<CurrencyShop>();
+    CurrencyWidget->Init(shop.CurrencyEtid);
+    for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
+    if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);
+    SafeSetText(RvCurrencyAmount, fmt::format("x{}", shop.VideoAmount));
+    SafeSetText(RvText, shop.VideoText);
+    for (std::size_t slot = 0; slot < Offers.size(); ++slot) {
+        const bool isFilled = int(slot) < shop.Offers.size();
+        Offers[slot].Row->SetActive(isFilled);
+        if (isFilled) Offers[slot].Show(shop.Offers[int(slot)], shop.CurrencyEtid);
+    }
+    RenderVideo();
+}
+
+/// Without videos there is no word of them.
+void CurrencyShopDialog::RenderVideo() {
+    const auto end = About<CurrencyShop>().VideosRestUntil();
+    RvTimerContainer->SetActive(end.has_value());
+    RvButtonContainer->SetActive(!end && game::FeatureHooks::IsRewardedVideoAvailable());
+    if (end) RvTimerText->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { RenderVideo(); }});
+}
+
+void CurrencyShopDialog::OnFrame() {
+    if (IsPrepared() && !isBusy && !About<CurrencyShop>().IsOpen()) Close();
+}
+
+Errand<void> CurrencyShopDialog::WatchVideo() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    co_await WatchForCurrency(About<CurrencyShop>());
+    if (node) RenderVideo();
+}
+
+Errand<void> CurrencyShopDialog::Buy(int slot) {
+    const BusyScope busy(isBusy);
+    const auto& shop = About<CurrencyShop>();
+    if (!busy || slot >= shop.Offers.size()) co_return;
+    const auto bought = co_await PurchaseProduct(shop.Offers[slot].iap_etid(), shop.Source);
+    if (!bought) co_return;
+    if (node) CloseWith({.DidPurchase = true});
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+}
+
+} // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "content/ContentDates.h"
+#include "platform/core/Dates.h"
+#include "state/Purchases.h"
+
+namespace game {
+
+// Videos that bring the currency of an event: so many in a period. How many it were stands in the event's own state.
+
+/// By default a period ends with the UTC day after the player's.
+template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
+    const bool isOver = state.has_rv_cap_reset_time() && now >= ToDateTime(state.rv_cap_reset_time());
+    if (isOver) state.set_num_rv_in_period(0);
+    if (isOver || !state.has_rv_cap_reset_time()) {
+        const Time tomorrow = platform::GetStartOfDay(platform::LocalTimeOf(now)) + std::chrono::hours(24);
+        *state.mutable_rv_cap_reset_time() = FromDateTime(period ? now + *period : tomorrow, DateType_Utc);
+    }
+    state.set_num_rv_in_period(state.num_rv_in_period() + 1);
+}
+
+/// When there is another one, for who has seen all of this period.
+template <class State> std::optional<Time> EventVideosRestUntil(const State& state, int cap, Time now) {
+    if (!state.has_rv_cap_reset_time() || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
+    const Time end = ToDateTime(state.rv_cap_reset_time());
+    return end > now ? std::optional(end) : std::nullopt;
+}
+
+inline int EventVideoCap(const Player& player, const CollectionEventRvTuning& tuning) {
+    return GetTotalLifetimeSpendCents(player) > 0 ? tuning.payer_daily_cap() : tuning.non_payer_daily_cap();
+}
+
+} // namespace game

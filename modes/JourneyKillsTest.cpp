@@ -1,0 +1,211 @@
+// A year of events in a program that is killed again and again: journeys of duels, the whole world, two collections.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
+#include "app/util/Trial.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/TileEvents.h"
+#include "modes/collections/CollectionRules.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
+#include "modes/travel_world/TravelWorldRules.h"
+#include "platform/core/MainLoop.h"
+#include "simulation/LocalSimulationManager.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+
+#include <csignal>
+#include <sys/wait.h>
+
+namespace client {
+namespace {
+
+constexpr int journeys = 52, levels = 3, reward = 15, firstId = 100;
+
+DuelJourneyEvent EventOf(int number) {
+    const auto now = GameTime::Now();
+    DuelJourneyEvent event{firstId + number, now - std::chrono::hours(1), now + std::chrono::hours(1), {}, {}};
+    event.config.lists.levels = {{100, levels, {}}};
+    auto& coins = event.rewards.emplace_back();
+    coins.set_grant_type(game::ResourceGrant);
+    coins.set_grant_subject_id(game::KnownETs::Coins);
+    coins.set_grant_amount(reward);
+    return event;
+}
+
+/// Only the player with his commands and saves, and the journeys.
+struct BareYear {
+    BareYear(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
+        const auto commands = std::make_shared<game::CommandTable>();
+        game::AddCollectionCommands(*commands);
+        game::AddCosmeticUnlockCommands(*commands);
+        game::AddDuelJourneyCommands(*commands);
+        game::AddDummyCommand(*commands);
+        game::AddFlagCommands(*commands);
+        game::AddTravelWorldCommands(*commands);
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        const auto simulation = std::make_shared<LocalSimulationManager>(
+            commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
+        ServiceLocator::SimulationManager = simulation;
+        const auto player = simulation->Init(42, "1.2.005", nullptr);
+        Go([&] { return player.IsReady(); });
+        GameState::Player = player.Result().PlayerState;
+        journey->Init();
+        journey->SetEvents({EventOf(Current())});
+    }
+    ~BareYear() {
+        platform::MainLoop::Get().EndAllWaits();
+        ServiceLocator::SimulationManager = nullptr;
+        ServiceLocator::Time = nullptr;
+        GameState::Player = nullptr;
+        game::FindDuelJourneyGoal = [](std::int64_t) { return std::optional<game::DuelJourneyGoal>(); };
+    }
+    static void Go(const std::function<bool()>& isDone) {
+        auto& loop = platform::MainLoop::Get();
+        for (int frame = 0; frame < 1000 && !isDone(); ++frame) {
+            loop.Advance(platform::Seconds(1. / 60));
+            loop.RunDue();
+            loop.RunReady();
+        }
+        if (!isDone()) throw std::runtime_error("the journey stands still");
+    }
+    template <class T> static void Await(platform::Task<T> task) {
+        Go([&] { return task.IsReady(); });
+    }
+    static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
+    static int Current() {
+        return State().event_id() < firstId ? 0 : int(State().event_id()) - firstId + State().rewards_claimed();
+    }
+    static int Coins() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
+
+    static game::LivePlayer& Player() { return *GameState::Player; }
+    static void Do(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
+
+    /// A square of the next place, or the stamps for it.
+    static bool Travel(std::mt19937& random) {
+        const auto& tuning = *game::TravelWorldTuning(Player());
+        const auto& travel = Player().record.travel_world_state();
+        if (const auto* place = game::OpenTravelLocation(Player().record)) {
+            int square = 0;
+            while (place->pieces_unlocked().contains(square)) ++square;
+            const bool canPay = game::TravelStamps(Player(), GameTime::Now()) >= tuning.cost_open_square();
+            Do(canPay ? game::CreateTravelWorldUnlockPieceCommand(square)
+                      : game::CreateTravelWorldRvCommand(tuning.currency_etid(), tuning.cost_open_square()));
+            return true;
+        }
+        if (game::HasSeenAllPlaces(Player())) return false;
+        if (travel.selected_locations().empty())
+            Do(game::CreateTravelWorldOfferCommand(
+                game::NextTravelOffer(Player(), [&](int below) { return int(random() % unsigned(below)); })));
+        else
+            Do(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
+        return true;
+    }
+    /// A tile of a set that is not full, what it costs, or the one for the full set.
+    static bool Collect() {
+        const auto now = GameTime::Now();
+        const auto events = game::LoadTileEvents(Player(), now);
+        for (const auto& event : events) {
+            const auto& sets = Player().record.collection_event_states();
+            const auto stored = sets.find(event.Etid);
+            const auto set = stored == sets.end() ? game::GetEventState(Player(), events, event) : stored->second;
+            const int currency = game::GetCurrencyEtid(*event.Content, Player(), now);
+            for (const int tile : set.tile_etids()) {
+                if (game::OwnsCosmetic(Player().record, game::CosmeticType_Tile, tile)) continue;
+                const int cost = game::GetTileCost(Player(), events, &event, tile, now);
+                const bool canPay = game::GetResourceValue(Player(), currency, now) >= cost;
+                Do(canPay ? game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile, {{currency, cost}})
+                          : game::CreateCollectionEventRvCommand(event.Etid, {currency, 10}));
+                return true;
+            }
+            if (!game::IsCollectionRewardDue(Player().record, set)) continue;
+            Do(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, set.reward_tile_etid()));
+            return true;
+        }
+        return false;
+    }
+
+    /// A duel, and what follows from it.
+    void PlayOn(std::mt19937& random) {
+        Travel(random);
+        Collect();
+        if (State().rewards_claimed()) journey->SetEvents({EventOf(Current())}); // the week is over
+        if (journey->CanClaimRewards())
+            Await([](DuelJourneyManager& of) -> platform::Task<void> { co_await of.ClaimRewards(); }(*journey));
+        else if (journey->GetState().lives_left() <= 0)
+            Await(journey->GiveUp());
+        else
+            Await(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(journey->GetEventInstanceId(), random() % 4 > 0,
+                                                                      random() % 4 == 0)));
+    }
+    std::shared_ptr<DuelJourneyManager> journey = std::make_shared<DuelJourneyManager>();
+};
+
+/// Each reward comes once, and nothing is gone that was on the disk.
+const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kills) {
+    const TempFolder folder;
+    const auto templates = PackedTemplates();
+    std::mt19937 random(seed);
+    int least = 0;
+    for (int i = 0; i < kills; ++i) {
+        int told[2];
+        if (pipe(told)) throw std::runtime_error("no pipe");
+        const pid_t child = fork();
+        if (child == 0) {
+            BareYear played(folder.Path(), templates);
+            std::mt19937 luck(seed + i);
+            for (int duels = 0; played.Current() < journeys; ++duels) {
+                played.PlayOn(luck);
+                const int saved = played.Current();
+                if (duels % 5 == 0 && ServiceLocator::SimulationManager->ForceSave())
+                    (void)!write(told[1], &saved, sizeof saved);
+            }
+            _exit(0);
+        }
+        close(told[1]);
+        int saved = 0;
+        if (read(told[0], &saved, sizeof saved) == sizeof saved) least = std::max(least, saved);
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 20'000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(told[0], &saved, sizeof saved) == sizeof saved) least = std::max(least, saved);
+        close(told[0]);
+        const BareYear found(folder.Path(), templates);
+        EXPECT_GE(found.Current(), least);
+    }
+    BareYear played(folder.Path(), templates);
+    const int before = played.Coins() - reward * played.Current();
+    while (played.Current() < journeys) played.PlayOn(random);
+    int beaten = 0;
+    for (const auto& [boss, times] : GameState::Player->record.duel_journey_boss_counts()) beaten += times;
+    EXPECT_EQ(beaten, journeys);
+    EXPECT_EQ(played.Coins() - before, reward * journeys);
+    EXPECT_EQ(before, game::GetCoins(game::LivePlayer(templates), GameTime::Now())) << "paid while it was killed";
+
+    while (played.Travel(random) || played.Collect()) {
+    }
+    const auto& player = *GameState::Player;
+    const auto held = [&](int resource) { return game::GetResourceValue(player, resource, GameTime::Now()); };
+    const auto& travel = *game::TravelWorldTuning(player);
+    const auto& reward = travel.location_complete_grants(0);
+    const int places = int(game::TravelLocations(player).size());
+    EXPECT_EQ(int(player.record.travel_world_state().location_states().size()), places);
+    EXPECT_EQ(held(reward.grant_subject_id()), places * reward.grant_amount());
+    EXPECT_EQ(held(travel.currency_etid()), 0) << "each square was paid once";
+    const auto events = game::LoadTileEvents(player, GameTime::Now());
+    for (const auto& event : events) {
+        const auto& set = player.record.collection_event_states().at(event.Etid);
+        EXPECT_EQ(game::CountCollected(player.record, set), set.tile_etids_size());
+        EXPECT_TRUE(game::OwnsCosmetic(player.record, game::CosmeticType_Tile, set.reward_tile_etid()));
+        EXPECT_EQ(held(game::GetCurrencyEtid(*event.Content, player, GameTime::Now())), 0);
+    }
+    const auto growth = player.record.ByteSizeLong() - game::LivePlayer(templates).record.ByteSizeLong();
+    EXPECT_LT(growth, 20'000u);
+    return fmt::format("{} journeys, {} places, {} collections, {} kills, {} coins, {} bytes more to save", journeys,
+                       places, events.size(), kills, played.Coins() - before, growth);
+});
+
+} // namespace
+} // namespace client

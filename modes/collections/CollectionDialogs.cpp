@@ -1,0 +1,160 @@
+#include "modes/collections/CollectionDialogs.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "modes/collections/CollectionRules.h"
+#include "platform/motion/Move.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Seconds;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int pages = 3;
+
+const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
+
+/// The last ones of the set first: they are the dearest.
+void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images, const game::CollectionEventState& set) {
+    const int count = set.tile_etids_size();
+    for (int i = 0; i < int(images.size()); ++i) {
+        const auto* tile = count > 0 ? Tile(set.tile_etids(count - 1 - i % count)) : nullptr;
+        images[std::size_t(i)]->node->SetActive(tile);
+        if (tile) SafeSetIcon(images[std::size_t(i)], tile->tile_icon());
+    }
+}
+
+} // namespace
+
+// --- The introduction
+
+void CollectionEventIntroDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    using Dialog = CollectionEventIntroDialog;
+    d.Bind<&Dialog::Pages, &Dialog::PagesGacha, &Dialog::Tiles, &Dialog::CurrencyIcon, &Dialog::NameLabel,
+           &Dialog::OnGoClicked>();
+}
+
+Task<bool> CollectionEventIntroDialog::Display() {
+    return ShowForAnswer<bool>("UI/Collections/CollectionEventIntroDialog");
+}
+
+void CollectionEventIntroDialog::Show() {
+    const auto running = RunningCollection::Find();
+    if (!running) return;
+    Stats::Count(StatsAction::cosmetics_view_tutorial, {{StatsProp::collection, running->StatsName()}});
+    SafeSetText(NameLabel, running->Name());
+    for (const auto& icon : CurrencyIcon) SetIcon(icon, running->CurrencyEtid);
+    ShowTiles(Tiles, running->Set);
+    RenderPage();
+}
+
+void CollectionEventIntroDialog::RenderPage() {
+    const auto running = RunningCollection::Find();
+    const bool isGacha = running && running->IsGacha;
+    Pages->node->SetActive(!isGacha);
+    PagesGacha->node->SetActive(isGacha);
+    (isGacha ? PagesGacha : Pages)->SetState(std::to_string(currentPage));
+}
+
+void CollectionEventIntroDialog::OnGoClicked() {
+    if (++currentPage >= pages) return CloseWith(true);
+    RenderPage();
+}
+
+// --- The end is near
+
+void CollectionEventEndingDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    using Dialog = CollectionEventEndingDialog;
+    d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::TimerLabel, &Dialog::RvButton, &Dialog::OnPlayClicked,
+           &Dialog::OnCollectionCurrencyClicked, &Dialog::OnRvClicked>();
+}
+
+Task<bool> CollectionEventEndingDialog::Display() {
+    return ShowForAnswer<bool>("UI/Collections/CollectionEventEndingDialog");
+}
+
+void CollectionEventEndingDialog::Show() {
+    const auto running = RunningCollection::Find();
+    if (!running) return;
+    Stats::Count(StatsAction::view_collection_end_popup, {{StatsProp::collection, running->StatsName()}});
+    SafeSetText(SubHeaderLabel, game::General, "collection_ending_header", {{"name", running->Name()}});
+    ShowTiles(Tiles, running->Set);
+    TimerLabel->Show({.End = running->Event.EndTimeUtc,
+                      .TextKey = "duel_journey_time_left",
+                      .Format = &TimeLeftLabel::TwoParts,
+                      .OnOver = [this] { Close(); }});
+    RenderVideo();
+}
+
+void CollectionEventEndingDialog::RenderVideo() {
+    const auto running = RunningCollection::Find();
+    RvButton->SetActive(running && game::FeatureHooks::IsRewardedVideoAvailable() &&
+                        !running->Shop().VideosRestUntil());
+}
+
+void CollectionEventEndingDialog::OnRvClicked() {
+    WrapErrors([](platform::Ref<CollectionEventEndingDialog> self) -> platform::Errand<void> {
+        if (const auto running = RunningCollection::Find()) co_await WatchForCurrency(running->Shop());
+        if (self) self->RenderVideo();
+    }(*this));
+}
+
+// --- A part
+
+void CollectionEventGachaRewardDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    using Dialog = CollectionEventGachaRewardDialog;
+    d.Bind<&Dialog::tileIcon, &Dialog::tileNameText, &Dialog::mystery, &Dialog::tile, &Dialog::continueContainer,
+           &Dialog::gachaSlider, &Dialog::rays, &Dialog::continueButtonSwitch, &Dialog::OnUseTileClicked>();
+}
+
+Task<bool> CollectionEventGachaRewardDialog::Display(int tileEtid) {
+    return ShowForAnswer<bool>("UI/Collections/CollectionEventGachaRewardDialog", tileEtid);
+}
+
+void CollectionEventGachaRewardDialog::Show() {
+    answer = true;
+    const auto* won = Tile(About<int>());
+    if (!won) return;
+    const int total = std::max(1, won->num_parts_required());
+    const int held = std::clamp(game::CountTileParts(GameState::Player->record, About<int>()), 1, total);
+    SafeSetIcon(tileIcon, won->tile_icon());
+    SafeSetText(tileNameText, Loc::alize(won->display_name()));
+    continueButtonSwitch->SetState(held < total ? "continue" : "use");
+    rays->SetActive(false);
+    continueContainer->node->SetActive(false);
+    tile->opacity = 0;
+    mystery->opacity = 1;
+    gachaSlider->Setup(held - 1, total);
+    PlayClip("ChestOpen");
+    WrapErrors(Reveal(held, total));
+}
+
+Task<void> CollectionEventGachaRewardDialog::Reveal(int held, int total) {
+    co_await platform::Wait(700ms);
+    platform::FadeTo(*tile, 1, {Seconds(.5)});
+    co_await platform::FadeTo(*mystery, 0, {Seconds(.5)});
+    co_await gachaSlider->AnimateProgressBar(held, Seconds(.5));
+    rays->SetActive(held >= total);
+    continueContainer->node->SetActive(true);
+    continueContainer->opacity = 0;
+    platform::FadeTo(*continueContainer, 1, {Seconds(.3)});
+}
+
+void CollectionEventGachaRewardDialog::OnUseTileClicked() {
+    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(About<int>(), game::CosmeticType_Tile));
+    Close();
+}
+
+} // namespace client

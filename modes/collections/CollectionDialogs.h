@@ -1,0 +1,63 @@
+#pragma once
+
+#include "modes/collections/CollectionsView.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// What a collection is, on three pages.
+class CollectionEventIntroDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void RenderPage();
+    void OnGoClicked();
+
+    platform::Ref<StateSwitch> Pages, PagesGacha; // "0", "1", "2"
+    std::vector<platform::Ref<platform::Image>> Tiles, CurrencyIcon;
+    platform::Ref<platform::Text> NameLabel;
+    int currentPage = 0;
+};
+
+/// On the last day: what is still missing, and how to get it.
+class CollectionEventEndingDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnPlayClicked() { CloseWith(true); }
+    void OnCollectionCurrencyClicked() { WrapErrors(DisplayCollectionShop()); }
+    void OnRvClicked();
+    void RenderVideo();
+
+    std::vector<platform::Ref<platform::Image>> Tiles;
+    platform::Ref<platform::Text> SubHeaderLabel;
+    platform::Ref<platform::Node> RvButton;
+    platform::Ref<TimeLeftLabel> TimerLabel;
+};
+
+/// A part of a tile comes out of the dark.
+class CollectionEventGachaRewardDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(int tileEtid);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    platform::Task<void> Reveal(int held, int total);
+    void OnUseTileClicked();
+
+    platform::Ref<platform::Image> tileIcon;
+    platform::Ref<platform::Text> tileNameText;
+    platform::Ref<platform::OpacityGroup> mystery, tile, continueContainer;
+    platform::Ref<ProgressBar> gachaSlider;
+    platform::Ref<platform::Node> rays;
+    platform::Ref<StateSwitch> continueButtonSwitch; // "continue", "use"
+};
+
+} // namespace client

@@ -1,0 +1,98 @@
+#include "modes/collections/CollectionRules.h"
+
+#include "cosmetics/CosmeticUnlock.h"
+#include "modes/EventVideos.h"
+#include "platform/core/Log.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+const platform::Log collectionLog("game.CollectionEvent");
+constexpr auto spinsCounter = "collections_infinite_roulette_spins"; // since a wheel has opened a period
+} // namespace
+
+PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo video) {
+    CollectionEventRvCommand payload;
+    payload.set_collection_event_etid(eventEtid);
+    payload.set_currency_reward_etid(video.currencyEtid);
+    payload.set_currency_reward_amount(video.amount);
+    payload.set_is_roulette(video.isRoulette);
+    payload.set_roulette_period_seconds(video.roulettePeriodSeconds);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid) {
+    CollectionEventPurchaseGachaCommand payload;
+    payload.set_collection_event_etid(eventEtid);
+    return Command(std::move(payload));
+}
+
+static PlayerCommandResult ExecuteCommand(const CollectionEventRvCommand& command, CommandScope& scope) {
+    const auto events = LoadTileEvents(scope.player, scope.now);
+    const auto event = std::ranges::find(events, command.collection_event_etid(), &TileEvent::Etid);
+    if (event == events.end()) return ErrorResult("no such collection event");
+    CollectionEventState state = GetEventState(scope.player, events, *event);
+    const bool opensPeriod = !state.has_rv_cap_reset_time() || scope.now >= ToDateTime(state.rv_cap_reset_time());
+    if (opensPeriod && command.is_roulette()) SetCounter(scope.player, spinsCounter, 0);
+    CountEventVideo(state, scope.now,
+                    command.is_roulette() ? std::optional(std::chrono::seconds(command.roulette_period_seconds()))
+                                          : std::nullopt);
+    IncrementCounter(scope.player, spinsCounter);
+    (*scope.player.record.mutable_collection_event_states())[command.collection_event_etid()] = std::move(state);
+    if (command.is_roulette()) return OkResult();
+    GrantResource(scope.player, command.currency_reward_etid(), command.currency_reward_amount(), scope.now,
+                  scope.Because(GrantContextType::CollectionShopRv));
+    GenericGrantsCommandResult result;
+    auto& grant = *result.add_grants();
+    grant.set_grant_type(ResourceGrant);
+    grant.set_grant_subject_id(command.currency_reward_etid());
+    grant.set_grant_amount(command.currency_reward_amount());
+    return OkResult(std::move(result));
+}
+
+static PlayerCommandResult ExecuteCommand(const CollectionEventPurchaseGachaCommand& command, CommandScope& scope) {
+    const auto* event = FindComponent<CollectionEventComponent>(scope.player, command.collection_event_etid());
+    if (!event || event->gacha_variant_requirements().empty() || !event->has_gacha_grant() ||
+        event->gacha_part_currency_cost() <= 0)
+        return ErrorResult("no event or gacha reqs");
+    if (!CheckRequirements(event->gacha_variant_requirements(), scope.player, scope.now))
+        return ErrorResult("gacha variant not active");
+    const int currency = GetCurrencyEtid(*event, scope.player, scope.now), cost = event->gacha_part_currency_cost();
+    if (GetResourceValue(scope.player, currency, scope.now) < cost) return ErrorResult("not enough currency");
+    GrantResource(scope.player, currency, -cost, scope.now, scope.Because(GrantContextType::CollectionGacha));
+    google::protobuf::RepeatedPtrField<Grant> grants;
+    *grants.Add() = event->gacha_grant();
+    const auto given = ProcessGrants(scope.player, grants, scope.now, scope.Because(GrantContextType::CollectionGacha));
+    CollectionEventPurchaseGachaCommandResult result;
+    for (const Grant& grant : given.AllGrants)
+        if (grant.grant_type() == CosmeticPartGrant) result.set_cosmetic_part_etid(grant.grant_subject_id());
+    if (!result.cosmetic_part_etid()) collectionLog.Error("failed to find part granted for collection gacha");
+    return OkResult(std::move(result));
+}
+
+void AddCollectionCommands(CommandTable& commands) {
+    commands.Add<CollectionEventPurchaseGachaCommand>(CommandMark::Kept);
+    commands.Add<CollectionEventRvCommand>();
+}
+
+int CountCollected(const Player& player, const CollectionEventState& set) {
+    return int(std::ranges::count_if(set.tile_etids(),
+                                     [&](int tile) { return OwnsCosmetic(player, CosmeticType_Tile, tile); }));
+}
+
+bool IsCollectionRewardDue(const Player& player, const CollectionEventState& set) {
+    return set.tile_etids_size() > 0 && set.reward_tile_etid() > 0 &&
+           CountCollected(player, set) == set.tile_etids_size() &&
+           !OwnsCosmetic(player, CosmeticType_Tile, set.reward_tile_etid());
+}
+
+int CountTileParts(const Player& player, int tileEtid) {
+    const auto& parts = player.cosmetic_state().parts_inventory();
+    const auto held = parts.find(tileEtid);
+    return held == parts.end() ? 0 : held->second;
+}
+
+} // namespace game

@@ -1,0 +1,166 @@
+#include "modes/collections/Collections.h"
+
+#include "ads/planner/Pace.h"
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "match/lobby/NewMatches.h"
+#include "match/rules/TurnProgress.h"
+#include "modes/collections/CollectionDialogs.h"
+#include "modes/collections/CollectionRules.h"
+#include "progression/achievements/Goals.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "state/Grants.h"
+#include "state/RequirementValues.h"
+#include "state/Resources.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+CosmeticsManager& Cosmetics() { return *ServiceLocator::CosmeticsManager; }
+bool IsRunning() { return RunningCollection::Find().has_value(); }
+
+/// At home and on the page of events: the collection that runs, and how much of it he has.
+class CollectionEventCarouselItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d) {
+        using Item = CollectionEventCarouselItem;
+        d.Bind<&Item::TitleLabel, &Item::RewardTile, &Item::CollectionResource, &Item::Progress, &Item::NewBadge,
+               &Item::OnClicked>();
+    }
+
+private:
+    void OnCreated() override { HomeEntries::Get().changed.Add(*this, &CollectionEventCarouselItem::Setup); }
+    void OnEnabled() override { Setup(); }
+    void Setup() {
+        const auto running = RunningCollection::Find();
+        if (!running) return;
+        SafeSetText(TitleLabel, running->Name());
+        CollectionResource->Init(running->CurrencyEtid);
+        if (const auto* tile = ET::Find<game::CosmeticComponent>(running->Set.reward_tile_etid()))
+            SafeSetIcon(RewardTile, tile->tile_icon());
+        Progress->Setup(game::CountCollected(GameState::Player->record, running->Set),
+                        std::max(1, running->Set.tile_etids_size()));
+        NewBadge->SetActive(Cosmetics().ShouldBadgeEvent(running->Event) ||
+                            Cosmetics().ShouldBadgeEventPurchase(running->Event));
+    }
+    void OnClicked() { WrapErrors(CollectionsView::Open()); }
+
+    platform::Ref<platform::Text> TitleLabel;
+    platform::Ref<platform::Image> RewardTile;
+    platform::Ref<client::ResourceWidget> CollectionResource;
+    platform::Ref<ProgressBar> Progress;
+    platform::Ref<platform::Node> NewBadge;
+};
+
+/// A full set brings its tile, though nobody has asked for it before the end.
+Task<bool> ClaimOldRewards() {
+    const auto running = RunningCollection::Find();
+    std::vector<int> due;
+    for (const auto& [etid, set] : GameState::Player->record.collection_event_states())
+        if ((!running || running->Event.Etid != etid || running->Event.StateId() != set.id()) &&
+            game::IsCollectionRewardDue(GameState::Player->record, set))
+            due.push_back(etid);
+    for (const int etid : due) co_await ClaimCollectionReward(etid);
+    co_return !due.empty();
+}
+
+Task<bool> PromptCollection(HomeArrival) {
+    if (!GameState::Player || !ServiceLocator::CosmeticsManager) co_return false;
+    if (co_await ClaimOldRewards()) co_return true;
+    const auto running = RunningCollection::Find();
+    if (!running || !HasRoomFor(Unasked::News)) co_return false;
+    if (!Cosmetics().HasSeenIntro(&running->Event)) {
+        NoteUnasked(Unasked::News);
+        Cosmetics().MarkIntroSeen(running->Event);
+        if (co_await CollectionEventIntroDialog::Display()) co_await CollectionsView::Open();
+        co_return true;
+    }
+    const bool isLastDay = running->Event.EndTimeUtc - GameTime::Now() < std::chrono::hours(24);
+    const bool isComplete =
+        game::CountCollected(GameState::Player->record, running->Set) == running->Set.tile_etids_size();
+    if (!isLastDay || isComplete || Cosmetics().HasSeenEndingDialog(running->Event)) co_return false;
+    NoteUnasked(Unasked::News);
+    Cosmetics().MarkEndingDialogSeen(running->Event);
+    if (co_await CollectionEventEndingDialog::Display())
+        WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
+                                {.Source = "collection_ending", .Wish = {.forceBotMatch = true}}));
+    co_return true;
+}
+
+platform::Errand<void> ClaimTurnProgress() {
+    const auto running = RunningCollection::Find();
+    if (!running) co_return;
+    for (const auto& grant : co_await ClaimReached({running->Event.Etid}))
+        Stats::Count(StatsAction::cosmetics_currency_earn, {{StatsProp::collection, running->StatsName()},
+                                                            {StatsProp::source, std::string("turns")},
+                                                            {StatsProp::quantity, grant.grant_amount()}});
+}
+
+void FollowTurns(Features& features) {
+    static const auto listener = std::make_shared<platform::Object>();
+    features.AtSessionStart([](bool) -> Task<void> { co_await ClaimTurnProgress(); }); // it may have ended before
+    MatchNews::ProgressDue.Remove(*listener);                                          // of an earlier start
+    MatchNews::ProgressDue.Add(*listener, [] { WrapErrors(ClaimTurnProgress()); });
+    game::AddOpenGoals("collection", [](const game::LivePlayer& player) -> game::OpenGoals {
+        const auto running = RunningCollection::Find();
+        const auto* goal = running ? player.Templates().GetEntityTemplateById(running->Event.Etid) : nullptr;
+        return goal && goal->components().has_achievement() ? game::OpenGoals{goal} : game::OpenGoals();
+    });
+    TurnProgressBars::Add(TurnProgressBars::CollectionEvent, [](const TurnNews&) -> std::optional<TurnProgress> {
+        const auto running = RunningCollection::Find();
+        const bool isKnown = running && Cosmetics().HasSeenIntro(&running->Event);
+        return isKnown ? ProgressOfTurn(*game::ET::Get(running->Event.Etid)) : std::nullopt;
+    });
+}
+
+} // namespace
+
+void RegisterCollections(Features& features) {
+    game::AddCollectionCommands(*features.commands);
+    game::FeatureHooks::GetCollectionCurrencyEtid = [] {
+        const auto running = RunningCollection::Find();
+        return running ? running->CurrencyEtid : 0;
+    };
+    game::AnswerRequirement(game::CollectionEventActiveRequirement,
+                            [](const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
+                                const auto running = RunningCollection::Find();
+                                const int wanted = requirement.check_subject_id();
+                                return int(running && (wanted < 1 || running->Event.Etid == wanted));
+                            });
+    FollowTurns(features);
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Screen<CollectionsView>("CollectionsView", "UI/Collections/CollectionsView");
+    home.Show<CollectionEventCarouselItem>(HomeCard::CollectionEvent, "UI/Collections/CollectionEventCarouselItem",
+                                           &IsRunning);
+    home.Show<CollectionEventCarouselItem>(EventsCard::CollectionEvent, "UI/Collections/CollectionEventView",
+                                           &IsRunning);
+    home.Badge(HomeBadge::NewEvent, [] {
+        const auto running = RunningCollection::Find();
+        return running && Cosmetics().ShouldBadgeEvent(running->Event);
+    });
+    home.Badge(HomeBadge::WaitingEvent, [] {
+        const auto running = RunningCollection::Find();
+        return running && Cosmetics().ShouldBadgeEventPurchase(running->Event);
+    });
+    home.Prompt(HomePrompt::CollectionEvent, &PromptCollection);
+
+    features.Widget<CollectionsTileGridItem>();
+    features.Layout<CollectionEventEndingDialog>("UI/Collections/CollectionEventEndingDialog");
+    features.Layout<CollectionEventGachaRewardDialog>("UI/Collections/CollectionEventGachaRewardDialog");
+    features.Layout<CollectionEventIntroDialog>("UI/Collections/CollectionEventIntroDialog");
+    features.Layout<CurrencyShopDialog>("UI/Collections/CollectionEventShopDialog");
+}
+
+} // namespace client

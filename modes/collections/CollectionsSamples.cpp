@@ -1,0 +1,70 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "modes/collections/CollectionDialogs.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+/// Somebody in the midst of a collection, whenever the next one is, with so many of its tiles.
+template <int tiles> void Collect(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 1000);
+    auto& seen =
+        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        seen[feature->entity_template_id()] = 1;
+    std::vector<game::TileEvent> events;
+    const game::TileEvent* event = nullptr;
+    for (TimeSpan ahead{}; !event; ahead += std::chrono::days(1)) {
+        ServiceLocator::Time->SetTimeOffset(ahead);
+        events = game::LoadTileEvents(player, GameTime::Now());
+        event = game::FindActiveEvent(events, GameTime::Now());
+    }
+    auto state = game::GetEventState(player, events, *event);
+    for (int i = 0; i < tiles; ++i)
+        (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[state.tile_etids(i)] = true;
+    for (const char* flag : {"cosmetic_intro", "cosmetic_ending", "collection_event"})
+        (*state.mutable_flags())[flag] = 1;
+    (*player.record.mutable_collection_event_states())[event->Etid] = std::move(state);
+    game::GrantResource(player, game::GetCurrencyEtid(*event->Content, player, GameTime::Now()), 35, GameTime::Now(),
+                        game::GrantContextType::Admin);
+}
+
+Task<void> Screen() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await CollectionsView::Open();
+}
+
+const Samples samples("collections", {{"Card",
+                                       []() -> Task<void> {
+                                           co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+                                           HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+                                       },
+                                       &Collect<2>},
+                                      {"Complete", &Screen, &Collect<6>},
+                                      {"Ending", &CollectionEventEndingDialog::Display, &Collect<4>},
+                                      {"Introduction", &CollectionEventIntroDialog::Display, &Collect<0>},
+                                      {"Part",
+                                       [] {
+                                           const auto running = RunningCollection::Find();
+                                           return CollectionEventGachaRewardDialog::Display(running->Set.tile_etids(5));
+                                       },
+                                       &Collect<2>},
+                                      {"Screen", &Screen, &Collect<2>},
+                                      {"Shop",
+                                       [] {
+                                           game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+                                           return DisplayCollectionShop();
+                                       },
+                                       &Collect<2>}});
+
+} // namespace
+} // namespace client

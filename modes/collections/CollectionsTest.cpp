@@ -1,0 +1,74 @@
+#include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "game/GameTest.h"
+#include "match/rules/MatchNews.h"
+#include "modes/collections/CollectionRules.h"
+#include "modes/collections/CollectionsView.h"
+#include "progression/achievements/Goals.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+class CollectionsTest : public GameTest {
+protected:
+    CollectionsTest() {
+        Start();
+        while (!game::FindActiveEvent(game::LoadTileEvents(*GameState::Player, GameTime::Now()), GameTime::Now()))
+            GoOn(std::chrono::days(1));
+        HavePlayed(1000);
+        Start(); // the events of a start are those of its day
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+    }
+    static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
+    static RunningCollection Running() { return RunningCollection::Find().value(); }
+    static void Give(int amount) {
+        game::GrantResource(*GameState::Player, Running().CurrencyEtid, amount, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
+};
+
+TEST_F(CollectionsTest, AFullSetBringsOneMore) {
+    WrapErrors(CollectionsView::Open());
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("CollectionsView"));
+    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack(); // what it is, the first time
+    const auto set = Running().Set;
+    ASSERT_EQ(set.tile_etids_size(), 6);
+    Tap("CollectionsView/buy");
+    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
+    PressBack();
+    int cost = 0;
+    for (const int tile : set.tile_etids()) cost += Running().CostOf(tile);
+    Give(cost);
+    for (int i = 0; i < 6; ++i) {
+        EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
+        Tap("CollectionsView/buy");
+        PressBack(); // the new letters
+        EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().Set), i + 1);
+    }
+    EXPECT_EQ(Running().Currency(), 0);
+    Tap("CollectionsView/claim");
+    Tap("CosmeticUnlockedDialog/use");
+    EXPECT_EQ(GameState::Player->record.cosmetic_state().tile_style_etid(), set.reward_tile_etid());
+    EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
+}
+
+TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
+    const int before = Running().Currency();
+    for (int turn = 0; turn < 10; ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
+    ComeToRest();
+    MatchNews::ProgressDue();
+    ComeToRest();
+    EXPECT_EQ(Running().Currency(), before + 10);
+
+    const auto running = Running();
+    for (const int tile : running.Set.tile_etids())
+        (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
+    GoOn(running.Event.EndTimeUtc - GameTime::Now() + std::chrono::hours(1));
+    EXPECT_FALSE(RunningCollection::Find());
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, running.Set.reward_tile_etid()));
+}
+
+} // namespace client

@@ -1,0 +1,367 @@
+#include "modes/collections/CollectionsView.h"
+
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "cosmetics/CosmeticPrompts.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/wheel/PrizeWheelDialog.h"
+#include "match/lobby/NewMatches.h"
+#include "modes/collections/CollectionDialogs.h"
+#include "modes/collections/CollectionRules.h"
+#include "modes/EventVideos.h"
+#include "progression/achievements/Goals.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+#include "ui/BaseScene.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+CosmeticsManager& Cosmetics() { return *ServiceLocator::CosmeticsManager; }
+const game::Player& Record() { return GameState::Player->record; }
+bool Owns(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType_Tile, tileEtid); }
+int WornTile() { return Record().cosmetic_state().tile_style_etid(); }
+const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
+
+/// The wheel gives the prize; here the spin is counted.
+Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
+    if (GetExperimentVariant(ExperimentNames::CollectionsInfiniteRoulette) < 1) {
+        if (!co_await PrizeWheelDialog::Display(wheel.roulette_etid(), VideoWheel{})) co_return false;
+        co_await Enqueue(game::CreateCollectionEventRvCommand(
+            eventEtid, {.isRoulette = true, .roulettePeriodSeconds = wheel.roulette_cooldown()}));
+        co_return true;
+    }
+    constexpr int freeSpins = 3, period = 72000;
+    const auto left = [] {
+        const auto running = RunningCollection::Find();
+        const bool isCounting = running && running->Set.has_rv_cap_reset_time() &&
+                                game::ToDateTime(running->Set.rv_cap_reset_time()) > GameTime::Now();
+        return std::max(0, freeSpins - (isCounting ? running->Set.num_rv_in_period() : 0));
+    };
+    const auto use = [eventEtid] {
+        return std::vector{
+            game::CreateCollectionEventRvCommand(eventEtid, {.isRoulette = true, .roulettePeriodSeconds = period})};
+    };
+    co_return co_await PrizeWheelDialog::Display(
+        wheel.roulette_etid(), InfiniteWheel{.FreeSpins = left,
+                                             .UseFreeSpin = use,
+                                             .Reason = game::GrantContextType::CollectionsInfiniteRoulette,
+                                             .Source = "collections_infinite_roulette"});
+}
+
+} // namespace
+
+// --- What runs
+
+std::optional<RunningCollection> RunningCollection::Find() {
+    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked())
+        return std::nullopt;
+    const auto* event = Cosmetics().GetActiveCollectionEvent();
+    if (!event) return std::nullopt;
+    const auto& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    return RunningCollection{*event, game::GetEventState(player, Cosmetics().CollectionEvents(), *event),
+                             game::GetCurrencyEtid(*event->Content, player, now),
+                             game::IsCollectionEventGacha(player, *event, now)};
+}
+
+int RunningCollection::CostOf(int tileEtid) const {
+    return game::GetTileCost(*GameState::Player, Cosmetics().CollectionEvents(), &Event, tileEtid, GameTime::Now());
+}
+int RunningCollection::Currency() const {
+    return game::GetResourceValue(*GameState::Player, CurrencyEtid, GameTime::Now());
+}
+std::string RunningCollection::Name() const { return Loc::alize(Event.Content->collection_name()); }
+bool RunningCollection::IsTimeShown() const {
+    return Event.EndTimeUtc - GameTime::Now() < std::chrono::days(Event.Content->num_days_left_show_timer());
+}
+
+const game::CollectionEventRouletteTuning* RunningCollection::Wheel() const {
+    if (!game::FeatureHooks::IsRewardedVideoAvailable()) return nullptr;
+    for (const auto& wheel : Event.Content->rv_tuning().roulette_tuning())
+        if (game::CheckRequirements(wheel.roulette_requirements(), *GameState::Player, GameTime::Now())) return &wheel;
+    return nullptr;
+}
+
+CurrencyShop RunningCollection::Shop() const {
+    const auto& content = *Event.Content;
+    const int amount = content.rv_tuning().currency_reward_amount();
+    CurrencyShop shop{.Layout = "UI/Collections/CollectionEventShopDialog",
+                      .Source = "collection_event_shop",
+                      .CurrencyEtid = CurrencyEtid,
+                      .VideoAmount = amount,
+                      .VideoText = Loc::alize(content.event_shop_rv_loc(),
+                                              {{"resource", Loc::GetFriendlyName(*ET::Get(CurrencyEtid), amount)}}),
+                      .Character = content.custom_shop_mopsel().path()};
+    for (const auto& item : content.shop_items()) {
+        game::RequirementList requirements;
+        if (item.has_requirement()) *requirements.Add() = item.requirement();
+        if (game::CheckRequirements(requirements, *GameState::Player, GameTime::Now())) *shop.Offers.Add() = item;
+    }
+    shop.VideoCommand = [etid = Event.Etid, currency = CurrencyEtid, amount] {
+        return game::CreateCollectionEventRvCommand(etid, {currency, amount});
+    };
+    shop.VideosRestUntil = []() -> std::optional<platform::Time> {
+        const auto running = Find();
+        if (!running) return std::nullopt;
+        const auto* wheel = running->Wheel();
+        const int cap =
+            wheel ? wheel->roulette_cap() : game::EventVideoCap(Record(), running->Event.Content->rv_tuning());
+        return game::EventVideosRestUntil(running->Set, cap, GameTime::Now());
+    };
+    if (const auto* wheel = Wheel()) shop.Wheel = [etid = Event.Etid, wheel] { return SpinForCurrency(etid, *wheel); };
+    shop.OnVideoWatched = [event = Event, amount] {
+        Cosmetics().MarkPurchaseBadge(event);
+        Stats::Count(StatsAction::cosmetics_currency_earn, {{StatsProp::collection, event.Content->stats_name()},
+                                                            {StatsProp::source, std::string("rewarded_video")},
+                                                            {StatsProp::quantity, amount}});
+    };
+    shop.IsOpen = [etid = Event.Etid] {
+        const auto running = Find();
+        return running && running->Event.Etid == etid;
+    };
+    return shop;
+}
+
+Task<game::ShopPurchaseResult> DisplayCollectionShop() {
+    const auto running = RunningCollection::Find();
+    if (!running) co_return game::ShopPurchaseResult();
+    co_return co_await CurrencyShopDialog::Display(running->Shop());
+}
+
+Errand<bool> ClaimCollectionReward(int eventEtid) {
+    const auto& sets = Record().collection_event_states();
+    const auto set = sets.find(eventEtid);
+    if (set == sets.end() || !game::IsCollectionRewardDue(Record(), set->second)) co_return false;
+    const int reward = set->second.reward_tile_etid();
+    const auto unlocked = co_await Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, reward));
+    if (!unlocked.successful()) co_return false;
+    if (const auto* event = ET::Find<game::CollectionEventComponent>(eventEtid))
+        Stats::Count(StatsAction::cosmetics_premium_earn, {{StatsProp::collection, event->stats_name()}});
+    co_await CosmeticUnlockedDialog::Display(reward, "collections");
+    co_return true;
+}
+
+// --- A tile
+
+void CollectionsTileGridItem::Describe(platform::Description& d) {
+    using Item = CollectionsTileGridItem;
+    d.Bind<&Item::ButtonSwitch, &Item::TileIcon, &Item::ButtonCurrencyIcon, &Item::ButtonCurrencyAmount,
+           &Item::NameLabel, &Item::gachaSlider, &Item::OnBuyClicked, &Item::OnUseClicked>();
+}
+
+void CollectionsTileGridItem::Render(int etid) {
+    tileEtid = etid;
+    const auto running = RunningCollection::Find();
+    const auto* tile = Tile(etid);
+    if (!running || !tile) return;
+    SafeSetIcon(TileIcon, tile->tile_icon());
+    SafeSetText(NameLabel, Loc::alize(tile->display_name()));
+    const bool isMissing = !Owns(etid);
+    ButtonSwitch->SetState(WornTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
+    SetIcon(ButtonCurrencyIcon, running->CurrencyEtid);
+    SafeSetText(ButtonCurrencyAmount, std::to_string(running->CostOf(etid)));
+    gachaSlider->node->SetActive(running->IsGacha && isMissing);
+    if (running->IsGacha && isMissing)
+        gachaSlider->Setup(game::CountTileParts(Record(), etid), std::max(1, tile->num_parts_required()));
+}
+
+Errand<void> CollectionsTileGridItem::Buy() {
+    const BusyScope busy(isBusy);
+    const auto running = RunningCollection::Find();
+    if (!busy || !running || Owns(tileEtid)) co_return;
+    const int etid = tileEtid, cost = running->CostOf(etid);
+    if (running->Currency() < cost) {
+        co_await DisplayCollectionShop();
+        co_return;
+    }
+    const auto bought = co_await Enqueue(
+        game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, etid, {{running->CurrencyEtid, cost}}));
+    if (!bought.successful()) co_return;
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::Purchase, {{game::CollectionTile, 1}}));
+    Stats::Count(StatsAction::cosmetics_currency_spent, {{StatsProp::collection, running->StatsName()},
+                                                         {StatsProp::quantity, cost},
+                                                         {StatsProp::entity_template_name, ET::GetName(etid)}});
+    Cosmetics().MarkPurchaseBadge(running->Event);
+    if (node && OnPurchased) OnPurchased();
+    co_await CosmeticUnlockedDialog::Display(etid, "collections");
+    if (node && OnPurchased) OnPurchased(); // he may have put it on
+}
+
+Errand<void> CollectionsTileGridItem::Use() {
+    const BusyScope busy(isBusy);
+    if (!busy || !Owns(tileEtid)) co_return;
+    co_await Cosmetics().UseCosmetic(tileEtid, game::CosmeticType_Tile);
+    if (node && OnPurchased) OnPurchased();
+}
+
+// --- The screen
+
+void CollectionsView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    using View = CollectionsView;
+    d.Bind<&View::collectionNameLabel, &View::collectionSliderPercentText, &View::playMoreTurnsLabel,
+           &View::gachaPartCostText, &View::progressSlider, &View::timerLabel, &View::collectionCurrencyResourceWidget,
+           &View::collectionRewardTileIcon, &View::collectionItemSwitch, &View::gachaVariantSwitch, &View::rvButton,
+           &View::gridCellPrefab>();
+    d.Bind<&View::OnHelpClicked, &View::OnCollectionCurrencyClicked, &View::OnRvClicked, &View::OnBottomPlayClicked,
+           &View::OnPurchaseGachaClicked, &View::OnClaimClicked, &View::OnUseClicked, &View::OnGoToCosmeticInventory>();
+}
+
+Task<void> CollectionsView::Open() {
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    if (scene && scene->InputEnabled() && RunningCollection::Find())
+        co_await scene->BeginShowScreenAsync("CollectionsView");
+}
+
+void CollectionsView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    Setup();
+}
+
+void CollectionsView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    Stats::Count(StatsAction::view_cosmetics_collection);
+    const auto running = RunningCollection::Find();
+    if (!running) return;
+    if (Cosmetics().ShouldBadgeEvent(running->Event)) Cosmetics().MarkEventBadgeSeen(running->Event);
+    if (Cosmetics().HasSeenIntro(&running->Event)) return;
+    Cosmetics().MarkIntroSeen(running->Event);
+    OnHelpClicked();
+}
+
+/// Who goes without having seen the wheel is asked once.
+void CollectionsView::OnHidding(bool back) {
+    ScreenView::OnHidding(back);
+    const auto running = RunningCollection::Find();
+    if (!back || !running || !running->Wheel() || std::exchange(hasSeenWheel, true)) return;
+    WrapErrors(WatchForCurrency(running->Shop()));
+}
+
+/// Whoever looks at a collection that ends goes back to where he came from.
+void CollectionsView::OnFrame() {
+    if (!ServiceLocator::UI || !Scene().InputEnabled() || Scene().GetActiveScreenView() != this) return;
+    if (!ServiceLocator::UI->IsDialogOpen() && !RunningCollection::Find()) Back();
+}
+
+void CollectionsView::Setup() {
+    const auto running = RunningCollection::Find();
+    if (!running) return;
+    hasSeenWheel = false;
+    SafeSetText(collectionNameLabel, running->Name());
+    collectionCurrencyResourceWidget->Init(running->CurrencyEtid);
+    Cosmetics().MarkPurchaseBadge(running->Event);
+    SafeSetText(gachaPartCostText, std::to_string(running->Event.Content->gacha_part_currency_cost()));
+    timerLabel->node->SetActive(running->IsTimeShown());
+    timerLabel->Show(
+        {.End = running->Event.EndTimeUtc, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
+    const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(running->Event.Etid), GameTime::Now());
+    const int left = track.Goals.empty() ? 0 : track.Goals[std::size_t(track.Current())] - track.Points;
+    SafeSetText(playMoreTurnsLabel, game::General, "collection_play_turns",
+                {{"num", std::to_string(std::max(1, left))}});
+    while (int(gridCells.size()) < running->Set.tile_etids_size()) {
+        auto& cell = platform::Copy(*gridCellPrefab->node, gridCellPrefab->node->Parent());
+        gridCells.emplace_back(cell.Get<CollectionsTileGridItem>())->OnPurchased = [this] { RenderTop(); };
+    }
+    RenderTop();
+}
+
+void CollectionsView::RenderTop() {
+    const auto running = RunningCollection::Find();
+    if (!running) return;
+    const auto& set = running->Set;
+    for (int i = 0; i < int(gridCells.size()); ++i) {
+        gridCells[std::size_t(i)]->node->SetActive(i < set.tile_etids_size());
+        if (i < set.tile_etids_size()) gridCells[std::size_t(i)]->Render(set.tile_etids(i));
+    }
+    const int owned = game::CountCollected(Record(), set), count = set.tile_etids_size();
+    progressSlider->Setup(owned, std::max(1, count));
+    SafeSetText(collectionSliderPercentText,
+                fmt::format("{}%", std::nearbyint(count ? 100.f * float(owned) / float(count) : 100)));
+    if (const auto* reward = Tile(set.reward_tile_etid())) SafeSetIcon(collectionRewardTileIcon, reward->tile_icon());
+    const bool isComplete = owned == count;
+    gachaVariantSwitch->SetState(isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
+    collectionItemSwitch->SetState(!isComplete                            ? "active"
+                                   : !Owns(set.reward_tile_etid())        ? "claim"
+                                   : WornTile() == set.reward_tile_etid() ? "using"
+                                                                          : "use");
+    rvButton->SetActive(game::FeatureHooks::IsRewardedVideoAvailable() && !running->Shop().VideosRestUntil());
+}
+
+void CollectionsView::OnHelpClicked() {
+    if (const auto running = RunningCollection::Find()) WrapErrors(CollectionEventIntroDialog::Display());
+}
+
+void CollectionsView::OnRvClicked() {
+    WrapErrors([](platform::Ref<CollectionsView> self) -> Errand<void> {
+        const auto running = RunningCollection::Find();
+        const BusyScope busy(self->isBusy);
+        if (!running || !busy) co_return;
+        self->hasSeenWheel = true;
+        co_await WatchForCurrency(running->Shop());
+        if (self) self->RenderTop();
+    }(*this));
+}
+
+void CollectionsView::OnBottomPlayClicked() {
+    WrapErrors(BeginAndOpen(Scene(), {.Source = "collection_event_screen", .Wish = {.forceBotMatch = true}}));
+}
+
+void CollectionsView::OnGoToCosmeticInventory() { ShowCosmeticInventoryView("collection_event_screen", "TILE"); }
+
+Errand<void> CollectionsView::BuyPart() {
+    const BusyScope busy(isBusy);
+    const auto running = RunningCollection::Find();
+    if (!busy || !running || !running->IsGacha) co_return;
+    if (running->Currency() < running->Event.Content->gacha_part_currency_cost()) {
+        co_await DisplayCollectionShop();
+        co_return;
+    }
+    const auto bought = co_await Enqueue(game::CreateCollectionEventPurchaseGachaCommand(running->Event.Etid));
+    const int part = bought.collection_event_gacha_purchase().cosmetic_part_etid();
+    const auto* tile = Tile(part);
+    if (!tile) co_return;
+    const int held = game::CountTileParts(Record(), part);
+    Stats::Count(StatsAction::cosmetics_buy_part,
+                 {{StatsProp::collection, running->StatsName()},
+                  {StatsProp::tile_id, ET::GetName(part)},
+                  {StatsProp::tile_complete, held == tile->num_parts_required()},
+                  {StatsProp::tile_parts_remaining, tile->num_parts_required() - held}});
+    co_await CollectionEventGachaRewardDialog::Display(part);
+    if (node) RenderTop();
+}
+
+Errand<void> CollectionsView::Claim() {
+    const BusyScope busy(isBusy);
+    const auto running = RunningCollection::Find();
+    if (!busy || !running) co_return;
+    co_await ClaimCollectionReward(running->Event.Etid);
+    if (node) RenderTop();
+}
+
+Errand<void> CollectionsView::UseReward() {
+    const BusyScope busy(isBusy);
+    const auto running = RunningCollection::Find();
+    if (!busy || !running || !Owns(running->Set.reward_tile_etid())) co_return;
+    co_await Cosmetics().UseCosmetic(running->Set.reward_tile_etid(), game::CosmeticType_Tile);
+    if (node) RenderTop();
+}
+
+} // namespace client

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "cosmetics/TileEvents.h"
+#include "modes/CurrencyShop.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+class ResourceWidget;
+
+/// The collection that runs, with what the player has of it. None while none runs.
+struct RunningCollection {
+    game::TileEvent Event;
+    game::CollectionEventState Set;
+    int CurrencyEtid = 0;
+    bool IsGacha = false;
+
+    static std::optional<RunningCollection> Find();
+    int CostOf(int tileEtid) const;
+    int Currency() const; // that he has
+    std::string Name() const;
+    std::string StatsName() const { return Event.Content->stats_name(); }
+    /// The wheel that some players spin for it instead of watching a plain video.
+    const game::CollectionEventRouletteTuning* Wheel() const;
+    CurrencyShop Shop() const;
+    /// Only near the end.
+    bool IsTimeShown() const;
+};
+/// Videos and money for more of the currency.
+platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
+
+/// One tile of the set: bought whole, or in parts.
+class CollectionsTileGridItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Render(int tileEtid);
+    std::function<void()> OnPurchased;
+
+private:
+    void OnBuyClicked() { WrapErrors(Buy()); }
+    void OnUseClicked() { WrapErrors(Use()); }
+    platform::Errand<void> Buy();
+    platform::Errand<void> Use();
+
+    platform::Ref<StateSwitch> ButtonSwitch; // "buy", "gacha", "use", "using"
+    platform::Ref<platform::Image> TileIcon, ButtonCurrencyIcon;
+    platform::Ref<platform::Text> ButtonCurrencyAmount, NameLabel;
+    platform::Ref<ProgressBar> gachaSlider;
+    int tileEtid = 0;
+    bool isBusy = false;
+};
+
+/// The screen of the collection that runs.
+class CollectionsView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+    static platform::Task<void> Open();
+
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+    void OnHidding(bool back) override;
+
+private:
+    void OnFrame() override;
+    void Setup();
+    void RenderTop();
+    void OnHelpClicked();
+    void OnCollectionCurrencyClicked() { WrapErrors(DisplayCollectionShop()); }
+    void OnRvClicked();
+    void OnBottomPlayClicked();
+    void OnPurchaseGachaClicked() { WrapErrors(BuyPart()); }
+    void OnClaimClicked() { WrapErrors(Claim()); }
+    void OnUseClicked() { WrapErrors(UseReward()); }
+    void OnGoToCosmeticInventory();
+    platform::Errand<void> BuyPart();
+    platform::Errand<void> Claim();
+    platform::Errand<void> UseReward();
+
+    platform::Ref<platform::Text> collectionNameLabel, collectionSliderPercentText, playMoreTurnsLabel,
+        gachaPartCostText;
+    platform::Ref<ProgressBar> progressSlider;
+    platform::Ref<TimeLeftLabel> timerLabel;
+    platform::Ref<client::ResourceWidget> collectionCurrencyResourceWidget;
+    platform::Ref<platform::Image> collectionRewardTileIcon;
+    platform::Ref<StateSwitch> collectionItemSwitch; // "active", "claim", "use", "using"
+    platform::Ref<StateSwitch> gachaVariantSwitch;   // "gacha", "normal", "none"
+    platform::Ref<platform::Node> rvButton;
+    platform::Ref<CollectionsTileGridItem> gridCellPrefab;
+    std::vector<platform::Ref<CollectionsTileGridItem>> gridCells;
+    bool isBusy = false, hasSeenWheel = false;
+};
+
+/// Gives the tile for a complete set, also when the collection has ended meanwhile, and shows it.
+platform::Errand<bool> ClaimCollectionReward(int eventEtid);
+
+} // namespace client

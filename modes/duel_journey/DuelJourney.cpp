@@ -1,0 +1,122 @@
+#include "modes/duel_journey/DuelJourney.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/game_over/DuelJourneyEnd.h"
+#include "match/rules/DuelJourneyHooks.h"
+#include "match/rules/MatchNews.h"
+#include "modes/duel_journey/DuelJourneyDialogs.h"
+#include "modes/duel_journey/DuelJourneyEntries.h"
+#include "modes/duel_journey/DuelJourneyView.h"
+#include "modes/duel_journey/JourneyCalls.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "social/profile/PlayerCard.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+bool HasJourney() { return ServiceLocator::DuelJourney && Journey().IsUnlocked() && Journey().GetEventInstance(); }
+bool IsActive() { return HasJourney() && Journey().HasPlayableDuelJourney(); }
+
+std::optional<DuelJourneyStanding> FindStanding() {
+    if (!ServiceLocator::DuelJourney || !Journey().GetEventInstance()) return std::nullopt;
+    DuelJourneyStanding standing{.State = Journey().GetState(),
+                                 .Levels = int(Journey().GetLevels().size()),
+                                 .TotalLives = Journey().GetTotalLives(),
+                                 .CanClaimRewards = Journey().CanClaimRewards()};
+    standing.BossIcon.set_path(Journey().GetBossCharacter().view_icon());
+    return standing;
+}
+
+void FillMatchHooks() {
+    DuelJourneyHooks::FindStanding = &FindStanding;
+    DuelJourneyHooks::ShouldStartFtue = [] {
+        return ServiceLocator::DuelJourney && Journey().IsUnlocked() && Journey().ShouldStartFtue();
+    };
+    DuelJourneyHooks::FinishMatch = [](bool playerWon, bool draw) {
+        return std::vector{
+            game::CreateDuelJourneyMatchFinishedCommand(Journey().GetEventInstanceId(), playerWon, draw)};
+    };
+    DuelJourneyHooks::BeginDuelsJourneyMatch = []() -> Task<std::string> {
+        co_return co_await Journey().BeginDuelsJourneyMatch();
+    };
+    DuelJourneyHooks::ClaimRewards = []() -> Task<DuelJourneyHooks::Grants> {
+        co_return co_await Journey().ClaimRewards();
+    };
+    // Of a journey that is over nothing can be lost any more.
+    MatchNews::Farewells[game::LocalMatchType::DuelsJourney] = [](Match match) -> Task<bool> {
+        if (JourneyOf(match) != Journey().GetEventInstanceId()) co_return true;
+        co_return co_await DuelJourneyConceedMatchDialog::Display();
+    };
+    MatchNews::WaysBack[game::LocalMatchType::DuelsJourney] = [] { return Journey().WayBackFromMatch(); };
+}
+
+void FillHome() {
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<DuelJourneyEventView>(EventsCard::DuelJourney, "UI/DuelJourney/DuelJourneyEventView", &HasJourney);
+    home.Show<DuelJourneyLobbyItem>(MatchListRow::DuelJourney, "UI/DuelJourney/DuelJourneyLobbyItem", &IsActive);
+    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !Journey().SeenCurrentEvent(); });
+    home.Badge(HomeBadge::WaitingEvent, [] { return HasJourney() && Journey().CanClaimRewards(); });
+    home.Prompt(HomePrompt::DuelJourney,
+                [](HomeArrival) -> Task<bool> { co_return CallToJourney(JourneyCall::Start); });
+    home.Prompt(HomePrompt::DuelJourneyIntro, &PromptDuelJourney);
+    home.Screen<DuelJourneyView>("DuelJourney", "UI/DuelJourney/DuelJourneyView");
+    home.Destination(game::KnownETs::FeatureDuelJourney, [](const std::string& source) {
+        if (IsActive())
+            WrapErrors(DuelJourneyView::Open(source));
+        else
+            HomeEntries::Get().tabIsWanted("EVENTS", source);
+    });
+}
+
+void AddReminder(const char* kind, void (DuelJourneyManager::*schedule)(const ScheduleReminder&)) {
+    LocalNotifManager::Get().Add({"duel_journey", kind,
+                                  [schedule](const ScheduleReminder& take) {
+                                      if (ServiceLocator::DuelJourney) (Journey().*schedule)(take);
+                                  },
+                                  game::KnownETs::FeatureDuelJourney});
+}
+
+} // namespace
+
+void RegisterDuelJourney(Features& features) {
+    game::AddDuelJourneyCommands(*features.commands);
+    features.Manager(ServiceLocator::DuelJourney);
+    game::FeatureHooks::IsDuelJourneyActive = &IsActive;
+    AchievementsManager::JourneyTimeLeft = [] {
+        return IsActive() ? std::optional(Journey().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;
+    };
+    FillMatchHooks();
+    FillHome();
+    AddReminder("ending", &DuelJourneyManager::ScheduleEndReminder);
+    AddReminder("new", &DuelJourneyManager::ScheduleStartReminder);
+    PlayerCard::Bosses = {
+        .IsShown = [](const PlayerProfile&) { return ServiceLocator::DuelJourney && Journey().IsUnlocked(); },
+        .Open =
+            [](const PlayerProfile& profile) { platform::WrapErrors(DuelJourneyBossStatsDialog::Display(profile)); },
+        .HasNews = [] { return game::CheckFlag(*GameState::Player, game::DuelJourneyBossBadge); }};
+
+    features.Widget<DuelJourneyBoss>();
+    features.Widget<DuelJourneyBossBadge>();
+    features.Widget<DuelJourneyBossStatsCellItem>();
+    features.Widget<DuelJourneyListItem>();
+    features.Layout<DuelJourneyBossStatsDialog>("UI/DuelJourney/DuelJourneyBossStatsDialog");
+    features.Layout<DuelJourneyConceedMatchDialog>("UI/DuelJourney/DuelJourneyConceedMatchDialog");
+    features.Layout<DuelJourneyNewsDialog>("UI/DuelJourney/DuelJourneyBossDefeatedDialog");
+    features.Layout<DuelJourneyNewsDialog>("UI/DuelJourney/DuelJourneyFtueCompleteDialog");
+    features.Layout<DuelJourneyNewsDialog>("UI/DuelJourney/DuelJourneyFtueDialog");
+    features.Layout<DuelJourneyNewsDialog>("UI/DuelJourney/DuelJourneyHardModeDialog");
+    features.Layout<DuelJourneyOutOfLivesDialog>("UI/DuelJourney/DuelJourneyOutOfLivesDialog");
+    features.Layout<HowToPlayDialog>("UI/DuelJourney/DuelJourneyTutorialDialog");
+}
+
+} // namespace client

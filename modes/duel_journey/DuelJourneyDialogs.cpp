@@ -1,0 +1,264 @@
+#include "modes/duel_journey/DuelJourneyDialogs.h"
+
+#include "ads/planner/Pace.h"
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/SeededRandom.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "match/lobby/NewMatches.h"
+#include "modes/duel_journey/DuelJourneyView.h"
+#include "modes/duel_journey/JourneyCalls.h"
+#include "platform/motion/Move.h"
+#include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Ref;
+using platform::Task;
+
+namespace {
+
+constexpr auto bossDefeatedSeen = "DuelJourneyBossDefeatedDialog_seen";
+
+DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+
+Ref<platform::Node> AddHeart(platform::Node& original) {
+    platform::Node& heart = platform::Copy(original, original.Parent());
+    heart.SetActive(true);
+    return heart;
+}
+
+} // namespace
+
+// --- Leaving a match
+
+Task<bool> DuelJourneyConceedMatchDialog::Display() {
+    return ShowForAnswer<bool>("UI/DuelJourney/DuelJourneyConceedMatchDialog");
+}
+void DuelJourneyConceedMatchDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&DuelJourneyConceedMatchDialog::lifeHeartTemplate, &DuelJourneyConceedMatchDialog::OnResumeClicked,
+           &DuelJourneyConceedMatchDialog::OnConceedClicked>();
+}
+
+void DuelJourneyConceedMatchDialog::Show() {
+    lifeHeartTemplate->node->SetActive(false);
+    const int left = Journey().GetState().lives_left();
+    for (int i = 0; i < Journey().GetTotalLives(); ++i) {
+        auto& heart = *AddHeart(*lifeHeartTemplate->node);
+        heart.Get<StateSwitch>()->SetState(i < left ? "full" : "empty");
+        if (i == left - 1) // the one at stake
+            platform::ScaleTo(heart, 1.2f, {.length = platform::Seconds(.5), .loops = 6, .backAndForth = true});
+    }
+}
+
+Errand<void> DuelJourneyConceedMatchDialog::Conceed() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    co_await Journey().Concede();
+    if (node) CloseWith(true);
+}
+
+// --- Out of lives
+
+Task<bool> DuelJourneyOutOfLivesDialog::Display() {
+    return ShowForAnswer<bool>("UI/DuelJourney/DuelJourneyOutOfLivesDialog");
+}
+void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    using Dialog = DuelJourneyOutOfLivesDialog;
+    d.Bind<&Dialog::heartTemplate, &Dialog::coinCostLabel, &Dialog::rvButtonContainer, &Dialog::playButtonContainer,
+           &Dialog::OnResumeClicked, &Dialog::OnVideoClicked, &Dialog::OnGiveUpClicked>();
+}
+
+void DuelJourneyOutOfLivesDialog::Show() {
+    SafeSetText(coinCostLabel, std::to_string(Journey().GetReviveCost()));
+    heartTemplate->SetActive(false);
+    for (int i = 0; i < Journey().GetTotalLives(); ++i) AddHeart(*heartTemplate);
+    const bool hasVideo = Journey().CanReviveForVideo();
+    rvButtonContainer->SetActive(hasVideo);
+    playButtonContainer->SetActive(!hasVideo);
+}
+
+/// The journey may end while he thinks it over.
+void DuelJourneyOutOfLivesDialog::OnFrame() {
+    if (IsPrepared() && !isBusy && !Journey().HasPlayableDuelJourney()) Close();
+}
+
+Errand<void> DuelJourneyOutOfLivesDialog::Resume(bool forVideo) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const bool isFree = forVideo || Journey().GetReviveCost() == 0;
+    const bool goesOn = isFree ? co_await Journey().ReviveForVideo() : co_await Journey().Revive();
+    if (goesOn && node) CloseWith(true);
+}
+
+Errand<void> DuelJourneyOutOfLivesDialog::GiveUp() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    co_await Journey().GiveUp();
+    if (node) CloseWith(false);
+}
+
+// --- News
+
+void DuelJourneyNewsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&DuelJourneyNewsDialog::bodyText, &DuelJourneyNewsDialog::boss, &DuelJourneyNewsDialog::OnConfirmClicked>();
+}
+
+Task<bool> DuelJourneyNewsDialog::Display(News news) { return ShowForAnswer<bool>(news.layout, news); }
+
+void DuelJourneyNewsDialog::Show() {
+    const auto& news = About<News>();
+    const auto& character = Journey().GetBossCharacter();
+    if (news.defeats > 0)
+        boss->SetupStats(character, news.isHard, news.defeats);
+    else
+        boss->Setup(character, news.isHard);
+    std::string time;
+    if (const auto next = Journey().GetNextDuelJourney()) time = TimeLeftLabel::TwoParts(next->start - GameTime::Now());
+    SafeSetText(bodyText, game::General, news.textKey, {{"boss", character.name()}, {"time", time}});
+}
+
+Task<bool> DuelJourneyNewsDialog::DisplayFirstJourney() {
+    Stats::Count(StatsAction::ftue_dj_continue_wordmaster);
+    return Display({"UI/DuelJourney/DuelJourneyFtueDialog", "duel_journey_first_body"});
+}
+Task<bool> DuelJourneyNewsDialog::DisplayFirstJourneyComplete() {
+    const bool goesOn = co_await Display({"UI/DuelJourney/DuelJourneyFtueCompleteDialog", "duel_journey_first_done"});
+    Stats::Count(StatsAction::ftue_dj_play_now);
+    co_return goesOn;
+}
+Task<bool> DuelJourneyNewsDialog::DisplayBossDefeated() {
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(bossDefeatedSeen, 1)));
+    return Display({.layout = "UI/DuelJourney/DuelJourneyBossDefeatedDialog",
+                    .textKey = "dueljourneybossdefeateddialog_text",
+                    .defeats = 1});
+}
+Task<bool> DuelJourneyNewsDialog::DisplayHardMode() {
+    Stats::Count(StatsAction::view_dj_hard_mode);
+    return Display({.layout = "UI/DuelJourney/DuelJourneyHardModeDialog",
+                    .textKey = "dueljourneyhardmodedialog_bodytext",
+                    .isHard = true});
+}
+
+Task<bool> ShowJourneyNews() {
+    if (!GameState::Player || !Journey().IsUnlocked()) co_return false;
+    const auto& player = *GameState::Player;
+    if (game::CheckFlag(player, game::DuelJourneyBossBadge) && !game::CheckFlag(player, bossDefeatedSeen)) {
+        if (co_await DuelJourneyNewsDialog::DisplayBossDefeated())
+            co_await DuelJourneyBossStatsDialog::Display(ServiceLocator::Social->Me());
+        co_return true;
+    }
+    if (Journey().ShouldShowFtueComplete()) {
+        Journey().MarkFtueComplete();
+        if (co_await DuelJourneyNewsDialog::DisplayFirstJourneyComplete())
+            WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(), {.Source = "duel_journey"}));
+        co_return true;
+    }
+    co_await Journey().BeginHardModeIfDue();
+    if (!Journey().ShouldShowHardModePrompt()) co_return false;
+    Journey().MarkShownHardModePrompt();
+    co_await DuelJourneyNewsDialog::DisplayHardMode();
+    co_return true;
+}
+
+Task<bool> PromptDuelJourney(HomeArrival arrival) {
+    if (!GameState::Player || !Journey().IsUnlocked()) co_return false;
+    // Once it is over nothing else leads to what it has brought.
+    if (const auto* event = Journey().GetEventInstance();
+        event && Journey().CanClaimRewards() && !event->IsRunning(GameTime::Now()))
+        if (auto given = co_await Journey().ClaimRewards())
+            co_return co_await ChestOpenedDialog::Display(*std::move(given), false,
+                                                          Loc::alize("duel_journey_reward_header"));
+    if (!Journey().ShouldStartFtue() || !HasRoomFor(Unasked::News)) co_return false;
+    NoteUnasked(Unasked::News);
+    co_await DuelJourneyNewsDialog::DisplayFirstJourney();
+    co_await Journey().ActivateFtue();
+    co_await DuelJourneyView::Open("ftue");
+    co_return true;
+}
+
+// --- The collection
+
+void DuelJourneyBossStatsCellItem::Describe(platform::Description& d) {
+    d.Bind<&DuelJourneyBossStatsCellItem::bossNameText, &DuelJourneyBossStatsCellItem::boss>();
+}
+
+void DuelJourneyBossStatsCellItem::OnNewDataReceived() {
+    const auto& data = DataAs<DuelJourneyBossStatsCellData>();
+    bossNameText->SetText(data.count > 0 ? data.boss.name() : "???");
+    boss->SetupStats(data.boss, data.isHard, data.count);
+}
+
+void DuelJourneyBossStatsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&DuelJourneyBossStatsDialog::gridView, &DuelJourneyBossStatsDialog::defeatedAmtText>();
+}
+
+DuelJourneyBossStatsDialog::Counts DuelJourneyBossStatsDialog::GenerateBotBossCount(std::int64_t botId) {
+    Xorshift dice(std::max(1u, std::uint32_t(std::abs(std::int64_t(std::int32_t(botId))))));
+    Counts counts;
+    for (const auto& boss : DuelJourneyManager::AllBosses()) {
+        if (!GameState::Player->record.duel_journey_boss_counts().contains(boss.id())) continue;
+        if (const int times = int(dice.Generate() % 3); times > 0) counts[boss.id()] = times;
+    }
+    return counts;
+}
+
+std::vector<DuelJourneyBossStatsCellData> DuelJourneyBossStatsDialog::CellsOf(const Counts& counts) {
+    const auto countOf = [&](const std::string& key) {
+        const auto found = counts.find(key);
+        return found == counts.end() ? 0 : std::max(0, found->second);
+    };
+    std::vector<DuelJourneyBossStatsCellData> cells;
+    for (const auto& boss : DuelJourneyManager::AllBosses())
+        for (const bool isHard : {false, true}) {
+            const int count = countOf(game::DuelJourneyBossKey(boss.id(), isHard));
+            if (isHard && (count < 1 || countOf(boss.id()) < 1)) continue;
+            auto& cell = cells.emplace_back();
+            cell.boss = boss;
+            cell.isHard = isHard;
+            cell.count = count;
+        }
+    return cells;
+}
+
+Task<bool> DuelJourneyBossStatsDialog::Display(PlayerProfile profile) {
+    Counts counts;
+    if (profile.IsMe() || profile.PlayerId <= 0) {
+        const auto& mine = GameState::Player->record.duel_journey_boss_counts();
+        counts.insert(mine.begin(), mine.end());
+        WrapErrors(Enqueue(game::CreateSetFlagCommand(game::DuelJourneyBossBadge, 0)));
+        Stats::Count(StatsAction::view_dj_bosses_beaten);
+    } else if (profile.IsBot) {
+        counts = GenerateBotBossCount(profile.PlayerId);
+    } else {
+        profile.ParseIfNecessary();
+        counts = std::move(profile.DuelJourneyBossCounts);
+    }
+    return ShowForAnswer<bool>("UI/DuelJourney/DuelJourneyBossStatsDialog", std::move(counts));
+}
+
+void DuelJourneyBossStatsDialog::Show() {
+    GridItems cells;
+    int defeated = 0;
+    for (auto& cell : CellsOf(About<Counts>())) {
+        defeated += cell.count > 0;
+        cells.push_back(std::make_shared<DuelJourneyBossStatsCellData>(std::move(cell)));
+    }
+    defeatedAmtText->SetText(std::to_string(defeated));
+    gridView->Init();
+    gridView->Populate(std::move(cells));
+}
+
+} // namespace client

@@ -1,0 +1,141 @@
+#include "modes/duel_journey/DuelJourneyEntries.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "modes/duel_journey/DuelJourneyDialogs.h"
+#include "modes/duel_journey/DuelJourneyView.h"
+#include "services/social/SocialManager.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+bool HasJourney() { return GameState::Player && ServiceLocator::DuelJourney && Journey().GetEventInstance(); }
+} // namespace
+
+void DuelJourneyEntry::Describe(platform::Description& d) {
+    d.Bind<&DuelJourneyEntry::boss, &DuelJourneyEntry::progressAmountText, &DuelJourneyEntry::progressSlider,
+           &DuelJourneyEntry::progressSliderFull>();
+}
+
+void DuelJourneyEntry::ShowProgress() {
+    const int levels = int(Journey().GetLevels().size());
+    const float share = levels ? std::min(1.f, float(Journey().GetState().progress()) / float(levels)) : 0;
+    // Halves go to the even number.
+    SafeSetText(progressAmountText, fmt::format("{}%", std::nearbyint(share * 100)));
+    progressSlider->SetActive(share > 0);
+    progressSlider->SetSize(
+        {std::max(progressSlider->Size().y, progressSliderFull->Size().x * share), progressSlider->Size().y});
+    boss->Setup(Journey().GetBossCharacter(), Journey().GetState().hard_mode());
+}
+
+// --- The card
+
+void DuelJourneyEventView::Describe(platform::Description& d) {
+    DuelJourneyEntry::Describe(d);
+    using View = DuelJourneyEventView;
+    d.Bind<&View::stateSwitch, &View::hardModeStateSwitch, &View::timeLeftHeader, &View::bodyText, &View::newIndicator,
+           &View::OnPlayClicked, &View::OnClaimClicked, &View::OnStatsButtonClicked, &View::OnHelpClicked>();
+}
+
+void DuelJourneyEventView::OnEnabled() {
+    if (!HasJourney()) return;
+    Setup();
+    WrapErrors(ShowNews());
+}
+
+void DuelJourneyEventView::Setup() {
+    const auto* event = Journey().GetEventInstance();
+    if (!event) return;
+    const auto now = GameTime::Now();
+    const bool isComplete = Journey().IsCurDuelJourneyComplete();
+    const struct {
+        const char *state, *bodyKey;
+    } look = now < event->startsOn         ? decltype(look){"startingsoon", "duel_journey_inprogress"}
+             : Journey().CanClaimRewards() ? decltype(look){"claimable", "duel_journey_completed"}
+             : isComplete                  ? decltype(look){"ended", "duel_journey_completed"}
+             : event->IsRunning(now)       ? decltype(look){"inprogress", "duel_journey_inprogress"}
+                                           : decltype(look){"ended", "duel_journey_ended"};
+    stateSwitch->SetState(look.state);
+    hardModeStateSwitch->SetState(Journey().GetState().hard_mode() ? "hardmode" : "normal");
+    SafeSetText(bodyText, game::General, look.bodyKey, {{"name", Journey().GetBossCharacter().name()}});
+    newIndicator->SetActive(!Journey().SeenCurrentEvent());
+    ShowProgress();
+
+    const bool isPlayable = Journey().HasPlayableDuelJourney();
+    const auto next = Journey().GetNextDuelJourney();
+    timeLeftHeader->node->SetActive(isPlayable || next);
+    if (isPlayable || next)
+        timeLeftHeader->Show({.End = isPlayable ? event->endsOn : next->start,
+                              .TextKey = isPlayable ? "duel_journey_time_left" : "duel_journey_next",
+                              .Format = &TimeLeftLabel::TwoParts,
+                              .OnOver = [this] { Setup(); }});
+}
+
+/// Once the page stands still and nothing else lies on it.
+Task<void> DuelJourneyEventView::ShowNews() {
+    const BusyScope busy(isShowingNews);
+    if (!busy) co_return;
+    const auto isFree = [] {
+        const auto* scene = ServiceLocator::UI->ActiveScene();
+        return scene && scene->InputEnabled() && !ServiceLocator::UI->IsDialogOpen();
+    };
+    do {
+        co_await platform::EndOfFrame();
+        while (!isFree()) co_await platform::NextFrame();
+        if (!node->IsActiveInTree()) co_return;
+    } while (co_await ShowJourneyNews());
+    if (HasJourney()) Setup();
+}
+
+Errand<void> DuelJourneyEventView::ClaimRewards() {
+    auto given = co_await Journey().ClaimRewards();
+    if (!given) co_return;
+    co_await ChestOpenedDialog::Display(*std::move(given));
+    if (!node) co_return;
+    Setup();
+    WrapErrors(ShowNews());
+}
+
+void DuelJourneyEventView::OnPlayClicked() { WrapErrors(DuelJourneyView::Open("events")); }
+void DuelJourneyEventView::OnStatsButtonClicked() {
+    WrapErrors(DuelJourneyBossStatsDialog::Display(ServiceLocator::Social->Me()));
+}
+void DuelJourneyEventView::OnHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"));
+}
+
+// --- The row
+
+void DuelJourneyLobbyItem::Describe(platform::Description& d) {
+    DuelJourneyEntry::Describe(d);
+    d.Bind<&DuelJourneyLobbyItem::timerText, &DuelJourneyLobbyItem::text, &DuelJourneyLobbyItem::OnPlayClicked>();
+}
+
+void DuelJourneyLobbyItem::OnEnabled() {
+    if (!HasJourney()) return;
+    ShowProgress();
+    SafeSetText(text, game::General, "duel_journey_lobby_item", {{"name", Journey().GetBossCharacter().name()}});
+    timerText->Show({.End = Journey().GetEventInstance()->endsOn,
+                     .Format = &TimeLeftLabel::TwoParts,
+                     .Then = TimeLeftLabel::Afterwards::LastText});
+}
+
+void DuelJourneyLobbyItem::OnPlayClicked() {
+    Stats::Count(StatsAction::tap_shortcut,
+                 {{StatsProp::type, std::string("duel_journey")}, {StatsProp::trigger, std::string("lobby")}});
+    WrapErrors(DuelJourneyView::Open("3_things_to_do"));
+}
+
+} // namespace client

@@ -1,0 +1,453 @@
+#include "modes/duel_journey/DuelJourneyManager.h"
+
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "levels/LevelCreatorManager.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/rules/Match.h"
+#include "platform/core/Dates.h"
+#include "services/social/events/EventManager.h"
+#include "services/social/SocialManager.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+using namespace std::chrono_literals;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+constexpr const char *firstJourneyFlag = "duel_journey_ftue", *firstJourneyShown = "duel_journey_ftue_complete",
+                     *firstJourneyTimer = "duel_journey_ftue_activated", *seenEventFlag = "dule_journey_seen_event",
+                     *paymentSource = "duel_journey_out_of_lives";
+/// Who came before that knows journeys already.
+const platform::Time firstNewcomers =
+    platform::Time(std::chrono::sys_days(std::chrono::year(2022) / 6 / 24).time_since_epoch());
+
+const std::string matchId(game::DuelsJourneyMatchId);
+/// What computers look like where no service says it.
+const std::vector<std::string> packedAvatars{"Bee", "Cat", "Frog", "Koala", "Panda", "Rabbit", "Snowman", "Unicorn"};
+
+game::LivePlayer& Player() { return *GameState::Player; }
+bool IsHardModeEnabled() { return GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0; }
+std::string HardModePrompt(std::int64_t eventId) { return fmt::format("duel_journey_hard_mode_prompt_{}", eventId); }
+
+} // namespace
+
+void DuelJourneyManager::Init() {
+    game::FindDuelJourneyGoal = [this](std::int64_t eventId) -> std::optional<game::DuelJourneyGoal> {
+        const auto* event = FindEvent(eventId);
+        if (!event) return std::nullopt;
+        const Boss& boss = GetBossCharacter(*event);
+        return game::DuelJourneyGoal{int(LevelsOf(*event).levels.size()), boss.id(), boss.name()};
+    };
+    Player().events.On(*this, &DuelJourneyManager::KeepListed);
+    if (game::CheckFlag(Player(), firstJourneyFlag)) return;
+    const bool isFor = GetExperimentVariant(ExperimentNames::DuelJourneyFtue) != 0 &&
+                       game::ToTime(Player().record.install_date()) >= firstNewcomers;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyFlag, isFor ? 1 : 2)));
+}
+
+/// The service tells all events anew whenever a session begins.
+void DuelJourneyManager::Update() {
+    const auto social = ServiceLocator::Social;
+    if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
+    source = social->Events;
+    std::vector<DuelJourneyEvent> read;
+    for (const auto& event : source->Catalog())
+        if (auto journey = DuelJourneyEvent::Parse(event)) read.push_back(std::move(*journey));
+    SetEvents(std::move(read));
+    ForgetPaid();
+}
+
+void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> known) {
+    events = std::move(known);
+    std::ranges::sort(events, {}, &DuelJourneyEvent::endsOn);
+    drawn.clear();
+}
+
+/// The service tells of a journey that is over only to those who take part in it.
+void DuelJourneyManager::KeepListed(const game::DuelJourneyBossDefeatedModelEvent&) {
+    const auto* journey = GetEventInstance();
+    if (!source || !journey) return;
+    const auto event = std::ranges::find(source->Catalog(), journey->uniqueId, &EventInstance::UniqueId);
+    if (event != source->Catalog().end()) ServiceLocator::Social->Events->Earn(*event, 0);
+}
+
+/// Those whose reward he has had need not be told for ever.
+void DuelJourneyManager::ForgetPaid() {
+    for (const auto& event : source->Catalog()) {
+        const auto* journey = FindEvent(event.UniqueId);
+        if (journey && journey->endsOn < GameTime::Now() && source->HasRegistered(event.UniqueId) &&
+            !IsUnclaimed(*journey))
+            WrapErrors([](EventInstance paid) -> Task<void> {
+                co_await ServiceLocator::Social->Events->ClaimPlace(std::move(paid));
+            }(event));
+    }
+}
+
+// --- Which journey
+
+bool DuelJourneyManager::IsUnlocked() const {
+    return GameState::Player && Feature::IsUnlocked(KnownETs::FeatureEvents) &&
+           (IsFtueEnabled() || Feature::IsUnlocked(KnownETs::FeatureDuelJourney));
+}
+
+const DuelJourneyEvent* DuelJourneyManager::FirstJourney() const {
+    const auto activated = game::GetTimer(Player(), firstJourneyTimer);
+    if (!IsFtueEnabled() || activated <= 0) return nullptr;
+    if (!firstOne)
+        firstOne =
+            DuelJourneyEvent::First(game::DuelJourneyTuning(Player(), firstJourney), platform::FromUnixTime(activated));
+    return firstOne ? &*firstOne : nullptr;
+}
+
+const DuelJourneyEvent* DuelJourneyManager::FindEvent(std::int64_t eventId) const {
+    if (eventId == firstJourney) return FirstJourney();
+    const auto found = std::ranges::find(events, eventId, &DuelJourneyEvent::uniqueId);
+    return found == events.end() ? nullptr : &*found;
+}
+
+bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
+    const auto& journey = Player().record.duel_journey_local_state();
+    const int levels = int(LevelsOf(event).levels.size());
+    return journey.event_id() == event.uniqueId && !journey.rewards_claimed() && levels > 0 &&
+           journey.progress() >= levels;
+}
+
+const DuelJourneyEvent* DuelJourneyManager::GetEventInstance() {
+    if (!GameState::Player) return nullptr;
+    const auto now = GameTime::Now();
+    const auto* mine = Player().record.has_duel_journey_local_state()
+                           ? FindEvent(Player().record.duel_journey_local_state().event_id())
+                           : nullptr;
+    if (mine && IsUnclaimed(*mine)) return mine;
+    if (const auto* first = FirstJourney(); first && now < first->endsOn) return first;
+    for (const auto& event : events)
+        if (event.IsRunning(now)) return &event;
+    if (mine && mine->uniqueId != firstJourney) return mine;
+    for (const auto& event : events)
+        if (event.startsOn > now) return &event;
+    return nullptr;
+}
+
+std::optional<DuelJourneyManager::Next> DuelJourneyManager::GetNextDuelJourney() const {
+    const auto now = GameTime::Now();
+    const auto* first = FirstJourney();
+    const auto from = first ? std::max(first->endsOn, now) : now; // until then he is on that one
+    for (const auto& event : events)
+        if (const auto start = std::max(event.startsOn, from); start > now && event.endsOn > from)
+            return Next{start, &event};
+    return std::nullopt;
+}
+
+std::int64_t DuelJourneyManager::GetEventInstanceId() {
+    const auto* event = GetEventInstance();
+    return event ? event->uniqueId : 0;
+}
+
+game::DuelJourneyLocalState DuelJourneyManager::GetState() {
+    return game::DuelJourneyOf(Player(), GetEventInstanceId());
+}
+
+// --- Its levels
+
+/// Who has begun stays with what he began with.
+int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
+    const auto journey = game::DuelJourneyOf(Player(), event.uniqueId);
+    const auto& overrides = event.config.overrides;
+    if (journey.config_index() >= 0 && journey.config_index() < int(overrides.size())) return journey.config_index();
+    if (journey.max_progress() > 0 || journey.hard_mode()) return -1;
+    const auto fits = std::ranges::find_if(overrides, [](const auto& choice) {
+        return choice.requirements && game::CheckRequirements(*choice.requirements, Player(), GameTime::Now());
+    });
+    return fits == overrides.end() ? -1 : int(fits - overrides.begin());
+}
+
+const DuelJourneyManager::Drawn& DuelJourneyManager::LevelsOf(const DuelJourneyEvent& event) {
+    const auto known = drawn.find(event.uniqueId);
+    if (known != drawn.end()) return known->second;
+    const auto& social = ServiceLocator::Social;
+    JourneyOpponents opponents{.names = &game::DuelJourneyTuning(Player(), event.uniqueId).bot_names(),
+                               .icons = social ? social->AvailableProfileImages() : std::vector<std::string>(),
+                               .boss = GetBossCharacter(event)};
+    if (opponents.icons.empty()) opponents.icons = packedAvatars;
+    if (event.uniqueId != firstJourney &&
+        game::CheckFeature(Player(), KnownETs::FeatureDJVeryHardBoss, GameTime::Now()))
+        opponents.bossDifficultyEtid = KnownETs::BotDifficultyVeryHard;
+    Drawn made{.configIndex = ChooseConfig(event)};
+    made.levels = DrawLevels(event, event.config.ListsOf(made.configIndex), opponents);
+    made.hardLevels = made.levels;
+    MakeHard(made.hardLevels, GetExperimentVariant(ExperimentNames::VeryHardBots) != 0);
+    return drawn[event.uniqueId] = std::move(made);
+}
+
+const std::vector<JourneyLevel>& DuelJourneyManager::GetLevels() {
+    static const std::vector<JourneyLevel> none;
+    const auto* event = GetEventInstance();
+    if (!event) return none;
+    const Drawn& made = LevelsOf(*event);
+    return GetState().hard_mode() ? made.hardLevels : made.levels;
+}
+
+int DuelJourneyManager::GetReviveCost() {
+    const auto* event = GetEventInstance();
+    return event ? ReviveCostOf(event->config, int(GetLevels().size()) - GetState().progress()) : 0;
+}
+
+bool DuelJourneyManager::IsCurDuelJourneyComplete() {
+    return GetEventInstance() && GetState().progress() >= int(GetLevels().size());
+}
+bool DuelJourneyManager::HasPlayableDuelJourney() {
+    const auto* event = GetEventInstance();
+    return event && event->IsRunning(GameTime::Now()) && !IsCurDuelJourneyComplete();
+}
+bool DuelJourneyManager::CanClaimRewards() {
+    const auto* event = GetEventInstance();
+    return event && IsUnclaimed(*event);
+}
+
+const google::protobuf::RepeatedPtrField<DuelJourneyManager::Boss>& DuelJourneyManager::AllBosses() {
+    const auto* tuning = ET::Find<game::DuelJourneyLocalComponent>(KnownETs::DuelJourneyLocalTuning);
+    return (tuning ? *tuning : game::DuelJourneyLocalComponent::default_instance()).boss_characters();
+}
+
+const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter(const DuelJourneyEvent& event) const {
+    const auto& own = game::DuelJourneyTuning(Player(), event.uniqueId).boss_characters();
+    const auto& bosses = own.empty() ? AllBosses() : own;
+    if (bosses.empty()) return Boss::default_instance();
+    const auto& rotation = event.config.bosses;
+    return bosses[rotation ? rotation->IndexAt(event.startsOn, bosses.size()) : WrapIndex(event.Id32(), bosses.size())];
+}
+
+const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter() {
+    const auto* event = GetEventInstance();
+    return event ? GetBossCharacter(*event) : Boss::default_instance();
+}
+
+// --- Its matches
+
+/// Also one that ended just before the game was closed: its end has not been seen yet.
+bool DuelJourneyManager::IsLeftInMatch() {
+    const auto& record = Player().record;
+    const auto left = record.practice_matches().find(matchId);
+    return left != record.practice_matches().end() && left->second.event_id() == GetEventInstanceId() &&
+           !Contains(record.recent_matches_completed(), matchId);
+}
+
+Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
+    const BusyScope busy(isBeginning);
+    if (!busy || !GameState::Player) co_return "";
+    if (IsLeftInMatch()) co_return matchId;
+    const auto canPlay = [this] { return HasPlayableDuelJourney() && GetState().lives_left() > 0; };
+    if (!canPlay() || !ServiceLocator::LevelCreator) co_return "";
+    const std::int64_t eventId = GetEventInstanceId();
+    const int progress = GetState().progress(), configIndex = LevelsOf(*GetEventInstance()).configIndex;
+    const JourneyLevel level = GetLevels()[size_t(progress)];
+    auto board = co_await ServiceLocator::LevelCreator->CreatePracticeLevel(
+        {.player = Player().record.id(), .difficulty = level.boardDifficulty}, ServiceLocator::Preferences->Locale(),
+        "");
+    if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return ""; // it may have ended meanwhile
+    game::SetDJForceDisplayTimerCommand played;
+    played.set_set_play_clicked(true);
+    co_await EnqueueTogether(
+        {game::CreateBeginPracticeMatchCommand(game::LocalMatchType::DuelsJourney, std::move(*board), matchId, "",
+                                               level.boardDifficulty, matchId, matchId, eventId,
+                                               {level.opponentName, level.opponentIcon, level.botDifficultyEtid}),
+         game::CreateDuelJourneySetConfigIndexCommand(eventId, configIndex), game::CreateBeginDuelJourneyMatchCommand(),
+         game::Command(std::move(played))});
+    hasJustClaimed = false;
+    CountMatch(progress + 1);
+    co_return matchId;
+}
+
+Errand<void> DuelJourneyManager::PlayLevel() {
+    if (isBeginning) co_return;
+    std::string begun;
+    {
+        const LoadingCover cover("starting_match_loading_screen");
+        begun = co_await BeginDuelsJourneyMatch();
+    }
+    if (!begun.empty() && ServiceLocator::Matches) co_return ServiceLocator::Matches->OnMatchWanted(begun);
+    WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                    Loc::alize("create_match_error_generic_body")));
+}
+
+Task<void> DuelJourneyManager::Concede() {
+    if (IsLeftInMatch())
+        co_await Enqueue(game::CreateDuelJourneyMatchFinishedCommand(GetEventInstanceId(), false, false));
+}
+
+Task<bool> DuelJourneyManager::Revive() {
+    const std::int64_t eventId = GetEventInstanceId();
+    const auto price = [this, eventId]() -> std::optional<ResourcePrice> {
+        const bool isOfUse =
+            GetEventInstanceId() == eventId && HasPlayableDuelJourney() && GetState().lives_left() <= 0;
+        return isOfUse ? std::optional(ResourcePrice{GetReviveCost()}) : std::nullopt;
+    };
+    const auto paid =
+        co_await Pay(OfferForCoins(price, paymentSource, {game::CreateDuelJourneyReviveCommand(eventId)}));
+    if (paid) LogDuelJourneyViewPayToContinue(true);
+    co_return paid.IsPaid;
+}
+
+bool DuelJourneyManager::CanReviveForVideo() const {
+    return GetExperimentVariant(ExperimentNames::DjNonPayer) != 0 &&
+           game::GetTotalLifetimeSpendCents(Player().record) < 1 && game::FeatureHooks::IsRewardedVideoAvailable();
+}
+
+Errand<bool> DuelJourneyManager::ReviveForVideo() {
+    if (!HasPlayableDuelJourney()) co_return false;
+    const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
+        {.Reason = paymentSource,
+         .Placement = paymentSource,
+         .RewardedAmount = -1,
+         .Reward = {game::CreateDuelJourneyReviveCommand(GetEventInstanceId())}});
+    if (watched) LogDuelJourneyViewPayToContinue(true);
+    co_return watched.IsRewarded;
+}
+
+Task<void> DuelJourneyManager::GiveUp() {
+    LogDuelJourneyViewPayToContinue(false);
+    co_await Enqueue(game::CreateResetDuelJourneyStateCommand(GetEventInstanceId()));
+}
+
+Errand<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimRewards() {
+    const BusyScope busy(isClaiming);
+    if (!busy || !CanClaimRewards()) co_return std::nullopt;
+    const DuelJourneyEvent event = *GetEventInstance();
+    std::vector commands{game::CreateClaimDuelJourneyRewardsCommand(event.uniqueId, event.rewards)};
+    const bool goesOn = event.uniqueId != firstJourney && IsHardModeEnabled() && event.IsRunning(GameTime::Now());
+    if (goesOn) commands.push_back(game::CreateActivateDuelJourneyHardModeCommand(event.uniqueId));
+    const auto results = co_await EnqueueTogether(std::move(commands));
+    if (event.uniqueId == firstJourney) Stats::Count(StatsAction::ftue_dj_claim);
+    if (!results.front().successful()) co_return std::nullopt;
+    hasJustClaimed = true;
+    const auto& given = results.front().claim_duel_journey_rewards_result().grants();
+    co_return std::vector<game::Grant>(given.begin(), given.end());
+}
+
+Task<void> DuelJourneyManager::BeginHardModeIfDue() {
+    const auto* event = GetEventInstance();
+    if (!event || event->uniqueId == firstJourney || !IsHardModeEnabled() || !event->IsRunning(GameTime::Now()) ||
+        !IsCurDuelJourneyComplete() || !GetState().rewards_claimed() || GetState().hard_mode())
+        co_return;
+    co_await Enqueue(game::CreateActivateDuelJourneyHardModeCommand(event->uniqueId));
+}
+
+std::string DuelJourneyManager::WayBackFromMatch() {
+    return !hasJustClaimed && HasPlayableDuelJourney() ? "DuelJourney" : "";
+}
+
+// --- What he has seen
+
+bool DuelJourneyManager::SeenCurrentEvent() {
+    const auto* event = GetEventInstance();
+    return !event || game::GetFlag(Player(), seenEventFlag, -1) == event->Id32();
+}
+
+Task<void> DuelJourneyManager::SetSeenCurrentEvent() {
+    const auto* event = GetEventInstance();
+    if (!event) co_return;
+    const std::string boss = GetBossCharacter(*event).id();
+    if (!SeenCurrentEvent()) co_await Enqueue(game::CreateSetFlagCommand(seenEventFlag, event->Id32()));
+    if (!boss.empty() && !Player().record.duel_journey_boss_counts().contains(boss))
+        co_await Enqueue(game::CreateDiscoveredDuelJourneyBossCommand(boss));
+}
+
+bool DuelJourneyManager::IsFtueEnabled() const { return game::GetFlag(Player(), firstJourneyFlag, -1) == 1; }
+
+bool DuelJourneyManager::ShouldStartFtue() const {
+    return GameState::Player && IsFtueEnabled() && game::GetTimer(Player(), firstJourneyTimer) <= 0 &&
+           game::CheckFlag(Player(), "ftue_complete") && Player().record.turns_completed() > 0;
+}
+
+Task<void> DuelJourneyManager::ActivateFtue() { co_await Enqueue(game::CreateActivateDuelJourneyFtueCommand()); }
+
+bool DuelJourneyManager::ShouldShowFtueComplete() {
+    return !game::CheckFlag(Player(), firstJourneyShown) && GetEventInstanceId() == firstJourney &&
+           IsCurDuelJourneyComplete();
+}
+
+void DuelJourneyManager::MarkFtueComplete() { WrapErrors(Enqueue(game::CreateSetFlagCommand(firstJourneyShown, 1))); }
+
+bool DuelJourneyManager::ShouldShowHardModePrompt() {
+    const auto* event = GetEventInstance();
+    return event && event->uniqueId != firstJourney && GetState().hard_mode() &&
+           !game::CheckFlag(Player(), HardModePrompt(event->uniqueId));
+}
+
+void DuelJourneyManager::MarkShownHardModePrompt() {
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(HardModePrompt(GetEventInstanceId()), 1)));
+}
+
+// --- Reminders and analytics
+
+/// Five hours before its end, at a decent hour.
+void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
+    if (!IsUnlocked() || !HasPlayableDuelJourney() || GetState().progress() <= 0) return;
+    const auto end = LocalTimeOf(GetEventInstance()->endsOn);
+    auto at = end - 5h;
+    const auto day = platform::GetStartOfDay(at);
+    const auto hour = std::chrono::floor<std::chrono::hours>(at - day).count();
+    if (hour >= 20) at = day + 19h;
+    if (hour <= 8) at = day + 9h;
+    const auto hours = std::lrint(std::chrono::duration<double, std::ratio<3600>>(end - at).count());
+    const Loc::Substitutions about{{"hours", std::to_string(hours)}, {"boss_name", GetBossCharacter().name()}};
+    schedule(MomentOfLocalTime(at), Loc::alize(game::Notifications, "dj_ending_notif_title", about),
+             Loc::alize(game::Notifications, "dj_ending_notif_body", about));
+}
+
+void DuelJourneyManager::ScheduleStartReminder(const ScheduleReminder& schedule) {
+    const auto next = IsUnlocked() ? GetNextDuelJourney() : std::nullopt;
+    if (!next) return;
+    const Loc::Substitutions about{{"boss_name", GetBossCharacter(*next->event).name()}};
+    schedule(next->start, Loc::alize(game::Notifications, "dj_starting_notif_title", about),
+             Loc::alize(game::Notifications, "dj_starting_notif_body", about));
+}
+
+void DuelJourneyManager::LogDuelJourneyEnter(const std::string& from) {
+    const auto* event = GetEventInstance();
+    const auto levels = GetLevels().size();
+    if (!event || levels == 0) return;
+    Stats::Count(StatsAction::duel_journey_enter, {{StatsProp::boss, GetBossCharacter().name()},
+                                                   {StatsProp::progress, float(GetState().progress()) / float(levels)},
+                                                   {StatsProp::variant, LevelsOf(*event).configIndex + 1},
+                                                   {StatsProp::source, from.empty() ? "none" : from}});
+}
+
+void DuelJourneyManager::CountMatch(int level) {
+    Stats::Count(GetEventInstanceId() == firstJourney ? StatsAction::ftue_dj_play : StatsAction::duel_journey_play,
+                 {{StatsProp::actual_level, level},
+                  {StatsProp::lives_left, GetState().lives_left()},
+                  {StatsProp::levels_left, int(GetLevels().size()) - GetState().progress()}});
+}
+
+void DuelJourneyManager::LogDuelJourneyViewPayToContinue(bool accepted) {
+    Stats::Count(StatsAction::duel_journey_view_pay_to_continue,
+                 {{StatsProp::accepted, accepted},
+                  {StatsProp::lives_left, GetState().lives_left()},
+                  {StatsProp::levels_left, int(GetLevels().size()) - GetState().progress()}});
+}
+
+} // namespace client

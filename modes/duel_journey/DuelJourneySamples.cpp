@@ -1,0 +1,104 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/duel_journey/DuelJourneyDialogs.h"
+#include "modes/duel_journey/DuelJourneyView.h"
+#include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+using Duel = DuelJourneyConfiguration;
+
+constexpr int levels = 7;
+
+struct Wanted {
+    int progress = 3, lives = 2;
+    bool isHard = false;
+};
+
+/// Somebody who has come so far.
+void Begin(Wanted wanted) {
+    const auto now = GameTime::Now();
+    DuelJourneyEvent event{
+        .uniqueId = 7, .startsOn = now - std::chrono::days(2), .endsOn = now + std::chrono::hours(53)};
+    event.config.lists.levels = {
+        {100, levels, {{{1, 3}, game::KnownETs::BotDifficultyEasy}, {{4, 0}, game::KnownETs::BotDifficultyHard}}}};
+    event.config.reviveCosts = {{{1, 0}, 5}};
+    auto next = event;
+    next.uniqueId = 8;
+    next.startsOn = event.endsOn;
+    next.endsOn = event.endsOn + std::chrono::days(7);
+    ServiceLocator::DuelJourney->SetEvents({event, next});
+    auto& journey = *GameState::Player->record.mutable_duel_journey_local_state();
+    journey.set_event_id(event.uniqueId);
+    journey.set_progress(wanted.progress);
+    journey.set_lives_total(3);
+    journey.set_lives_left(wanted.lives);
+    journey.set_hard_mode(wanted.isHard);
+}
+
+void MeetAll(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 1000);
+    auto& seen =
+        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        seen[feature->entity_template_id()] = 1;
+}
+
+Task<void> Map(Wanted wanted) {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    Begin(wanted);
+    co_await DuelJourneyView::Open("sample");
+}
+
+Task<void> Events(Wanted wanted) {
+    Begin(wanted);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+}
+
+Task<bool> Bosses() {
+    auto& counts = *GameState::Player->record.mutable_duel_journey_boss_counts();
+    for (const auto& [boss, times] : std::map<std::string, int>{
+             {"captain_owl", 2}, {"madam_fox", 1}, {"madam_fox_hard", 1}, {"robo_9", 0}, {"lady_tiger", 12}})
+        counts[boss] = times;
+    return DuelJourneyBossStatsDialog::Display(PlayerProfile::CreateOfflinePlayer());
+}
+
+template <auto Show> Task<bool> After(Wanted wanted) {
+    Begin(wanted);
+    return Show();
+}
+
+const Samples
+    samples("duel_journey",
+            {{"BossDefeated", [] { return After<&DuelJourneyNewsDialog::DisplayBossDefeated>({}); }, &MeetAll},
+             {"Bosses", &Bosses, &MeetAll},
+             {"Card", [] { return Events({}); }, &MeetAll},
+             {"Card-done", [] { return Events({levels, 1}); }, &MeetAll},
+             {"Concede", [] { return After<&DuelJourneyConceedMatchDialog::Display>({}); }, &MeetAll},
+             {"First", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourney>({}); }, &MeetAll},
+             {"First-done", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourneyComplete>({}); }, &MeetAll},
+             {"HardMode", [] { return After<&DuelJourneyNewsDialog::DisplayHardMode>({0, 1, true}); }, &MeetAll},
+             {"HowTo", [] { return HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"); }},
+             {"Map", [] { return Map({}); }, &MeetAll},
+             {"Map-begin", [] { return Map({0, 3}); }, &MeetAll},
+             {"Map-boss", [] { return Map({levels - 1, 1, true}); }, &MeetAll},
+             {"OutOfLives", [] { return After<&DuelJourneyOutOfLivesDialog::Display>({3, 0}); }, &MeetAll},
+             {"Row",
+              []() -> Task<void> {
+                  Begin({});
+                  co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+              },
+              &MeetAll}});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,288 @@
+#include "app/PlayerPreferencesManager.h"
+#include "game/GameTest.h"
+#include "match/game_over/DuelJourneyEnd.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/rules/Match.h"
+#include "modes/duel_journey/DuelJourneyDialogs.h"
+#include "modes/duel_journey/DuelJourneyView.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+
+namespace client {
+
+using Duel = DuelJourneyConfiguration;
+using namespace std::chrono_literals;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+DuelJourneyEvent EventOf(int levels, std::int64_t id = 7) {
+    DuelJourneyEvent event{.uniqueId = id};
+    event.config.lists.levels = {
+        {100, levels, {{{1, 2}, KnownETs::BotDifficultyEasy}, {{3, 0}, KnownETs::BotDifficultyHard}}}};
+    event.config.lists.boards = {{{1, 2}, {{100, "Easy"}}}, {{3, 0}, {{100, "Medium"}}}};
+    event.config.reviveCosts = {{{1, 1}, 10}, {{2, 0}, 5}};
+    event.rewards.emplace_back();
+    event.rewards.back().set_grant_type(game::ResourceGrant);
+    event.rewards.back().set_grant_subject_id(KnownETs::Coins);
+    event.rewards.back().set_grant_amount(15);
+    return event;
+}
+
+} // namespace
+
+TEST(JourneyLevelsTest, TheBossComesLastAndAllDevicesAgree) {
+    google::protobuf::RepeatedPtrField<std::string> names;
+    for (const char* name : {"Ada", "Bo", "Cleo"}) *names.Add() = name;
+    JourneyOpponents opponents{&names, {"Cat", "Frog"}};
+    opponents.boss.set_name("Captain Owl");
+    opponents.boss.set_bot_icon("Owl");
+    const auto event = EventOf(4);
+    auto levels = DrawLevels(event, event.config.lists, opponents);
+    ASSERT_EQ(levels.size(), 4u);
+    EXPECT_EQ(levels, DrawLevels(event, event.config.lists, opponents));
+    EXPECT_EQ(levels[1].botDifficultyEtid, KnownETs::BotDifficultyEasy);
+    EXPECT_EQ(levels[2].botDifficultyEtid, KnownETs::BotDifficultyHard);
+    EXPECT_EQ(levels[2].boardDifficulty, "Medium");
+    EXPECT_EQ(levels[3].opponentName, "Captain Owl");
+    EXPECT_EQ(levels[3].opponentIcon, "Owl");
+    opponents.bossDifficultyEtid = KnownETs::BotDifficultyVeryHard;
+    EXPECT_EQ(DrawLevels(event, event.config.lists, opponents)[3].botDifficultyEtid, KnownETs::BotDifficultyVeryHard);
+    MakeHard(levels, true);
+    EXPECT_EQ(levels[2].botDifficultyEtid, KnownETs::BotDifficultyHard);
+    EXPECT_EQ(levels[3].botDifficultyEtid, KnownETs::BotDifficultyVeryHard);
+    EXPECT_EQ(ReviveCostOf(event.config, 1), 10);
+    EXPECT_EQ(ReviveCostOf(event.config, 4), 5);
+}
+
+/// The whole game, with journeys of two levels: one runs, the next one follows it.
+class DuelJourneyTest : public RunningGameTest {
+protected:
+    DuelJourneyTest() {
+        HavePlayed(200);
+        (*GameState::Player->record.mutable_experiment_overrides())["duel_journey_hard_mode"] = 1;
+        BeginWeeks();
+        ComeToRest();
+    }
+    void BeginWeeks() {
+        auto now = EventOf(2), next = EventOf(3, 8);
+        now.startsOn = weekBegins;
+        now.endsOn = next.startsOn = weekBegins + 24h * 7;
+        next.endsOn = next.startsOn + 24h * 7;
+        Journey().SetEvents({now, next});
+    }
+    static DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+    static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
+    void OpenMap() {
+        HomeEntries::Get().Go(KnownETs::FeatureDuelJourney, "test");
+        ComeToRest();
+    }
+    void EndMatch(bool isWon) {
+        auto state = GameState::Player->record.practice_matches().at(id).save_state();
+        for (auto& player : *state.mutable_players())
+            player.set_score((player.player_id() == GameState::Player->record.id()) == isWon ? 9 : 3);
+        WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, "")));
+        ComeToRest();
+        ServiceLocator::Matches->OnMatchWanted(id);
+        ComeToRest();
+    }
+    void PlayLevel(bool isWon) {
+        Tap("DuelJourneyView/playButton");
+        ASSERT_FALSE(driver.IsShown("DuelJourneyView")) << "the board is in front";
+        EndMatch(isWon);
+    }
+    /// Other dialogs may come with it.
+    void CloseDialogs() {
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+    }
+
+    const std::string id{game::DuelsJourneyMatchId};
+    const platform::Time weekBegins = GameTime::Now() - 24h;
+};
+
+TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
+    OpenMap();
+    ASSERT_TRUE(driver.IsShown("DuelJourneyView"));
+    PlayLevel(true);
+    EXPECT_EQ(State().progress(), 1);
+    EXPECT_TRUE(driver.IsShown("nextLevelButton"));
+    ServiceLocator::Matches->OnMatchWanted(id); // looked at once more
+    ComeToRest();
+    EXPECT_EQ(State().progress(), 1);
+    Tap("nextLevelButton");
+    EndMatch(true);
+    EXPECT_EQ(State().progress(), 2);
+    EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
+    const int before = CoinsHeld();
+    driver.Tap("GameOverDuelJourney/claimButton");
+    driver.Tap("GameOverDuelJourney/claimButton");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_TRUE(State().hard_mode());
+    EXPECT_EQ(Journey().GetTotalLives(), 1);
+    EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
+}
+
+TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
+    OpenMap();
+    PlayLevel(true);
+    Tap("nextLevelButton");
+    for (int life = 3; life > 0; --life) {
+        EXPECT_EQ(State().lives_left(), life);
+        EndMatch(false);
+        if (life > 1) Tap("tryAgainButton");
+    }
+    Tap("GameOverDuelJourney/lobbyButton");
+    ASSERT_TRUE(driver.IsShown("DuelJourneyOutOfLivesDialog"));
+    GiveCoins(100 - CoinsHeld());
+    driver.Tap("revive");
+    driver.Tap("revive");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 90) << "the boss is next";
+    EXPECT_EQ(State().lives_left(), 3);
+    EXPECT_EQ(State().progress(), 1);
+    EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
+
+    GameState::Player->record.mutable_duel_journey_local_state()->set_lives_left(0);
+    Tap("DuelJourneyView/playButton");
+    Tap("giveUp");
+    EXPECT_EQ(State().lives_left(), 3);
+    EXPECT_EQ(State().progress(), 0);
+}
+
+TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
+    OpenMap();
+    Tap("DuelJourneyView/playButton");
+    const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
+    Start();
+    HavePlayed(200);
+    BeginWeeks();
+    OpenMap();
+    Tap("DuelJourneyView/playButton");
+    EXPECT_EQ(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
+    PressBack();
+    ASSERT_TRUE(driver.IsShown("DuelJourneyConceedMatchDialog"));
+    Tap("concede");
+    EXPECT_EQ(State().lives_left(), 2);
+    EXPECT_TRUE(driver.IsShown("DuelJourneyView"));
+    Tap("DuelJourneyView/playButton");
+    EXPECT_NE(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
+}
+
+TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) {
+    OpenMap();
+    PlayLevel(true);
+    Tap("nextLevelButton");
+    EndMatch(true); // the boss; the reward stays where it is
+    auto events = std::array{EventOf(2), EventOf(3, 8)};
+    const auto now = GameTime::Now();
+    events[0].startsOn = now - 24h * 8;
+    events[0].endsOn = events[1].startsOn = now - 24h;
+    events[1].endsOn = now + 24h;
+    Journey().SetEvents({events.begin(), events.end()});
+    EXPECT_TRUE(Journey().CanClaimRewards());
+    EXPECT_EQ(Journey().GetEventInstanceId(), 7) << "until he has had it";
+    const int before = CoinsHeld();
+    WrapErrors(PromptDuelJourney(HomeArrival::Start));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_EQ(Journey().GetEventInstanceId(), 8);
+    EXPECT_EQ(Journey().GetState().progress(), 0);
+    EXPECT_EQ(Journey().GetTotalLives(), 3);
+    // What was open before says nothing about the new one.
+    WrapErrors(SettleDuelJourney(
+        {.Match = ToMatch(GameState::Player->record.practice_matches().at(id), 1), .Outcome = MatchEnding::Lost}));
+    ComeToRest();
+    EXPECT_EQ(Journey().GetState().lives_left(), 3);
+}
+
+TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {
+    auto event = EventOf(2);
+    event.startsOn = weekBegins;
+    event.endsOn = weekBegins + 24h * 7;
+    game::Requirement many;
+    many.set_requirement_type(game::ResourceRequirement);
+    many.set_check_type(game::GreaterThanOrEqualTo);
+    many.set_check_subject_id(KnownETs::Coins);
+    many.set_check_amount(1000);
+    event.config.overrides.emplace_back().lists = EventOf(5).config.lists;
+    event.config.overrides[0].requirements.emplace().Add(std::move(many));
+    Journey().SetEvents({event});
+    EXPECT_EQ(Journey().GetLevels().size(), 2u);
+    OpenMap();
+    PlayLevel(true);
+    GiveCoins(2000);
+    Journey().SetEvents({event}); // a new session
+    EXPECT_EQ(Journey().GetLevels().size(), 2u) << "he has begun";
+}
+
+TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
+    const auto midnight = MomentOfLocalTime(platform::GetStartOfDay(LocalTimeOf(GameTime::Now())) + 48h);
+    const struct {
+        const char* name;
+        std::chrono::minutes end, at; // after midnight
+    } cases[] = {{"in the night", 3h, -5h}, {"in the morning", 12h, 9h}, {"by day", 18h + 30min, 13h + 30min}};
+    WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
+    ComeToRest();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto event = EventOf(3);
+        event.startsOn = weekBegins;
+        event.endsOn = midnight + c.end;
+        Journey().SetEvents({event});
+        std::vector<platform::Time> planned;
+        Journey().ScheduleEndReminder([&](platform::Time at, auto, auto) { planned.push_back(at); });
+        EXPECT_EQ(planned, std::vector{midnight + c.at});
+    }
+}
+
+TEST_F(DuelJourneyTest, TheCollectionShowsHardOnesBesideTheOthers) {
+    const auto cells = DuelJourneyBossStatsDialog::CellsOf(
+        {{"captain_owl", 2}, {"captain_owl_hard", 1}, {"madam_fox", 0}, {"big_bear_hard", 4}});
+    ASSERT_EQ(int(cells.size()), DuelJourneyManager::AllBosses().size() + 1);
+    EXPECT_TRUE(cells[1].isHard);
+    EXPECT_EQ(std::ranges::count_if(cells, [](const auto& cell) { return cell.count > 0; }), 2);
+    GameState::Player->record.mutable_duel_journey_boss_counts()->insert({"captain_owl", 0});
+    const auto ofBot = DuelJourneyBossStatsDialog::GenerateBotBossCount(77);
+    EXPECT_EQ(ofBot, DuelJourneyBossStatsDialog::GenerateBotBossCount(77));
+    EXPECT_LE(ofBot.size(), 1u) << "only those that the player has met";
+}
+
+/// At a service that tells what runs.
+class JourneyWeeksTest : protected TestService, public GameTest {
+protected:
+    static backend::Settings Schedule() {
+        backend::Settings settings = SettingsOfGame();
+        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+        return settings;
+    }
+    JourneyWeeksTest() : TestService(Schedule()) {
+        Start();
+        HavePlayed(200);
+        ComeToRest();
+    }
+};
+
+TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
+    auto& journey = *ServiceLocator::DuelJourney;
+    ASSERT_TRUE(journey.HasPlayableDuelJourney());
+    const std::string boss = journey.GetBossCharacter().id();
+    const auto event = journey.GetEventInstanceId();
+    for (size_t level = 0; level < journey.GetLevels().size(); ++level)
+        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(event, true, false)));
+    ComeToRest();
+    ASSERT_TRUE(journey.CanClaimRewards());
+    const int before = CoinsHeld();
+    host.SetClockOffset(5 * 604'800);
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());
+    EXPECT_NE(ServiceLocator::DuelJourney->GetBossCharacter().id(), boss);
+}
+
+} // namespace client

@@ -1,0 +1,222 @@
+#include "modes/duel_journey/DuelJourneyView.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/QuibbletsGameboard.h"
+#include "modes/duel_journey/DuelJourneyDialogs.h"
+#include "state/ET.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Seconds;
+using platform::Task;
+using platform::Vec2;
+
+namespace {
+
+constexpr const char* screenId = "DuelJourney";
+constexpr float step = 262, aside = 292, edge = 24; // units on the path
+
+DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+
+/// The middle of a level on the path, from the middle of its upper edge. The path winds; who is next stands in its
+/// middle.
+Vec2 PlaceOf(int level, int opponents, int progress) {
+    const float x = level == progress ? 0 : level % 2 == 1 ? aside : -aside;
+    return {x, -edge - (float(opponents - 1 - level) + .5f) * step};
+}
+
+template <class T> Ref<T> AddCopy(const Ref<T>& original, std::vector<Ref<T>>& copies) {
+    platform::Node& copy = platform::Copy(*original->node, original->node->Parent());
+    return copies.emplace_back(copy.template Get<T>());
+}
+
+} // namespace
+
+// --- An opponent
+
+void DuelJourneyListItem::Describe(platform::Description& d) {
+    d.Bind<&DuelJourneyListItem::itemStateSwitch, &DuelJourneyListItem::difficultyStateSwitch,
+           &DuelJourneyListItem::iconContainer, &DuelJourneyListItem::nameText, &DuelJourneyListItem::levelText,
+           &DuelJourneyListItem::OnClicked>();
+}
+
+void DuelJourneyListItem::Setup(int level, const JourneyLevel& opponent, int progress) {
+    levelIndex = level;
+    const bool isCurrent = level == progress;
+    itemStateSwitch->SetState(isCurrent ? "current" : level < progress ? "completed" : "locked");
+    node->SetSize({isCurrent ? 1100.f : 560.f, isCurrent ? 230.f : 200.f});
+    const std::string difficulty = ET::GetName(opponent.botDifficultyEtid);
+    difficultyStateSwitch->node->SetActive(difficultyStateSwitch->HasState(difficulty));
+    if (difficultyStateSwitch->HasState(difficulty)) difficultyStateSwitch->SetState(difficulty);
+    SafeSetText(nameText, opponent.opponentName);
+    SafeSetText(levelText, game::General, "level_label", {{"levelNum", std::to_string(level + 1)}});
+    if (std::exchange(loadedIcon, opponent.opponentIcon) == opponent.opponentIcon) return;
+    if (loadedIconObj) DestroyNow(loadedIconObj);
+    loadedIconObj = LoadCannedAvatarIcon(opponent.opponentIcon, *iconContainer);
+}
+
+// --- The map
+
+void DuelJourneyView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    using View = DuelJourneyView;
+    d.Bind<&View::backgroundImage, &View::finalWordmasterText, &View::bossMessageText, &View::bossLevelText,
+           &View::playLevelText, &View::boss, &View::bossRewardObj, &View::playButton, &View::bossStateSwitch,
+           &View::hardModeStateSwitch, &View::lifeHeartTemplate, &View::timeLeftText, &View::listItemTemplate>();
+    d.Bind<&View::scrollView, &View::listContainer, &View::lineTemplate, &View::OnPlayClicked, &View::OnHelpClicked>();
+}
+
+Task<void> DuelJourneyView::Open(std::string source) {
+    StatsSource = std::move(source);
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    if (!scene) co_return;
+    co_await scene->ShowScreenAsync(screenId, false, ShownBoard() != nullptr); // back from there is home, not the match
+}
+
+void DuelJourneyView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    if (!GameState::Player || !Journey().GetEventInstance()) return;
+    game::MarkGenericNewFeatureDialogSeenCommand seen;
+    seen.set_feature_entity_template_id(game::KnownETs::FeatureDuelJourney);
+    WrapErrors(Enqueue(game::Command(std::move(seen))));
+    WrapErrors(Journey().SetSeenCurrentEvent());
+    Layout();
+    if (!back) scrollView->SetNormalizedPosition({0, 1});
+}
+
+void DuelJourneyView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    if (!back) Journey().LogDuelJourneyEnter(StatsSource);
+    WrapErrors(AskWithoutLives());
+    if (!back) WrapErrors(ScrollToLevel());
+}
+
+void DuelJourneyView::OnHidding(bool back) {
+    ScreenView::OnHidding(back);
+    scrolling.Stop();
+}
+
+/// Whoever looks at a journey that ends goes back to where he came from.
+void DuelJourneyView::OnFrame() {
+    if (scrollView->IsDragged()) scrolling.Stop();
+    if (!ServiceLocator::DuelJourney || !Scene().InputEnabled() || Scene().GetActiveScreenView() != this) return;
+    const auto* event = Journey().GetEventInstance();
+    if ((!event || GameTime::Now() >= event->endsOn) && !ServiceLocator::UI->IsDialogOpen()) Back();
+}
+
+void DuelJourneyView::Layout() {
+    const auto journey = Journey().GetState();
+    const int levels = int(Journey().GetLevels().size());
+    hardModeStateSwitch->SetState(journey.hard_mode() ? "hard" : "normal");
+    timeLeftText->Show({.End = Journey().GetEventInstance()->endsOn,
+                        .TextKey = "duel_journey_time_left",
+                        .Format = &TimeLeftLabel::TwoParts});
+    playButton->SetActive(journey.progress() < levels);
+    SafeSetText(playLevelText, game::General, "journey_play_level",
+                {{"levelNum", std::to_string(journey.progress() + 1)}});
+    LayoutBoss();
+    LayoutHearts();
+    LayoutPath();
+}
+
+void DuelJourneyView::LayoutBoss() {
+    const auto& character = Journey().GetBossCharacter();
+    const auto journey = Journey().GetState();
+    const int levels = int(Journey().GetLevels().size());
+    const bool isComplete = journey.progress() >= levels;
+    if (!character.bkg().empty()) (void)platform::ReadValue(character.bkg(), backgroundImage->texture);
+    SafeSetText(finalWordmasterText, game::General, "duel_journey_wordmaster", {{"name", character.name()}});
+    SafeSetText(bossLevelText, game::General, "level_label", {{"levelNum", std::to_string(levels)}});
+    SafeSetText(bossMessageText, Loc::alize(isComplete ? character.won_text() : character.in_progress_text()));
+    bossStateSwitch->SetState(isComplete ? "complete" : journey.progress() == levels - 1 ? "current" : "locked");
+    bossRewardObj->SetActive(!isComplete);
+    boss->Setup(character, journey.hard_mode());
+}
+
+void DuelJourneyView::LayoutHearts() {
+    const int total = Journey().GetTotalLives(), left = Journey().GetState().lives_left();
+    while (int(lifeHeartInstances.size()) < total) AddCopy(lifeHeartTemplate, lifeHeartInstances);
+    for (int i = 0; i < int(lifeHeartInstances.size()); ++i) {
+        lifeHeartInstances[size_t(i)]->node->SetActive(i < total);
+        lifeHeartInstances[size_t(i)]->SetState(i < left ? "full" : "empty");
+    }
+}
+
+void DuelJourneyView::LayoutPath() {
+    const auto& levels = Journey().GetLevels();
+    const int opponents = std::max(0, int(levels.size()) - 1), progress = Journey().GetState().progress();
+    while (int(listItems.size()) < opponents) {
+        lines.emplace_back(platform::Copy(*lineTemplate, lineTemplate->Parent()));
+        AddCopy(listItemTemplate, listItems)->OnSelected = [this](int level) { OnItemSelected(level); };
+    }
+    listContainer->SetSize({listContainer->Size().x, 2 * edge + float(opponents) * step});
+    for (int i = 0; i < int(listItems.size()); ++i) {
+        auto& item = *listItems[size_t(i)];
+        platform::Node& line = *lines[size_t(i)];
+        item.node->SetActive(i < opponents);
+        line.SetActive(i < opponents);
+        if (i >= opponents) continue;
+        item.Setup(i, levels[size_t(i)], progress);
+        const Vec2 from = PlaceOf(i, opponents, progress);
+        // The last one leads out of the path, to the boss.
+        const Vec2 to = i + 1 < opponents ? PlaceOf(i + 1, opponents, progress) : Vec2{0, 0};
+        item.node->SetAnchoredPosition(from);
+        line.SetAnchoredPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
+        line.SetSize({std::hypot(to.x - from.x, to.y - from.y), line.Size().y});
+        line.SetAngle(std::atan2(to.y - from.y, to.x - from.x) * 180 / std::numbers::pi_v<float>);
+    }
+    for (const auto& item : listItems) item->node->SetAsLastSibling(); // above the lines
+}
+
+Task<void> DuelJourneyView::AskWithoutLives() {
+    const BusyScope busy(isAsking);
+    if (!busy || !Journey().HasPlayableDuelJourney() || Journey().GetState().lives_left() > 0) co_return;
+    const bool goesOn = co_await DuelJourneyOutOfLivesDialog::Display();
+    if (!Journey().GetEventInstance()) co_return;
+    Layout();
+    if (goesOn) WrapErrors(ScrollToLevel());
+}
+
+Task<void> DuelJourneyView::ScrollToLevel() {
+    constexpr float secondsForAll = 1.5, all = 14;
+    co_await platform::Wait(std::chrono::milliseconds(500));
+    const int opponents = int(Journey().GetLevels().size()) - 1, progress = Journey().GetState().progress();
+    const int above = opponents - 1 - progress;
+    const float most = listContainer->Size().y - scrollView->node->Size().y;
+    if (above < 0 || most <= 0 || scrollView->IsDragged()) co_return;
+    const float target = -PlaceOf(progress, opponents, progress).y - scrollView->node->Size().y / 2;
+    scrolling = platform::TweenValue(
+        *scrollView, [this] { return scrollView->NormalizedPosition().y; },
+        [this](float y) { scrollView->SetNormalizedPosition({0, y}); }, 1 - std::clamp(target / most, 0.f, 1.f),
+        {Seconds(float(above) / all * secondsForAll), platform::Ease::InOutQuad});
+}
+
+/// Whoever is beaten, and whoever is not next, does not play.
+void DuelJourneyView::OnItemSelected(int level) {
+    if (level == Journey().GetState().progress()) OnPlayClicked();
+}
+
+void DuelJourneyView::OnPlayClicked() {
+    if (!Scene().InputEnabled() || !Journey().HasPlayableDuelJourney()) return;
+    if (Journey().GetState().lives_left() > 0)
+        WrapErrors(Journey().PlayLevel());
+    else
+        WrapErrors(AskWithoutLives());
+}
+
+void DuelJourneyView::OnHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"));
+}
+
+} // namespace client

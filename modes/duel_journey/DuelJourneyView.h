@@ -1,0 +1,79 @@
+#pragma once
+
+#include "modes/duel_journey/DuelJourneyBoss.h"
+#include "platform/draw/Image.h"
+#include "platform/motion/Tween.h"
+#include "platform/widgets/ScrollView.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// One opponent on the way.
+class DuelJourneyListItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Setup(int level, const JourneyLevel& opponent, int progress);
+    std::function<void(int level)> OnSelected;
+
+private:
+    void OnClicked() {
+        if (OnSelected) OnSelected(levelIndex);
+    }
+
+    platform::Ref<StateSwitch> itemStateSwitch; // "completed", "locked", "current"
+    platform::Ref<StateSwitch> difficultyStateSwitch;
+    platform::Ref<platform::Node> iconContainer;
+    std::vector<platform::Ref<platform::Text>> nameText, levelText;
+    int levelIndex = 0;
+    std::string loadedIcon;
+    platform::Ref<platform::Node> loadedIconObj;
+};
+
+/// The journey as a map: the first opponent at the bottom, the boss above them all.
+class DuelJourneyView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+    /// What led here: "events", "ftue". For analytics.
+    static inline std::string StatsSource;
+    /// From home, or instead of a match that the player is leaving.
+    static platform::Task<void> Open(std::string source);
+
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+    void OnHidding(bool back) override;
+
+private:
+    void OnFrame() override;
+    void Layout();
+    void LayoutBoss();
+    void LayoutHearts();
+    void LayoutPath();
+    platform::Task<void> AskWithoutLives();
+    platform::Task<void> ScrollToLevel();
+
+    void OnItemSelected(int level);
+    void OnPlayClicked();
+    void OnHelpClicked();
+
+    platform::Ref<platform::TextureImage> backgroundImage;
+    platform::Ref<platform::Text> finalWordmasterText, bossMessageText, bossLevelText, playLevelText;
+    platform::Ref<DuelJourneyBoss> boss;
+    platform::Ref<platform::Node> bossRewardObj, playButton;
+    platform::Ref<StateSwitch> bossStateSwitch;     // "locked", "current", "complete"
+    platform::Ref<StateSwitch> hardModeStateSwitch; // "hard", "normal"
+    platform::Ref<StateSwitch> lifeHeartTemplate;   // "full", "empty"
+    platform::Ref<TimeLeftLabel> timeLeftText;
+    platform::Ref<DuelJourneyListItem> listItemTemplate;
+    platform::Ref<platform::ScrollView> scrollView;
+    platform::Ref<platform::Node> listContainer, lineTemplate;
+
+    std::vector<platform::Ref<DuelJourneyListItem>> listItems;
+    std::vector<platform::Ref<platform::Node>> lines;
+    std::vector<platform::Ref<StateSwitch>> lifeHeartInstances;
+    platform::Tween scrolling;
+    bool isAsking = false;
+};
+
+} // namespace client

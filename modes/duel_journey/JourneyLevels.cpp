@@ -1,0 +1,75 @@
+#include "modes/duel_journey/JourneyLevels.h"
+
+#include "content/KnownETs.h"
+#include "state/RandomManager.h"
+
+namespace client {
+
+namespace {
+
+using Duel = DuelJourneyConfiguration;
+namespace KnownETs = game::KnownETs;
+
+/// The entry whose share of a hundred the roll falls into; null when the shares add up to less.
+template <class Entries> auto* Pick(const Entries& entries, game::RandomManager& random) {
+    const int roll = random.RollInclusive(1, 100);
+    int sum = 0;
+    const auto found =
+        std::ranges::find_if(entries, [&](const auto& entry) { return (sum += entry.pickChance) >= roll; });
+    return found == entries.end() ? nullptr : &*found;
+}
+
+int PickBot(int level, const Duel::Shape& shape) {
+    for (const auto& bot : shape.botDifficulties)
+        if (bot.range.Covers(level)) return bot.botDifficultyEtid;
+    return 0; // the usual one
+}
+
+std::string PickBoard(int level, const std::vector<Duel::Board>& boards, game::RandomManager& random) {
+    for (const auto& board : boards)
+        if (board.range.Covers(level))
+            if (const auto* picked = Pick(board.boardDifficulties, random)) return picked->difficulty;
+    return "Easy";
+}
+
+} // namespace
+
+std::vector<JourneyLevel> DrawLevels(const DuelJourneyEvent& event, const Duel::Lists& lists,
+                                     const JourneyOpponents& opponents) {
+    if (lists.levels.empty()) return {};
+    game::RandomManager random(std::uint32_t(event.Id32()));
+    const auto* picked = Pick(lists.levels, random);
+    const Duel::Shape& shape = picked ? *picked : lists.levels.back();
+    std::vector<JourneyLevel> levels(size_t(shape.numLevels));
+    for (int number = 1; number <= shape.numLevels; ++number) {
+        JourneyLevel& level = levels[size_t(number - 1)];
+        const bool isBoss = number == shape.numLevels;
+        level.botDifficultyEtid =
+            isBoss && opponents.bossDifficultyEtid ? opponents.bossDifficultyEtid : PickBot(number, shape);
+        level.boardDifficulty = PickBoard(number, lists.boards, random);
+        if (isBoss) {
+            level.opponentName = opponents.boss.name();
+            level.opponentIcon = opponents.boss.bot_icon();
+            continue;
+        }
+        if (opponents.names && !opponents.names->empty())
+            level.opponentName = opponents.names->Get(random.RollExclusive(0, opponents.names->size()));
+        if (!opponents.icons.empty())
+            level.opponentIcon = opponents.icons[size_t(random.RollExclusive(0, int(opponents.icons.size())))];
+    }
+    return levels;
+}
+
+void MakeHard(std::vector<JourneyLevel>& levels, bool areVeryHard) {
+    const auto hard = areVeryHard ? std::lrint(float(levels.size()) * .7f) : long(levels.size());
+    for (long i = 0; i < long(levels.size()); ++i)
+        levels[size_t(i)].botDifficultyEtid = i < hard ? KnownETs::BotDifficultyHard : KnownETs::BotDifficultyVeryHard;
+}
+
+int ReviveCostOf(const Duel& config, int levelsLeft) {
+    for (const auto& cost : config.reviveCosts)
+        if (cost.left.Covers(levelsLeft)) return cost.coinCost;
+    return 10;
+}
+
+} // namespace client

@@ -1,0 +1,116 @@
+#include "modes/events/EventButtons.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "modes/events/EventDialog.h"
+#include "modes/events/GameEventManager.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+/// Lower comes first; none for one that has no button.
+std::optional<int> OrderOf(const EventInstance& event) {
+    if (event.Presentation.HudIconPrefab.empty()) return std::nullopt;
+    const bool takesPart = ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
+    const EventGoals goals = GoalsOf(event);
+    if (goals.HasReward()) return 0;
+    if (event.HasStarted() && !event.HasEnded()) return goals.Tiers.empty() || !goals.IsComplete() ? 1 : 2;
+    if (!event.HasStarted()) return 4;
+    if (!goals.Tiers.empty() || !event.HasRecentlyEnded()) return std::nullopt;
+    return takesPart ? 3 : 5;
+}
+
+std::vector<const EventInstance*> EventsForHome() {
+    std::vector<std::pair<int, const EventInstance*>> found;
+    if (ServiceLocator::Events)
+        for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
+            if (const auto order = OrderOf(*event)) found.emplace_back(*order, event);
+    std::ranges::stable_sort(found, {}, &std::pair<int, const EventInstance*>::first);
+    std::vector<const EventInstance*> events;
+    for (const auto& [order, event] : found) events.push_back(event);
+    return events;
+}
+
+} // namespace
+
+void EventHUDButton::Describe(platform::Description& d) {
+    d.Bind<&EventHUDButton::stateSwitch, &EventHUDButton::OnClick>();
+    d.Optional<&EventHUDButton::EventNameLabel, &EventHUDButton::PositionNameLabel, &EventHUDButton::PositionContainer,
+               &EventHUDButton::TimeRemainingLabel, &EventHUDButton::progressBar>();
+}
+
+void EventHUDButton::Init(EventInstance shownEvent) {
+    event = std::move(shownEvent);
+    SafeSetText(EventNameLabel, game::Events, event.Presentation.ShortNameKey);
+    Render();
+}
+
+void EventHUDButton::OnFrame() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (event.UniqueId == 0 || now < nextLook) return;
+    nextLook = now + platform::Seconds(.5);
+    Render();
+}
+
+void EventHUDButton::Render() {
+    const EventManager& service = *ServiceLocator::Social->Events;
+    const EventGoals goals = GoalsOf(event);
+    const std::string state = goals.HasReward()                            ? "claimable"
+                              : !event.HasStarted()                        ? "soon"
+                              : !goals.Tiers.empty() && goals.IsComplete() ? "completed"
+                              : event.HasEnded()                           ? "over"
+                                                                           : "active";
+    if (std::exchange(shown, state) != state) {
+        stateSwitch->SetState(state);
+        if (TimeRemainingLabel && (state == "soon" || state == "active"))
+            TimeRemainingLabel->Show({.End = state == "soon" ? event.StartsOn : event.EndsOn,
+                                      .Format = [](TimeSpan left) { return FormatTime(left, 1); },
+                                      .Then = TimeLeftLabel::Afterwards::Nothing});
+    }
+    if (progressBar && !goals.Tiers.empty())
+        progressBar->Setup(std::min(service.GetScore(event), goals.NextPoints()), goals.NextPoints());
+    const auto place = service.GetKnownPlace(event);
+    SafeSetActive(PositionContainer, place.has_value());
+    if (place) SafeSetText(PositionNameLabel, "#" + FormatNumber(*place));
+}
+
+void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }
+
+void SimpleEventHUD::Describe(platform::Description& d) {
+    d.Bind<&SimpleEventHUD::EventLayoutGroup>();
+    d.Optional<&SimpleEventHUD::MaxEvents>();
+}
+
+bool SimpleEventHUD::AnyEventsToDisplay() { return !EventsForHome().empty(); }
+
+void SimpleEventHUD::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &SimpleEventHUD::Render);
+    Render();
+}
+
+void SimpleEventHUD::Render() {
+    auto events = EventsForHome();
+    events.resize(std::min(events.size(), size_t(MaxEvents)));
+    for (const auto& [id, button] : renderedButtons)
+        if (button && std::ranges::find(events, id, &EventInstance::UniqueId) == events.end()) button->SetActive(false);
+    for (const EventInstance* event : events) {
+        const auto [place, isNew] = renderedButtons.try_emplace(event->UniqueId);
+        if (isNew) {
+            platform::Node* made =
+                platform::Assets::Get().Create(event->Presentation.HudIconPrefab, EventLayoutGroup.Get());
+            if (auto* button = made ? made->Get<EventHUDButton>() : nullptr) button->Init(*event);
+            place->second = made;
+        }
+        if (!place->second) continue; // there is no such layout, which was logged
+        place->second->SetActive(true);
+        place->second->SetAsLastSibling();
+    }
+}
+
+} // namespace client

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "modes/events/EventPrizes.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// An event's button at home: what waits, how far one is, and how long it still runs. Each event names its layout.
+class EventHUDButton : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Init(EventInstance event);
+
+private:
+    void OnFrame() override;
+    void Render();
+    void OnClick();
+
+    platform::Ref<StateSwitch> stateSwitch; // "claimable", "soon", "completed", "over" or "active"
+    platform::Ref<platform::Text> EventNameLabel, PositionNameLabel;
+    platform::Ref<platform::Node> PositionContainer;
+    platform::Ref<TimeLeftLabel> TimeRemainingLabel;
+    platform::Ref<ProgressBar> progressBar;
+
+    EventInstance event;
+    platform::Seconds nextLook{0};
+    std::string shown;
+};
+
+/// The events for which there is room at home, the most important one first.
+class SimpleEventHUD : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    static bool AnyEventsToDisplay();
+
+private:
+    void OnFirstFrame() override;
+    void Render();
+
+    platform::Ref<platform::Node> EventLayoutGroup;
+    int MaxEvents = 3;
+    std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // none for one without a layout of its own
+};
+
+} // namespace client

@@ -1,0 +1,173 @@
+#include "modes/events/EventDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "services/social/SocialManager.h"
+#include "social/ranking/Leaderboards.h"
+#include "state/Grants.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr const char *ranking = "UI/Events/EventDetailsDialog", *notJoined = "UI/Events/EventNotRegisteredDialog",
+                     *goals = "UI/Events/SoloEventDetailsDialog", *won = "UI/Events/EventRewardsDialog";
+
+EventManager& Service() { return *ServiceLocator::Social->Events; }
+
+} // namespace
+
+Task<void> OpenEvent(EventInstance event) {
+    const EventPresentation look = event.Presentation;
+    if (const auto way = EventWays.find(event.Scope); way != EventWays.end()) {
+        co_await way->second(event);
+    } else if (!event.HasStarted()) {
+        co_await EventDialog::Display(event, look.TutorialPrefab.empty() ? notJoined : look.TutorialPrefab);
+    } else if (event.Scope == "Solo") {
+        co_await EventDialog::Display(event, look.DialogPrefab.empty() ? goals : look.DialogPrefab);
+    } else if (look.UseLeaderboardHybrid) {
+        co_await LeaderboardDialog::Display("event", event);
+    } else {
+        co_await EventDialog::Display(event, Service().HasRegistered(event.UniqueId) ? ranking : notJoined);
+    }
+}
+
+Task<bool> EventDialog::Display(EventInstance event, std::string layout) {
+    auto parameters = std::make_shared<SubjectDialogParams<bool, EventInstance>>();
+    parameters->AssetName = std::move(layout);
+    parameters->subject = std::move(event);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void EventDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&EventDialog::TitleText>();
+    d.Optional<&EventDialog::RulesText, &EventDialog::PhaseSwitch, &EventDialog::Timer, &EventDialog::Progress,
+               &EventDialog::Rewards, &EventDialog::Ranking, &EventDialog::SplashImageContainer,
+               &EventDialog::OnPlayClicked>();
+}
+
+void EventDialog::Show() {
+    event = About<EventInstance>();
+    SafeSetText(TitleText, game::Events, event.Presentation.FullNameKey);
+    ShowSplash(event.Presentation.SplashPrefab);
+    if (Ranking) Ranking->Setup(event);
+    Render();
+    Stats::Count(StatsAction::event_dialog_shown, Service().GetEventProperties(event));
+}
+
+/// An event may begin or end while one looks at it.
+void EventDialog::OnFrame() {
+    if (IsPrepared() && FindPhase() != shown) Render();
+}
+
+EventDialog::Phase EventDialog::FindPhase() const {
+    if (!event.HasStarted()) return Phase::Upcoming;
+    if (event.Scope == "Solo") {
+        const EventGoals goals = GoalsOf(event);
+        if (goals.HasReward()) return Phase::Claimable;
+        if (goals.IsComplete()) return Phase::Completed;
+    }
+    return event.HasEnded() ? Phase::Over : Phase::Running;
+}
+
+void EventDialog::Render() {
+    constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
+    shown = FindPhase();
+    SafeSetState(PhaseSwitch, names[size_t(*shown)]);
+    const EventGoals goals = GoalsOf(event);
+    const auto& look = event.Presentation;
+    if (*shown == Phase::Over && !goals.Tiers.size())
+        SafeSetText(RulesText, game::Events, "event_endbody",
+                    {{"tournamentName", Loc::alize(game::Events, look.FullNameKey)}});
+    else
+        SafeSetText(RulesText, game::Events, look.ShortRulesKey, {{"threshold", std::to_string(goals.NextPoints())}});
+    if (Timer && !event.HasEnded())
+        Timer->Show({.End = event.HasStarted() ? event.EndsOn : event.StartsOn,
+                     .TextKey = event.HasStarted() ? "event_ends_in" : "event_starts_in",
+                     .Format = &TimeLeftLabel::TwoParts,
+                     .Then = TimeLeftLabel::Afterwards::Nothing});
+    if (!goals.Tiers.empty()) ShowGoal(goals);
+}
+
+/// Towards the prize that comes next; all that is waiting to be taken.
+void EventDialog::ShowGoal(const EventGoals& goals) {
+    const int points = goals.HasReward() ? goals.Points[size_t(goals.Reached - 1)] : goals.NextPoints();
+    if (Progress) Progress->Setup(std::min(Service().GetScore(event), points), points);
+    std::vector<game::Grant> rewards;
+    const int last = int(goals.Tiers.size()) - 1,
+              first = goals.HasReward() ? goals.Paid : std::min(goals.Reached, last);
+    for (int tier = first; tier < std::max(goals.Reached, first + 1); ++tier)
+        std::ranges::copy(goals.Tiers[size_t(tier)].Rewards, std::back_inserter(rewards));
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, game::GetFlattenedAndOtherGrants(rewards));
+}
+
+void EventDialog::ShowSplash(const std::string& layout) {
+    if (layout.empty() || !SplashImageContainer) return;
+    platform::Node* splash = platform::Assets::Get().Create(layout, SplashImageContainer.Get());
+    if (auto* image = splash ? splash->Get<EventSplashImage>() : nullptr) image->Render(event);
+}
+
+void EventDialog::Close() {
+    if (shown == Phase::Claimable)
+        WrapErrors([](EventInstance event) -> platform::Errand<void> {
+            const auto given = co_await ClaimEventGoals(event);
+            Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
+            co_await FlyUpText::Play(given, std::chrono::milliseconds(400));
+        }(event));
+    AnswerDialog::Close();
+}
+
+void EventSplashImage::Describe(platform::Description& d) { d.Optional<&EventSplashImage::TextLabel>(); }
+void EventSplashImage::Render(const EventInstance& event) {
+    SafeSetText(TextLabel, game::Events, event.Presentation.ShortNameKey);
+}
+
+// --- What was won
+
+Task<bool> EventRewardsDialog::ClaimAndShow(std::vector<EventInstance> events) {
+    std::vector<Won> all;
+    for (const EventInstance& event : events) {
+        const auto claim = co_await ClaimEventPrize(event);
+        if (!claim) continue; // another time
+        Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
+        if (claim->Prize && !claim->Prize->Rewards.empty())
+            all.push_back({event, claim->Rank + 1, claim->Prize->Rewards});
+    }
+    if (all.empty()) co_return false;
+    co_await ShowForAnswer<bool>(won, std::move(all));
+    co_return true;
+}
+
+void EventRewardsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&EventRewardsDialog::BodyText, &EventRewardsDialog::Rewards>();
+    d.Optional<&EventRewardsDialog::HeaderText>();
+}
+
+void EventRewardsDialog::Show() {
+    std::string texts;
+    std::vector<game::Grant> rewards;
+    int best = INT_MAX;
+    for (const Won& won : About<std::vector<Won>>()) {
+        best = std::min(best, won.Place);
+        if (!texts.empty()) texts += '\n';
+        texts += Loc::alize(game::Events, "event_rewardsbody",
+                            {{"placeNum", FormatNumber(won.Place)},
+                             {"tournamentName", Loc::alize(game::Events, won.Event.Presentation.FullNameKey)}});
+        std::ranges::copy(won.Rewards, std::back_inserter(rewards));
+    }
+    SafeSetText(HeaderText, game::General, "event_place", {{"place", FormatNumber(best)}});
+    SafeSetText(BodyText, texts);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, game::GetFlattenedAndOtherGrants(rewards));
+    PlayClip("DailyPuzzleCollect");
+}
+
+} // namespace client

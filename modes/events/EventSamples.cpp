@@ -1,0 +1,119 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "modes/events/EventDialog.h"
+#include "modes/tourney/TourneyScreens.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "social/ranking/Leaderboards.h"
+#include "state/GrantsJson.h"
+#include "ui/BaseScene.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+game::Grant Coins(int amount) {
+    return *game::ParseGrant(
+        {{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_resource_coin"}, {"grantAmount", amount}},
+        *GameState::Player);
+}
+
+/// As the service tells it, with the player among twenty others. It began so many hours ago and ends a day later.
+EventInstance MakeEvent(const std::string& key, const char* scope, int hours, int score) {
+    const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    const auto tier = [&](int from, int to, int coins) {
+        return json::object{{"ThresholdType", 0},
+                            {"StartThreshold", from},
+                            {"EndThreshold", to},
+                            {"Rewards", {{"Grants", json::array{game::ToJson(Coins(coins))}}}}};
+    };
+    const bool isSolo = std::string_view(scope) == "Solo";
+    const json::array tiers = isSolo ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
+                                     : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
+    const json::object event{{"UniqueId", 7},
+                             {"StartsOn", now - hours * 3600},
+                             {"EndsOn", now + 27 * 3600},
+                             {"TemplateName", "qb_wpt_genius"},
+                             {"Configuration",
+                              {{"Registration", {{"Ruleset", "{}"}}},
+                               {"Scope", {{scope, json::object()}}},
+                               {"Scoring", {{"PrimaryScoreName", "points"}}},
+                               {"Presentation",
+                                {{"FullNameKey", key},
+                                 {"ShortNameKey", key + "_short"},
+                                 {"RulesShortKey", key + "_rules"},
+                                 {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"}}},
+                               {"RewardStructure", {{"Tiers", tiers}}}}}};
+    json::array scores;
+    for (int place = 0; place < 20; ++place)
+        scores.push_back({{"PlayerId", place == 3 ? ServiceLocator::Social->Me().PlayerId : 900 + place},
+                          {"Score", place == 3 ? score : 420 - place * 17}});
+    ServiceLocator::Social->Events = std::make_shared<EventManager>();
+    ServiceLocator::Social->Events->Init(
+        {{"EventInit",
+          {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+           {"MyEventState",
+            {{"ActiveEventState", json::array{json::object{{"EventId", 7}, {"Scores", {{"points", score}}}}}}}},
+           {"Leaderboards", json::array{json::object{{"EventId", 7}, {"Scores", scores}}}}}}});
+    return ServiceLocator::Social->Events->Catalog().at(0);
+}
+
+Task<void> OpenTourney() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    MakeEvent("event_tourney", "League", 20, 369);
+    co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WeekendPointsTourneyView");
+}
+
+const Samples samples(
+    "modes/events",
+    {
+        {"SoloEventDetailsDialog",
+         [] {
+             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 11),
+                                         "UI/Events/SoloEventDetailsDialog");
+         }},
+        {"SoloEventDetailsDialog-reached",
+         [] {
+             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 17),
+                                         "UI/Events/SoloEventDetailsDialog");
+         }},
+        {"EventDetailsDialog",
+         [] {
+             return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 369),
+                                         "UI/Events/EventDetailsDialog");
+         }},
+        {"EventNotRegisteredDialog",
+         [] {
+             return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 0),
+                                         "UI/Events/EventNotRegisteredDialog");
+         }},
+        {"EventTutorialDialog",
+         [] {
+             return EventDialog::Display(MakeEvent("event_stakes_week", "Global", -5, 0),
+                                         "UI/Events/EventTutorialDialog");
+         }},
+        {"EventRewardsDialog",
+         [] {
+             return ShowForAnswer<bool>("UI/Events/EventRewardsDialog",
+                                        std::vector<EventRewardsDialog::Won>{
+                                            {MakeEvent("event_stakes_week", "Global", 5, 369), 2, {Coins(25)}}});
+         }},
+        {"LeaderboardDialog",
+         [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
+        {"WeekendPointsTourneyStartDialog",
+         [] { return WeekendPointsTourneyStartDialog::Display(MakeEvent("event_tourney", "League", 2, 0)); }},
+        {"WeekendPointsTourneyView", &OpenTourney},
+        {"WeekendPointsTourneyOverDialog",
+         [] {
+             return ShowForAnswer<bool>(
+                 "UI/Dialogs/WeekendPointsTourneyOverDialog",
+                 WeekendPointsTourneyOverDialog::Result{MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}});
+         }},
+    });
+
+} // namespace
+} // namespace client

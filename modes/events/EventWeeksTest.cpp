@@ -1,0 +1,134 @@
+// Weeks of events on two devices, over a network that drops, delays and repeats, in games that are killed at any time.
+#include "app/util/Trial.h"
+#include "game/GameTest.h"
+#include "modes/events/EventPrizes.h"
+#include "modes/events/GameEventManager.h"
+#include "services/social/SocialManager.h"
+#include "services/TestService.h"
+
+namespace client {
+
+namespace {
+
+class EventWeeks : protected TestService, public GameTest {
+public:
+    explicit EventWeeks(int seed) : TestService(Rules()), seed(seed), random(seed) {
+        host.Do([this](backend::Service& service) {
+            auto& world = service.GetWorld();
+            firstOffset = monday - world.Now();
+        });
+    }
+
+    std::string Play(int weeks) {
+        for (int week = 0; week < weeks; ++week) {
+            for (int day = 0; day < 7; ++day)
+                for (int who : {0, 1}) PlayDay(week * 7 + day, who);
+            CompareRankings(week * 7 + 6);
+        }
+        host.Suffer(0, 0);
+        extraFrames = 400;
+        int prizes = 0;
+        for (int who : {0, 1}) {
+            BeginAs(who, weeks * 7 + 1, 12);
+            ClaimAll();
+            prizes += CountPrizes(who);
+        }
+        return fmt::format("{} weeks, {} starts, {} points, {} prizes", weeks, starts, points, prizes);
+    }
+
+private:
+    static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60;
+    struct Side {
+        TempFolder folder;
+        std::map<std::int64_t, int> earned; // by event
+        std::set<std::int64_t> withPlaces;  // those of them that pay for a place
+    };
+
+    void TestBody() override {}
+    static backend::Settings Rules() {
+        backend::Settings settings = SettingsOfGame();
+        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
+                                                    "data/community");
+        return settings;
+    }
+
+    void BeginAs(int who, int day, int hour) {
+        host.SetClockOffset(firstOffset + (day * 24 + hour) * backend::Id(3600));
+        engine.reset();
+        platform::Devices::Use({sides[who].folder.Path()});
+        Start();
+        ++starts;
+        if (GameState::Player && GameState::Player->record.turns_completed() < 60) HavePlayed(60);
+    }
+
+    void PlayDay(int day, int who) {
+        host.Suffer(seed + day * 2 + who, 30);
+        BeginAs(who, day, 10 + who);
+        if (!ServiceLocator::Events) return; // no service at all today
+        ClaimAll();
+        for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
+            for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
+                if (event.Scope != "Global" && event.Scope != "Solo") continue;
+                const int more = random.Next(1, 9);
+                ServiceLocator::Events->ForceRegisterAndScore(event, more);
+                sides[who].earned[event.UniqueId] += more;
+                if (event.Scope == "Global" && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
+                points += more;
+            }
+            for (int frames = random.Next(40); frames > 0; --frames) engine->Step();
+        }
+    }
+
+    /// Whatever is due, and each twice.
+    void ClaimAll() {
+        for (int taps = 0; taps < 2; ++taps) {
+            for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
+            for (const EventInstance& event : FindReachedEvents()) WrapErrors(ClaimEventGoals(event));
+        }
+        for (int frames = random.Next(60) + extraFrames; frames > 0; --frames) engine->Step();
+    }
+
+    /// On the last evening: both see the same, and each has what he has earned.
+    void CompareRankings(int day) {
+        host.Suffer(0, 0);
+        std::map<std::int64_t, std::vector<std::pair<std::int64_t, int>>> seen[2];
+        for ([[maybe_unused]] int round : {0, 1}) // in the second one both have delivered
+            for (int who : {0, 1}) {
+                BeginAs(who, day, 22);
+                seen[who].clear();
+                for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
+                    if (!sides[who].earned.contains(event.UniqueId)) continue;
+                    const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
+                    ComeToRest();
+                    ASSERT_TRUE(board.Result() && board.Result()->Me) << event.TemplateName;
+                    EXPECT_EQ(board.Result()->Me->Score, sides[who].earned[event.UniqueId])
+                        << event.TemplateName << " of " << who << " on day " << day;
+                    for (const auto& member : board.Result()->Members)
+                        seen[who][event.UniqueId].emplace_back(member.PlayerId, member.Score);
+                }
+            }
+        for (const auto& [event, ranking] : seen[0])
+            if (seen[1].contains(event)) EXPECT_EQ(ranking, seen[1][event]) << event;
+    }
+
+    /// The record has a line for each; the same one twice would be a prize that was paid twice.
+    int CountPrizes(int who) {
+        const auto& lines = GameState::Player->record.event_performance_log();
+        EXPECT_EQ(std::set<std::string>(lines.begin(), lines.end()).size(), std::size_t(lines.size()));
+        for (const std::int64_t event : sides[who].withPlaces)
+            EXPECT_TRUE(Contains(GameState::Player->record.claimed_event_rewards(), event)) << event;
+        EXPECT_TRUE(FindReachedEvents().empty());
+        return lines.size();
+    }
+
+    const int seed;
+    Random random;
+    Side sides[2];
+    backend::Id firstOffset = 0;
+    int starts = 0, points = 0, extraFrames = 0;
+};
+
+const Trial eventWeeks("event_weeks", 1, 13, [](int seed, int rounds) { return EventWeeks(seed).Play(rounds); });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,172 @@
+// The events of the week as a player meets them: at home, with the calendar that the service runs.
+#include "backend/ServiceClient.h"
+#include "game/GameTest.h"
+#include "modes/events/EventButtons.h"
+#include "modes/events/EventDialog.h"
+#include "modes/events/GameEventManager.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "services/TestService.h"
+#include "social/ranking/Leaderboards.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+class EventsTest : protected TestService, public GameTest {
+protected:
+    static constexpr backend::Id hour = 60 * 60, day = 24 * hour;
+
+    EventsTest() : TestService(Rules()) {}
+    static backend::Settings Rules() {
+        backend::Settings settings = SettingsOfGame();
+        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
+                                                    "data/community");
+        return settings;
+    }
+    /// So many hours after a Monday begins, to somebody who has played for a while.
+    void StartAt(backend::Id hours, int turns = 20) {
+        constexpr backend::Id monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
+        host.SetClockOffset(0);
+        const backend::Id now = NowOfService();
+        host.SetClockOffset(monday + weeksAhead + hours * hour - now);
+        Start();
+        HavePlayed(turns);
+        HomeEntries::Get().changed();
+        ComeToRest();
+    }
+    backend::Id NowOfService() {
+        backend::Id now = 0;
+        host.Do([&](backend::Service& service) { now = service.GetWorld().Now(); });
+        return now;
+    }
+    static std::vector<std::string> Running() {
+        std::vector<std::string> names;
+        for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
+            names.push_back(event.TemplateName);
+        std::ranges::sort(names);
+        return names;
+    }
+    static EventInstance Find(std::string_view name) {
+        for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
+            if (event.TemplateName == name) return event;
+        throw std::runtime_error("it does not run");
+    }
+};
+
+/// Everything in data/community/events can be read by the game, with its texts, pictures and rewards.
+TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
+    StartAt(30);
+    const auto& told = ServiceLocator::Social->InitAnswer().at("EventInit").at("Catalog").at("ActiveEvents").as_array();
+    EXPECT_EQ(ServiceLocator::Social->Events->Catalog().size(), told.size());
+    for (const EventInstance& event : ServiceLocator::Social->Events->Catalog())
+        if (const std::string& button = event.Presentation.HudIconPrefab; !button.empty()) {
+            platform::Node* made = platform::Assets::Get().Create(button);
+            EXPECT_TRUE(made && made->Get<EventHUDButton>()) << button;
+        }
+}
+
+TEST_F(EventsTest, SomethingRunsOnEveryDay) {
+    const struct {
+        int hours;
+        std::vector<std::string> events;
+    } days[] = {{12, {"long_words", "stakes_week"}},
+                {73, {"big_turns", "stakes_week"}},
+                {5 * 24 + 12, {"big_turns", "qb_wpt_pro", "stakes_week"}}};
+    for (const auto& [hours, events] : days) {
+        StartAt(hours, 60);
+        for (const std::string& event : events) EXPECT_TRUE(Contains(Running(), event)) << hours << " " << event;
+    }
+}
+
+TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
+    StartAt(12, 5);
+    EXPECT_FALSE(driver.IsShown("SimpleEventHUD")) << "not for newcomers";
+    HavePlayed(20);
+    HomeEntries::Get().changed();
+    ComeToRest();
+    Tap("SoloEventHUDButton/button");
+    EXPECT_TRUE(driver.IsShown("EventDialog/ok"));
+    Tap("EventDialog/ok");
+    const int before = CoinsHeld();
+    ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 5);
+    driver.Wait(platform::Seconds(1));
+    Tap("SoloEventHUDButton/button");
+    EXPECT_TRUE(driver.IsShown("EventDialog/claim"));
+    PressBack();
+    EXPECT_EQ(CoinsHeld(), before + 1);
+    EXPECT_TRUE(FindReachedEvents().empty());
+}
+
+TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
+    StartAt(12);
+    ServiceLocator::Events->ForceRegisterAndScore(Find("stakes_week"), 90'000);
+    ComeToRest();
+    const int before = CoinsHeld();
+    StartAt(9 * 24);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<EventRewardsDialog>());
+    Start();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<EventRewardsDialog>()) << "once";
+}
+
+/// It ends while the player looks at it.
+TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
+    StartAt(3 * 24 - 1);
+    Tap("SoloEventHUDButton/button");
+    EXPECT_FALSE(driver.IsShown("EventDialog/over"));
+    ServiceLocator::Time->SetTimeOffset(std::chrono::hours(2));
+    driver.Wait(platform::Seconds(.2));
+    EXPECT_TRUE(driver.IsShown("EventDialog/over"));
+    EXPECT_FALSE(Contains(Running(), "long_words"));
+    EXPECT_FALSE(ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 1));
+    ServiceLocator::Time->ResetTimeOffset();
+}
+
+TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
+    SetApiHost("");
+    Start();
+    HavePlayed(100);
+    HomeEntries::Get().changed();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("SimpleEventHUD"));
+    EXPECT_FALSE(HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards));
+}
+
+TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
+    StartAt(12);
+    const json::value told =
+        ServiceLocator::Social->InitAnswer().at("EventInit").at("Catalog").at("ActiveEvents").at(0);
+    ASSERT_TRUE(EventInstance::Parse(told.as_object()));
+    const struct {
+        const char *name, *path, *value;
+    } faults[] = {{"unknown action", "/Configuration/Registration/Ruleset", R"("{\"Actions\": [\"Juggle\"]}")"},
+                  {"rules that are none", "/Configuration/Registration/Ruleset", R"("{")"},
+                  {"unknown text", "/Configuration/Presentation/FullNameKey", R"("event_of_tomorrow")"},
+                  {"unknown picture", "/Configuration/Presentation/SplashPrefab", R"("../../secret")"},
+                  {"unknown reward", "/Configuration/RewardStructure/Tiers", R"([{"ThresholdType": 0, "Rewards":
+                       {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_tomorrow", "grantAmount": 1}]}}])"},
+                  {"no scope", "/Configuration/Scope", R"("Solo")"}};
+    for (const auto& [name, path, value] : faults) {
+        json::value broken = told;
+        broken.at_pointer(path) = json::parse(value);
+        EXPECT_FALSE(EventInstance::Parse(broken.as_object())) << name;
+    }
+}
+
+/// Each has its own game and meets the other on the boards.
+TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
+    StartAt(12);
+    ComeToRest();
+    backend::ServiceClient anna(host.Address());
+    anna.SignIn();
+    anna.Ask("Social/RecordLeaderboard",
+             {{"Scores", {{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}}}}});
+    WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
+    ComeToRest();
+    EXPECT_EQ(Read("LeaderboardDialog/PlayerScore"), "70");
+    Tap("LeaderboardDialog/friends");
+    EXPECT_TRUE(driver.IsShown("LeaderboardDialog/invite"));
+    PressBack();
+}
+
+} // namespace client

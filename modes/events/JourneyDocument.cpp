@@ -1,0 +1,38 @@
+#include "modes/events/JourneyDocument.h"
+
+namespace client {
+
+std::optional<JourneyDocument> JourneyDocument::Find(const json::object& configuration) {
+    const auto* scope = SafeGetDict(configuration, "Scope");
+    const auto* journey = scope ? SafeGetDict(*scope, "Journey") : nullptr;
+    if (!journey) return std::nullopt;
+    const auto text = SafeGetString(*journey, "GenerationConfig");
+    return Parse(text.empty() ? SafeGetString(*journey, "SoloGenerationConfig") : text);
+}
+
+std::optional<JourneyDocument> JourneyDocument::Parse(const std::string& text) {
+    auto generation = ParseJsonObject(text);
+    if (!generation) {
+        journeyDocumentLog.Error("Null result from decoding json {}", generation.error());
+        return std::nullopt;
+    }
+    const bool isSolo = SafeGetString(*generation, "JourneyType") == "Solo";
+    return JourneyDocument{isSolo ? JourneyType::Solo : JourneyType::Duel, std::move(*generation)};
+}
+
+std::optional<JourneyRotation> JourneyRotation::Parse(const json::object& generation, const char* key) {
+    const auto* raw = SafeGetDict(generation, key);
+    if (!raw) return std::nullopt;
+    const JourneyRotation read{SafeGetDateTime(*raw, "FirstEvent"), SafeGetInt(*raw, "RecurSeconds", -1),
+                               SafeGetInt(*raw, "IndexOffset", -1)};
+    if (read.firstEvent != platform::Time() && read.recurSeconds > 0 && read.indexOffset != -1) return read;
+    journeyDocumentLog.Error("Failed to parse {}", key);
+    return std::nullopt;
+}
+
+int JourneyRotation::IndexAt(platform::Time startsOn, int count) const {
+    const double since = std::chrono::duration<double>(startsOn - firstEvent).count();
+    return WrapIndex(indexOffset + std::llrint(since / recurSeconds), count);
+}
+
+} // namespace client

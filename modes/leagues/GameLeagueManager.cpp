@@ -1,0 +1,133 @@
+#include "modes/leagues/GameLeagueManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/leagues/LeagueBooster.h"
+#include "modes/leagues/SeasonPrizes.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr platform::Seconds betweenLooks = 3s;
+
+int Round(double points) { return int(std::nearbyint(points)); }
+
+/// In the seasons in which the upper leagues were opened, computers stayed below them.
+std::string_view HighestLeagueOfBots(int season) {
+    switch (season) {
+    case 12: return "Rookie3";
+    case 13: return "Pro1";
+    case 14:
+    case 15: return "Pro2";
+    default: return "Genius";
+    }
+}
+
+} // namespace
+
+void GameLeagueManager::Init() {
+    bonuses = LeagueBonus::ParseAll(ServiceLocator::Social->InitAnswer());
+    Service().changed.Add(*this, &GameLeagueManager::OnAnswered);
+}
+
+bool GameLeagueManager::IsOpen() {
+    const auto& social = ServiceLocator::Social;
+    return GameState::Player && social && social->Leagues && social->Leagues->Rules() &&
+           Feature::IsUnlocked(game::KnownETs::FeatureLeagues);
+}
+
+LeagueManager& GameLeagueManager::Service() { return *ServiceLocator::Social->Leagues; }
+
+void GameLeagueManager::Update() {
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (now < nextLook) return;
+    nextLook = now + betweenLooks;
+    if (!IsOpen()) return;
+    Service().Register();
+    if (Service().IsOutdated()) WrapErrors(Service().Refresh());
+}
+
+/// A season may end while the player looks at something else.
+void GameLeagueManager::OnAnswered() {
+    const auto reward = GetFirstUnclaimedReward();
+    const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
+    if (std::exchange(scoredLeague, league) != league)
+        WrapErrors(game::FeatureHooks::ScoreAchievements(game::LeagueAchievementScoreAction,
+                                                         {{game::LeagueDivisionAchievementScoreRequirement, league}}));
+    if (reward && std::exchange(announcedSeason, reward->Season) != reward->Season) HomeEntries::Get().promptIsDue();
+}
+
+// --- What screens ask
+
+int GameLeagueManager::Position() const {
+    const auto board = IsOpen() ? Service().Standings() : std::nullopt;
+    return board && board->Me ? board->Me->Rank + 1 : -1;
+}
+
+std::optional<LeagueReward> GameLeagueManager::GetFirstUnclaimedReward() const {
+    if (!IsOpen()) return std::nullopt;
+    auto seasons = FindUnclaimedSeasons();
+    return seasons.empty() ? std::nullopt : std::optional(std::move(seasons.back()));
+}
+
+std::string GameLeagueManager::GetBotLeague(std::int64_t playerId) const {
+    const std::string& mine = ServiceLocator::Social->Me().CurrentLeague;
+    const auto* rules = Service().Rules();
+    if (!rules || !rules->FindTier(mine)) return mine;
+    const auto group = Service().Standings();
+    if (group && std::ranges::count(group->Members, playerId, &EventLeaderboardMember::PlayerId)) return mine;
+    int tier = rules->IndexOf(mine);
+    const std::string_view limit = HighestLeagueOfBots(Service().CurrentSeason());
+    for (int steps = int(std::abs(playerId % 5)) - 2; steps != 0; steps -= steps > 0 ? 1 : -1)
+        if (steps < 0)
+            tier = std::max(tier - 1, 0);
+        else if (tier + 1 < int(rules->Tiers.size()) && rules->Tiers[size_t(tier) + 1].Id != limit)
+            ++tier;
+    return rules->Tiers[size_t(tier)].Id;
+}
+
+// --- Points
+
+int GameLeagueManager::GetLeaguePointsForAction(const std::string& action, int count, bool withBooster) const {
+    if (!IsOpen() || count < 1) return 0;
+    const int points = Round(BonusFor(action).Factor * Service().Rules()->PointsFor(action) * count);
+    return withBooster ? game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now()) : points;
+}
+
+bool GameLeagueManager::LogLeagueAction(const std::string& action, int count) {
+    const int points = GetLeaguePointsForAction(action, count, false);
+    if (points > 0) GivePoints(points, action);
+    return points > 0;
+}
+
+void GameLeagueManager::GivePoints(int points, const std::string& source) {
+    if (!IsOpen() || points < 1) return;
+    const int boosted = game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now());
+    Stats::Count(StatsAction::leagues_add_points, {{StatsProp::quantity, points},
+                                                   {StatsProp::source, source},
+                                                   {StatsProp::leagues_booster_quantity, boosted - points}});
+    AddPoints(boosted);
+}
+
+void GameLeagueManager::AddPoints(int points) {
+    if (!IsOpen() || points < 1) return;
+    Service().Earn(points);
+    if (!game::CheckFlag(*GameState::Player, "league_points_updated"))
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("league_points_updated", 1)));
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::LeagueAchievementScoreAction,
+                                                     {{game::LeaguePointsAchievementScoreRequirement, points}}));
+}
+
+} // namespace client

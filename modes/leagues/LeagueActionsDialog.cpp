@@ -1,0 +1,129 @@
+#include "modes/leagues/LeagueActionsDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "state/Feature.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+using namespace std::chrono_literals;
+using namespace game::KnownETs;
+
+namespace {
+
+constexpr platform::Seconds tickRate = 500ms;
+
+/// Actions of one kind: how their names begin and end, what must be open, and what they look like.
+struct ActionKind {
+    std::string_view ending;
+    std::vector<int> gates; // one of them; none: always there
+    const char* icon;
+};
+const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},
+                            {"Match", {}, "Art/Icons/Trophy"},
+                            {"PlayValidLetter", {}, "Art/Icons/Tile"},
+                            {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
+
+/// Null for what he cannot go to, or not yet.
+const ActionKind* FindOpenKind(const std::string& action) {
+    const std::string name = action.substr(0, action.find_first_of("0123456789"));
+    for (const ActionKind& kind : kinds) {
+        if (!name.ends_with(kind.ending) || (kind.gates.empty() && name.contains("Stakes"))) continue;
+        return kind.gates.empty() || std::ranges::any_of(kind.gates, &Feature::IsUnlocked) ? &kind : nullptr;
+    }
+    return nullptr;
+}
+
+/// "WinEasyMatchFast" is about easy boards.
+std::string DifficultyIn(std::string_view action) {
+    for (const char* difficulty : {"Easy", "Medium", "Hard"})
+        if (action.contains(difficulty)) return difficulty;
+    return {};
+}
+
+void GoThere(const std::string& action) {
+    const ActionKind* kind = FindOpenKind(action);
+    if (!kind) return;
+    ServiceLocator::UI->CloseAllDialogs();
+    const std::string difficulty = DifficultyIn(action);
+    const bool isForGems = action.contains("Stakes");
+    if (!difficulty.empty())
+        isForGems ? GameState::SetCurrentChallengesDifficulty(difficulty)
+                  : GameState::SetCurrentGameDifficulty(difficulty);
+    HomeEntries::Get().Go(isForGems ? FeatureHighStakes : DuelMatches, "league_actions");
+}
+
+} // namespace
+
+platform::Task<bool> LeagueActionsDialog::Display() {
+    Stats::Count(StatsAction::leagues_view_how_to_earn_points);
+    return ShowForAnswer<bool>("UI/Leagues/LeagueActionsDialog");
+}
+
+void LeagueActionsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&LeagueActionsDialog::ActionList>();
+}
+
+void LeagueActionsDialog::Show() {
+    ActionList->Init();
+    ListItems rows;
+    const auto* rules = GameLeagueManager::Service().Rules();
+    for (const auto& action : rules ? rules->ScoringActions : std::vector<LeagueScoringAction>()) {
+        if (action.HideInActionList || !FindOpenKind(action.ScoringName)) continue;
+        auto row = std::make_shared<LeagueActionCellData>();
+        row->Action = action;
+        rows.push_back(std::move(row));
+    }
+    ActionList->Populate(std::move(rows));
+}
+
+void LeagueActionLineItem::Describe(platform::Description& d) {
+    using Row = LeagueActionLineItem;
+    ListCellItem::Describe(d);
+    d.Bind<&Row::TitleLabel, &Row::PointLabel, &Row::BonusState, &Row::BonusPointLabel, &Row::BonusTimeRemaining,
+           &Row::ActionImage, &Row::OnDeepLinkClicked>();
+    d.Optional<&Row::BonusAmount>();
+}
+
+void LeagueActionLineItem::OnNewDataReceived() {
+    const auto& action = DataAs<LeagueActionCellData>().Action;
+    TitleLabel->SetText(Loc::alize("leagueactiondesc_" + boost::to_lower_copy(action.ScoringName)));
+    const ActionKind* kind = FindOpenKind(action.ScoringName);
+    SafeSetSprite(ActionImage, !action.IconName.empty() ? "Art/Icons/" + action.IconName
+                               : kind                   ? kind->icon
+                                                        : "Art/Icons/Trophy");
+    RenderPointsWithBonus();
+}
+
+void LeagueActionLineItem::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick >= tickRate) RenderPointsWithBonus();
+}
+
+void LeagueActionLineItem::RenderPointsWithBonus() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    const auto& action = DataAs<LeagueActionCellData>().Action;
+    const LeagueBonusNow bonus = ServiceLocator::Leagues->BonusFor(action.ScoringName);
+    const int points = ServiceLocator::Leagues->GetLeaguePointsForAction(action.ScoringName, 1, false);
+    BonusState->SetActive(bonus.EndsOn.has_value());
+    PointLabel->SetText(bonus.EndsOn ? "" : "+" + FormatNumber(points));
+    if (!bonus.EndsOn) return;
+    BonusPointLabel->SetText("+" + FormatNumber(points));
+    SafeSetText(BonusAmount, fmt::format("×{:g}", bonus.Factor));
+    BonusTimeRemaining->SetText(FormatTime(*bonus.EndsOn - GameTime::Now(), 1));
+}
+
+void LeagueActionLineItem::OnDeepLinkClicked() { GoThere(DataAs<LeagueActionCellData>().Action.ScoringName); }
+
+} // namespace client

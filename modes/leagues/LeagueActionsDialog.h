@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "services/social/leagues/LeagueConfiguration.h"
+#include "ui/BaseDialog.h"
+#include "ui/lists/ScrollingListView.h"
+
+namespace client {
+
+/// What brings points in the league, with a way to each.
+class LeagueActionsDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+
+    platform::Ref<ScrollingListView> ActionList;
+};
+
+struct LeagueActionCellData : ListCellData {
+    LeagueScoringAction Action;
+};
+
+class LeagueActionLineItem : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    void OnFrame() override;
+    void RenderPointsWithBonus();
+    void OnDeepLinkClicked();
+
+    platform::Ref<platform::Text> TitleLabel, PointLabel, BonusPointLabel, BonusAmount, BonusTimeRemaining;
+    platform::Ref<platform::Node> BonusState;
+    platform::Ref<platform::Image> ActionImage;
+    platform::Seconds lastTick{};
+};
+
+} // namespace client

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// The badge of a league.
+class LeagueBadgeView : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Render(const std::string& leagueId);
+
+private:
+    platform::Ref<platform::Image> Picture;
+    platform::Ref<platform::Text> Step;
+};
+
+/// A league on the ladder: the player's own, one above or one below it.
+class LeagueTierListItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Where it stands on the ladder, and where the player does.
+    void Render(const std::string& leagueId, int place, int myPlace);
+
+private:
+    platform::Ref<LeagueBadgeView> Badge;
+    platform::Ref<StateSwitch> stateSwitch; // "next", "current" or "prev"
+};
+
+/// "Beginner II"; that of the first league for a player without one.
+std::string LeagueName(const std::string& leagueId);
+
+} // namespace client

@@ -1,0 +1,133 @@
+#include "modes/leagues/LeagueBoosterTier.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "modes/leagues/LeagueBooster.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Task;
+
+namespace {
+
+constexpr platform::Seconds tickRate = 500ms;
+
+const game::LeagueBoosterComponent* Content() {
+    return ET::Find<game::LeagueBoosterComponent>(game::KnownETs::FeatureLeaguesBooster);
+}
+const game::LeagueBoosterState* Running() {
+    return game::FindRunningLeagueBooster(GameState::Player->record, GameTime::Now());
+}
+
+using State = LeagueBoosterTier::State;
+State StateOf(int tier) {
+    const auto* running = Running();
+    const int active = running ? running->active_tier_index() : -1;
+    return tier < active        ? State::Inactive
+           : tier == active     ? State::Active
+           : tier == active + 1 ? State::Buy
+                                : State::Lock;
+}
+
+constexpr std::array stateNames{"Active", "Buy", "Lock", "Inactive"};
+
+} // namespace
+
+void LeagueBoosterTier::Describe(platform::Description& d) {
+    using Tier = LeagueBoosterTier;
+    d.Bind<&Tier::TierState, &Tier::PercentLabel, &Tier::TimeLabel, &Tier::CoinCostLabel, &Tier::TimeLeftLabel,
+           &Tier::WatchButton, &Tier::BuyButton, &Tier::OnCoinBuyTapped, &Tier::OnWatchTapped>();
+    d.Optional<&Tier::LockedLabel, &Tier::GetMoreButton, &Tier::OnGetMoreTapped>();
+}
+
+void LeagueBoosterTier::Render(int tier) {
+    const auto* content = Content();
+    node->SetActive(content && tier < content->tiers_size());
+    if (!node->IsActive()) return;
+    tierIndex = tier;
+    lastTick = platform::MainLoop::Get().RealTime();
+    const game::LeagueBooster& booster = content->tiers(tier);
+    const bool canWatch = booster.can_activate_rv() && game::FeatureHooks::IsRewardedVideoAvailable();
+    const State state = StateOf(tier);
+    TierState->SetState(stateNames[size_t(state)]);
+    PercentLabel->SetText(fmt::format("+{}%", booster.multiplier_percent()));
+    TimeLabel->SetText(FormatTime(std::chrono::seconds(booster.duration_seconds()), 1));
+    CoinCostLabel->SetText(FormatNumber(booster.coin_cost()));
+    WatchButton->SetActive(canWatch);
+    BuyButton->SetActive(!canWatch);
+    if (tier > 0)
+        SafeSetText(LockedLabel, game::General, "leagueboostlocked",
+                    {{"boost", std::to_string(content->tiers(tier - 1).multiplier_percent())}});
+    if (const auto* running = Running(); running && state == State::Active)
+        TimeLeftLabel->SetText(FormatTime(game::ToTime(running->expiration()) - GameTime::Now(), 2));
+}
+
+void LeagueBoosterTier::RenderEmbedded() {
+    isAlone = true;
+    const auto* running = Running();
+    const int active = running ? running->active_tier_index() : -1;
+    Render(std::max(active, 0));
+    const auto* content = Content();
+    SafeSetActive(GetMoreButton, content && active >= 0 && active < content->tiers_size() - 1);
+}
+
+/// One that runs out gives way to the next.
+void LeagueBoosterTier::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick >= tickRate && GameState::Player) RenderAgain();
+}
+
+void LeagueBoosterTier::OnCoinBuyTapped() { WrapErrors(Buy()); }
+void LeagueBoosterTier::OnWatchTapped() { WrapErrors(Watch()); }
+void LeagueBoosterTier::OnGetMoreTapped() { WrapErrors(ShowLeagueBoosters("league_button")); }
+
+Task<void> LeagueBoosterTier::Buy() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const int tier = tierIndex;
+    // The one that he sees, at the price that he sees: another may have run out meanwhile.
+    const auto price = [tier]() -> std::optional<ResourcePrice> {
+        const auto* content = Content();
+        if (!content || tier >= content->tiers_size() || StateOf(tier) == State::Active) return std::nullopt;
+        return ResourcePrice{content->tiers(tier).coin_cost()};
+    };
+    const auto buy = [tier](ResourcePrice) {
+        return std::vector{game::CreateActivateLeagueBoosterCommand(tier + 1, false)};
+    };
+    if (co_await Pay({.Price = price, .Buy = buy})) co_await Celebrate();
+}
+
+Task<void> LeagueBoosterTier::Watch() {
+    const BusyScope busy(isBusy);
+    const auto* content = Content();
+    if (!busy || !content) co_return;
+    const int percent = content->tiers(tierIndex).multiplier_percent();
+    if (co_await game::FeatureHooks::WatchRewardedVideo(
+            {"league_booster",
+             "leagues_booster",
+             fmt::format("league_boost_{}_pct", percent),
+             1,
+             {game::CreateActivateLeagueBoosterCommand(tierIndex + 1, true)}}))
+        co_await Celebrate();
+}
+
+Task<void> LeagueBoosterTier::Celebrate() {
+    Stats::Count(StatsAction::boost_activated, {{StatsProp::type, fmt::format("level_{}", tierIndex + 1)}});
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::LeagueAchievementScoreAction,
+                                                     {{game::LeagueBoosterAchievementScoreRequirement, 1}}));
+    RenderAgain();
+    if (OnActivated) OnActivated();
+    co_return;
+}
+
+} // namespace client

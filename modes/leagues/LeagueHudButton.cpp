@@ -1,0 +1,69 @@
+#include "modes/leagues/LeagueHudButton.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "modes/leagues/LeagueBadgeView.h"
+#include "modes/leagues/LeagueView.h"
+#include "platform/motion/Move.h"
+#include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr platform::Seconds tickRate = 500ms;
+const std::string hasNewPoints = "league_points_updated";
+} // namespace
+
+void LeagueHudButton::Describe(platform::Description& d) {
+    using Button = LeagueHudButton;
+    d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
+    d.Optional<&Button::LeagueLabel>();
+}
+
+void LeagueHudButton::OnEnabled() {
+    if (!GameState::Player || !GameLeagueManager::IsOpen()) return;
+    Render();
+    if (!game::CheckFlag(*GameState::Player, hasNewPoints)) return;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(hasNewPoints, 0)));
+    PunchScale(*node, {.2f, .2f, 0}, 500ms);
+}
+
+void LeagueHudButton::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastUpdated >= tickRate) Render();
+}
+
+void LeagueHudButton::Render() {
+    lastUpdated = platform::MainLoop::Get().RealTime();
+    if (!GameState::Player || !GameLeagueManager::IsOpen()) return;
+    const auto& service = GameLeagueManager::Service();
+    const int position = ServiceLocator::Leagues->Position();
+    Position->SetText(position > 0 ? std::to_string(position) : "");
+    SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
+    const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
+    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : "");
+}
+
+void LeagueHudButton::OnLeaguesButtonClicked() { ShowLeague("hud"); }
+
+void ShowLeague(const std::string& source) {
+    const HomeEntries& home = HomeEntries::Get();
+    const bool isBarFull = home.Wanted<HomeTab>().size() == size_t(HomeTab::End);
+    if (isBarFull && GetExperimentVariant("shop_in_tab_forever") > 0) {
+        if (auto* scene = ServiceLocator::UI->ActiveScene()) scene->ShowScreen(LeagueScreenView::ScreenId);
+        return;
+    }
+    HomeEntries::Get().tabIsWanted("LEAGUES", source);
+}
+
+} // namespace client

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// The player's league on the home screen: its name, his place and the time left. It hops when he comes back with new
+/// points.
+class LeagueHudButton : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+    void Render();
+    void OnLeaguesButtonClicked();
+
+    platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel;
+    platform::Seconds lastUpdated{};
+};
+
+/// Turns to the player's league, wherever it is to be found.
+void ShowLeague(const std::string& source);
+
+} // namespace client

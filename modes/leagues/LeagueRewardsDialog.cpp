@@ -1,0 +1,125 @@
+#include "modes/leagues/LeagueRewardsDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "modes/leagues/LeagueHudButton.h"
+#include "modes/leagues/SeasonPrizes.h"
+#include "services/reporting/SeasonMilestones.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Task;
+
+namespace {
+
+constexpr std::array slideNames{"intro", "standings", "chest", "rewards", "next"};
+
+const char* ResultOf(const LeagueReward& season) {
+    return season.DidPromote ? "promoted" : season.DidDemote ? "relegated" : "maintained";
+}
+
+void Report(const LeagueReward& season) {
+    const auto& board = season.FinalLeaderboard;
+    Stats::Count(StatsAction::leagues_view_end_sequence);
+    Stats::Count(StatsAction::leagues_view_end_week_sequence,
+                 {{StatsProp::season_id, season.Season},
+                  {StatsProp::position, season.Position},
+                  {StatsProp::points, board && board->Me ? board->Me->Score : 0},
+                  {StatsProp::result, ResultOf(season)},
+                  {StatsProp::next_league, season.NewLeague}});
+    LogSeasonResult(season.NewLeague, season.Position);
+}
+
+} // namespace
+
+Task<bool> LeagueRewardsDialog::Display(LeagueReward season, bool openLeagueDialogOnClose) {
+    auto given = co_await ClaimSeason(season);
+    Report(season);
+    const bool isSeen = co_await ShowForAnswer<bool>("UI/Leagues/LeagueRewardsDialog",
+                                                     EndedSeason{std::move(season), std::move(given)});
+    if (openLeagueDialogOnClose) ShowLeague("end_week_sequence");
+    co_return isSeen;
+}
+
+void LeagueRewardsDialog::Describe(platform::Description& d) {
+    using Dialog = LeagueRewardsDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::Slides, &Dialog::Outcome, &Dialog::NewBadge, &Dialog::LeaderboardContents, &Dialog::PlaceLabel,
+           &Dialog::NewLeagueLabel, &Dialog::RewardClosedChest, &Dialog::RewardOpenedChest, &Dialog::Rewards,
+           &Dialog::TierItems, &Dialog::OnContinueClicked, &Dialog::OnTapRewardChest>();
+}
+
+void LeagueRewardsDialog::Show() {
+    FillIntro();
+    FillLadder();
+    Slides->SetState(slideNames[0]);
+    PlayClip("DailyPuzzleCollect");
+}
+
+void LeagueRewardsDialog::Close() {
+    answer = true;
+    AnswerDialog::Close();
+}
+
+void LeagueRewardsDialog::FillIntro() {
+    const auto& [season, given] = About<EndedSeason>();
+    Outcome->SetState(ResultOf(season));
+    NewBadge->Render(season.NewLeague);
+    NewLeagueLabel->SetText(LeagueName(season.NewLeague));
+    PlaceLabel->SetText(Loc::alize("leagues_final_place", {{"place", std::to_string(std::max(season.Position, 1))}}));
+    const std::string chest =
+        "Art/Leagues/Chest" +
+        (season.Reward && !season.Reward->IconPrefab.empty() ? season.Reward->IconPrefab : std::string("Bronze"));
+    SafeSetSprite(RewardClosedChest, chest);
+    SafeSetSprite(RewardOpenedChest, chest + "_Open");
+    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, given, true);
+}
+
+/// The new league among its neighbours.
+void LeagueRewardsDialog::FillLadder() {
+    const auto* rules = GameLeagueManager::Service().Rules();
+    const int last = rules ? int(rules->Tiers.size()) - 1 : -1;
+    const int mine = rules ? rules->IndexOf(About<EndedSeason>().Reward.NewLeague) : 0;
+    int place = std::min(last, std::max(mine + int(TierItems.size()) / 2, int(TierItems.size()) - 1));
+    for (const auto& item : TierItems) {
+        item->node->SetActive(place >= 0);
+        if (place >= 0) item->Render(rules->Tiers[size_t(place)].Id, place, mine);
+        --place;
+    }
+}
+
+bool LeagueRewardsDialog::Has(Slide which) const {
+    const auto& [season, given] = About<EndedSeason>();
+    if (which == Slide::Standings) return season.FinalLeaderboard && !season.FinalLeaderboard->Members.empty();
+    if (which == Slide::Chest || which == Slide::Rewards) return !given.empty();
+    return true;
+}
+
+void LeagueRewardsDialog::OnContinueClicked() {
+    Slide next = Slide(int(slide) + 1);
+    while (!Has(next)) next = Slide(int(next) + 1);
+    WrapErrors(Turn(next));
+}
+
+Task<void> LeagueRewardsDialog::Turn(Slide next) {
+    const BusyScope busy(isTurning);
+    if (!busy) co_return;
+    slide = next;
+    if (next == Slide::End) co_return Close();
+    if (next == Slide::Rewards) PlayClip("CashRegister");
+    co_await Slides->SetStateFade(slideNames[size_t(next)], 300ms);
+    if (next != Slide::Standings) co_return;
+    const auto& season = About<EndedSeason>().Reward;
+    const auto* rules = GameLeagueManager::Service().Rules();
+    const LeagueTier* tier = rules ? rules->FindTier(season.CompletedLeague) : nullptr;
+    LeaderboardContents->Init();
+    LeaderboardContents->RenderLeaderboard(*season.FinalLeaderboard, tier ? *tier : LeagueTier());
+    LeaderboardContents->ScrollToMyPosition(true);
+}
+
+} // namespace client

@@ -1,0 +1,67 @@
+#include "modes/leagues/LeagueTutorialDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+namespace {
+
+const std::string seenFlag = "LeaguesTutorialAutoPrompt";
+
+/// Where they come from is gone by then.
+platform::Errand<void> ShowFirstPoints(int points) {
+    PlayClip("CashRegister");
+    co_await FlyUpText::Play(game::KnownETs::ResourceLeagueCups, points, {}, true);
+}
+
+} // namespace
+
+platform::Task<bool> LeagueTutorialDialog::Display() { return ShowForAnswer<bool>("UI/Leagues/LeaguesTutorialDialog"); }
+
+bool LeagueTutorialDialog::HasSeen() { return game::CheckFlag(*GameState::Player, seenFlag); }
+
+void LeagueTutorialDialog::Describe(platform::Description& d) {
+    using Dialog = LeagueTutorialDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::Slides, &Dialog::CloseButton, &Dialog::ContinueButton>();
+    d.Optional<&Dialog::OnUnderlayClicked>();
+}
+
+void LeagueTutorialDialog::Show() {
+    isFirstTime = !HasSeen();
+    if (isFirstTime) Stats::Count(StatsAction::leagues_start_tutorial);
+    ShowWaysOut(!isFirstTime);
+    Slides->OnAllContentViewed = [this] { OnAllViewed(); };
+    Slides->Reset();
+}
+
+void LeagueTutorialDialog::ShowWaysOut(bool on) {
+    CloseButton->SetActive(on);
+    ContinueButton->SetActive(on);
+}
+
+/// The pager says so again with each further page.
+void LeagueTutorialDialog::OnAllViewed() {
+    if (!isFirstTime || HasSeen() || std::exchange(didAward, true)) return;
+    ShowWaysOut(true);
+    Stats::Count(StatsAction::leagues_complete_tutorial);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(seenFlag, 1)));
+    const std::string action = "CompleteLeagueTutorial";
+    const int points = ServiceLocator::Leagues->GetLeaguePointsForAction(action, 1, true);
+    if (ServiceLocator::Leagues->LogLeagueAction(action, 1)) WrapErrors(ShowFirstPoints(points));
+}
+
+void LeagueTutorialDialog::OnUnderlayClicked() {
+    if (CloseButton->IsActive()) Close();
+}
+
+} // namespace client

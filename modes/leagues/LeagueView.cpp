@@ -1,0 +1,132 @@
+#include "modes/leagues/LeagueView.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "modes/leagues/LeagueActionsDialog.h"
+#include "modes/leagues/LeagueDivisionsDialog.h"
+#include "modes/leagues/LeagueTutorialDialog.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Task;
+
+namespace {
+
+constexpr platform::Seconds tickRate = 500ms;
+const std::string knowsWays = "league_how_to_win_cups";
+
+} // namespace
+
+void LeagueView::Describe(platform::Description& d) {
+    using View = LeagueView;
+    d.Bind<&View::LeaderboardContents, &View::RemainingTime, &View::LeagueTitle, &View::Badge, &View::PointsBadge,
+           &View::ScorePointsMessage, &View::Loading, &View::SeasonProgress, &View::BoosterTier,
+           &View::OnDivisionsInfoClicked, &View::OnPointsInfoClicked, &View::OnLeaguesTutorialClicked,
+           &View::OnPlayClicked>();
+    d.Optional<&View::TierStrip, &View::LeagueTiers>();
+}
+
+void LeagueView::OnEnabled() {
+    if (GameState::Player && GameLeagueManager::IsOpen()) WrapErrors(Display());
+}
+
+void LeagueView::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastUpdated >= tickRate && GameState::Player &&
+        GameLeagueManager::IsOpen())
+        Render();
+}
+
+Task<void> LeagueView::Display() {
+    const BusyScope busy(isShowing);
+    if (!busy) co_return;
+    Stats::Count(StatsAction::leagues_view_main_dialog, {{StatsProp::source, ""}});
+    if (!std::exchange(isListReady, true)) LeaderboardContents->Init();
+    PointsBadge->SetActive(!game::CheckFlag(*GameState::Player, knowsWays));
+    Render();
+    RenderStandings();
+    if (!LeagueTutorialDialog::HasSeen()) co_await LeagueTutorialDialog::Display();
+    co_await BeginLoad();
+}
+
+/// What is known already shows meanwhile.
+Task<void> LeagueView::BeginLoad() {
+    auto& service = GameLeagueManager::Service();
+    if (service.Standings() && !service.IsOutdated()) co_return;
+    Loading->SetActive(!service.Standings());
+    co_await service.Refresh();
+    Loading->SetActive(false);
+    RenderStandings();
+}
+
+void LeagueView::RenderStandings() {
+    const auto& service = GameLeagueManager::Service();
+    const auto standings = service.Standings();
+    const LeagueTier* tier = service.CurrentTier();
+    ScorePointsMessage->SetActive(!standings && !Loading->IsActive());
+    LeaderboardContents->node->SetActive(standings && tier);
+    if (standings && tier) LeaderboardContents->RenderLiveLeaderboard(*standings, *tier, 0, false);
+}
+
+void LeagueView::Render() {
+    lastUpdated = platform::MainLoop::Get().RealTime();
+    const auto& service = GameLeagueManager::Service();
+    const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
+    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : Loc::alize("leagues_soon"));
+    const auto inHours = [](TimeSpan span) {
+        return int(std::chrono::duration_cast<std::chrono::hours>(span).count());
+    };
+    const int season = inHours(std::chrono::seconds(service.Rules()->RecurSeconds));
+    SeasonProgress->Setup(std::clamp(season - inHours(left), 0, season), season, game::LocalizationKey());
+    BoosterTier->node->SetActive(Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster));
+    if (BoosterTier->node->IsActive()) BoosterTier->RenderEmbedded();
+    const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
+    if (shownLeague.empty() || shownLeague != league) WrapErrors(RenderTiers());
+}
+
+/// The ladder, with the player's own league in the middle.
+Task<void> LeagueView::RenderTiers() {
+    const auto& service = GameLeagueManager::Service();
+    shownLeague = ServiceLocator::Social->Me().CurrentLeague;
+    Badge->Render(shownLeague);
+    LeagueTitle->SetText(LeagueName(shownLeague));
+    const auto& tiers = service.Rules()->Tiers;
+    const int mine = service.Rules()->IndexOf(shownLeague);
+    for (int i = 0; i < int(LeagueTiers.size()); ++i) {
+        LeagueTiers[size_t(i)]->node->SetActive(i < int(tiers.size()));
+        if (i < int(tiers.size())) LeagueTiers[size_t(i)]->Render(tiers[size_t(i)].Id, i, mine);
+    }
+    if (!TierStrip) co_return;
+    co_await platform::NextFrame(); // the strip knows its length then
+    const float all = TierStrip->Content().Size().x, seen = TierStrip->node->Size().x;
+    if (all > seen)
+        TierStrip->SetNormalizedPosition(
+            {std::clamp((all * (float(mine) + .5f) / float(tiers.size()) - seen / 2) / (all - seen), 0.f, 1.f), 0});
+}
+
+void LeagueView::OnDivisionsInfoClicked() { WrapErrors(LeagueDivisionsDialog::Display()); }
+
+void LeagueView::OnPointsInfoClicked() {
+    if (PointsBadge->IsActive()) WrapErrors(Enqueue(game::CreateSetFlagCommand(knowsWays, 1)));
+    PointsBadge->SetActive(false);
+    WrapErrors(LeagueActionsDialog::Display());
+}
+
+void LeagueView::OnLeaguesTutorialClicked() { WrapErrors(LeagueTutorialDialog::Display()); }
+
+void LeagueView::OnPlayClicked() { HomeEntries::Get().Go(game::KnownETs::DuelMatches, "leagues"); }
+
+} // namespace client

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "modes/leagues/LeagueBadgeView.h"
+#include "modes/leagues/LeagueBoosterTier.h"
+#include "platform/widgets/ScrollView.h"
+#include "social/ranking/LeagueListView.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/ProgressBar.h"
+
+namespace client {
+
+/// The player's league: where he stands, how long the season lasts, and what leads further up. Fresh each time that it
+/// comes into sight.
+class LeagueView : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    platform::Task<void> Display();
+    platform::Task<void> BeginLoad();
+    void RenderStandings();
+    void Render();
+    platform::Task<void> RenderTiers();
+
+    void OnDivisionsInfoClicked();
+    void OnPointsInfoClicked();
+    void OnLeaguesTutorialClicked();
+    void OnPlayClicked();
+
+    platform::Ref<LeagueListView> LeaderboardContents;
+    platform::Ref<platform::Text> RemainingTime, LeagueTitle;
+    platform::Ref<LeagueBadgeView> Badge;
+    platform::Ref<platform::ScrollView> TierStrip;
+    std::vector<platform::Ref<LeagueTierListItem>> LeagueTiers; // the lowest one first
+    platform::Ref<platform::Node> PointsBadge, ScorePointsMessage, Loading;
+    platform::Ref<ProgressBar> SeasonProgress;
+    platform::Ref<LeagueBoosterTier> BoosterTier;
+
+    platform::Seconds lastUpdated{};
+    std::string shownLeague;
+    bool isListReady = false, isShowing = false;
+};
+
+/// The same as a page of its own, where the bar has no room for it.
+class LeagueScreenView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "LeagueScreenView";
+    static void Describe(platform::Description& d) { ScreenView::Describe(d); }
+};
+
+} // namespace client

@@ -1,0 +1,30 @@
+// Seasons that end at once, and points for nothing.
+#include "app/ServiceLocator.h"
+#include "devtools/DeveloperTools.h"
+#include "modes/leagues/GameLeagueManager.h"
+
+namespace client {
+namespace {
+
+void Act(const char* type) {
+    if (GameLeagueManager::IsOpen()) WrapErrors(GameLeagueManager::Service().AdminAction(type));
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Page("Leagues", [] {
+        std::vector<DeveloperRow> rows;
+        if (!GameLeagueManager::IsOpen()) return std::vector{DeveloperRow{"No leagues, or not open yet", {}}};
+        const auto& service = GameLeagueManager::Service();
+        const LeagueTier* tier = service.CurrentTier();
+        rows.push_back({fmt::format("{}, season {}, {} points, place {}", tier ? tier->Id : "no league",
+                                    service.CurrentSeason(), service.Points(), ServiceLocator::Leagues->Position()),
+                        {{"+50 points", [] { ServiceLocator::Leagues->AddPoints(50); }},
+                         {"Fill with bots", [] { Act("FillLeagueWithBots"); }},
+                         {"End season", [] { Act("SimulateEnd"); }}}});
+        rows.push_back({"League", {{"Up", [] { Act("AddLeagueTier"); }}, {"Down", [] { Act("SubLeagueTier"); }}}});
+        return rows;
+    });
+});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,274 @@
+// The game at a service that plays leagues, over weeks that pass in a moment.
+#include "app/util/Lists.h"
+#include "app/util/Trial.h"
+#include "game/GameTest.h"
+#include "modes/leagues/GameLeagueManager.h"
+#include "modes/leagues/LeagueHudButton.h"
+#include "modes/leagues/LeagueRewardsDialog.h"
+#include "modes/solo/SoloModeManager.h"
+#include "services/social/matches/Match.h"
+#include "services/social/SocialManager.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+namespace {
+
+constexpr backend::Id week = 604'800;
+
+backend::Settings LeagueRules() {
+    const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+    backend::Settings settings = SettingsOfGame();
+    settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+    settings.community["Events"] = json::array();
+    settings.community["LiveOps"] = json::array();
+    return settings;
+}
+
+LeagueManager& Service() { return GameLeagueManager::Service(); }
+
+} // namespace
+
+class SeasonTest : protected TestService, public GameTest {
+protected:
+    SeasonTest() : TestService(LeagueRules()) {
+        Start();
+        HavePlayed(40);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 20);
+        SkipTutorial();
+        ServiceLocator::SimulationManager->ForceSave();
+    }
+    static void SkipTutorial() { (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1; }
+    void LoadStandings() {
+        WrapErrors(Service().Refresh());
+        ComeToRest();
+    }
+    void LetWeeksPass(int weeks) {
+        ServiceLocator::SimulationManager->ForceSave();
+        host.SetClockOffset(passed += weeks * week);
+        Start();
+    }
+    void SeeSeasonEnd() {
+        while (driver.IsShown("LeagueRewardsDialog")) Tap("LeagueRewardsDialog/continue");
+    }
+    backend::Id passed = 0;
+};
+
+TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
+    host.Fail("Social/League/IncrementScore", 100);
+    game::FeatureHooks::LogLeagueAction("PlayValidLetter", 5);
+    game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
+    EXPECT_EQ(Service().Points(), 25);
+    host.Fail("Social/League/IncrementScore", 0);
+    ServiceLocator::Leagues->AddPoints(2000);
+    LoadStandings();
+    EXPECT_EQ(Service().Points(), 2025);
+    EXPECT_EQ(ServiceLocator::Leagues->Position(), 1);
+    EXPECT_EQ(Service().Standings()->Members.size(), 30u);
+
+    const int coins = CoinsHeld();
+    LetWeeksPass(1);
+    ASSERT_TRUE(driver.IsShown("LeagueRewardsDialog")) << "it waits for him at home";
+    EXPECT_EQ(CoinsHeld(), coins + 30) << "before anything is tapped";
+    SeeSeasonEnd();
+    EXPECT_TRUE(driver.IsShown("LeagueView"));
+    EXPECT_EQ(Service().CurrentTier()->Id, "Beginner2");
+    EXPECT_EQ(Service().Points(), 0);
+    Start();
+    EXPECT_FALSE(driver.IsShown("LeagueRewardsDialog"));
+    EXPECT_EQ(CoinsHeld(), coins + 30);
+}
+
+TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
+    ServiceLocator::Leagues->AddPoints(1);
+    ComeToRest();
+    const int coins = CoinsHeld();
+    LetWeeksPass(9); // he was away for long
+    ASSERT_TRUE(driver.IsShown("LeagueRewardsDialog"));
+    PressBack();
+    LetWeeksPass(0);
+    EXPECT_FALSE(driver.IsShown("LeagueRewardsDialog"));
+    EXPECT_EQ(CoinsHeld(), coins);
+}
+
+TEST_F(SeasonTest, WhoeverIsNotFarEnoughAsksForNothing) {
+    (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 0;
+    GameState::Player->record.clear_counters();
+    GameState::Player->record.clear_flags();
+    EXPECT_FALSE(GameLeagueManager::IsOpen());
+    game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
+    EXPECT_EQ(Service().Points(), 0);
+    EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 0);
+}
+
+TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
+    std::vector<std::string> actions{"PlayValidLetter", "CompleteLeagueTutorial"};
+    for (const char* difficulty : {"Easy", "Medium", "Hard"}) {
+        Match match{.Difficulty = difficulty};
+        actions.push_back(match.GetLeagueActionKey());
+        for (const int stakes : {12, 60, 120, 600}) {
+            match.StakesAmount = stakes;
+            actions.push_back(match.GetLeagueActionKey());
+        }
+        match.StakesAmount = 0;
+        match.IsPractice = true;
+        actions.push_back(match.GetLeagueActionKey());
+        for (const char* format : {"Fast", "Duel"}) actions.push_back(fmt::format("Win{}Match{}", difficulty, format));
+        for (const int stars : {1, 2, 3}) actions.push_back(SoloModeManager::GetLeagueScoringAction(difficulty, stars));
+    }
+    for (const auto& action : actions)
+        EXPECT_GT(ServiceLocator::Leagues->GetLeaguePointsForAction(action, 1, false), 0) << action;
+}
+
+TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
+    (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 0;
+    ShowLeague("test");
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("LeagueTutorialDialog"));
+    EXPECT_FALSE(driver.IsShown("LeagueTutorialDialog/ContinueButton"));
+    for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/ForwardButton");
+    for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/BackButton");
+    for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/ForwardButton");
+    Tap("LeagueTutorialDialog/ContinueButton");
+    EXPECT_EQ(Service().Points(), 20);
+}
+
+TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
+    GiveCoins(100);
+    const int coins = CoinsHeld();
+    ShowLeague("test");
+    ComeToRest();
+    Tap("LeagueView/buy");
+    EXPECT_EQ(CoinsHeld(), coins - 5);
+    game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
+    EXPECT_EQ(Service().Points(), 30);
+    Tap("LeagueView/GetMoreButton");
+    Tap("LeagueBoosterDialog/buy");
+    EXPECT_EQ(CoinsHeld(), coins - 15);
+    game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
+    EXPECT_EQ(Service().Points(), 70);
+}
+
+TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
+    ServiceLocator::Leagues->AddPoints(40);
+    LoadStandings();
+    for (const char* nonsense : {"", "[]", R"({"Successful": true})", R"({"Player": null, "Leaderboard": 5})"}) {
+        host.Fail("Social/League/Refresh", 1, 200, nonsense);
+        const auto answer = Service().Refresh();
+        ComeToRest();
+        EXPECT_TRUE(Service().Standings());
+        EXPECT_EQ(Service().Points(), 40);
+        EXPECT_FALSE(Service().IsOutdated()) << "it is not asked again at once";
+    }
+}
+
+// --- Half a year of three players, counted again
+
+namespace {
+
+/// What one player has done, apart from the game.
+struct Account {
+    TempFolder device;
+    int earned = 0; // this season
+    int coins = 0;
+    std::string league = "Beginner1";
+};
+
+class HalfAYear : TestService, public GameTest {
+public:
+    explicit HalfAYear(int seed) : TestService(LeagueRules()), random(seed) {
+        for (Account& account : accounts) {
+            Play(account);
+            HavePlayed(40);
+            (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
+            game::SetCounter(*GameState::Player, "MatchesStarted", 20);
+            account.coins = CoinsHeld();
+            ServiceLocator::SimulationManager->ForceSave();
+        }
+    }
+    void TestBody() override {}
+
+    void PlaySeason() {
+        host.Suffer(++season, 25);
+        for (int visit = 0; visit < 6; ++visit) {
+            Account& account = accounts[size_t(random.Next(3))];
+            Play(account);
+            for (int points = random.Next(4); points > 0; --points) {
+                const int earned = 1 + random.Next(300);
+                ServiceLocator::Leagues->AddPoints(earned);
+                account.earned += earned;
+                for (int frames = random.Next(30); frames > 0; --frames) engine->Step();
+            }
+        }
+        host.Suffer(0, 0);
+        for (Account& account : accounts) {
+            Play(account); // what is on the way arrives
+            EXPECT_EQ(Service().Points(), account.earned);
+        }
+        host.SetClockOffset(season * week);
+        host.Suffer(season, 25);
+        for (Account& account : accounts) Settle(account);
+    }
+    int prizes = 0, moves = 0;
+
+private:
+    /// The game is killed wherever it is, and another player begins.
+    void Play(Account& account) {
+        engine.reset();
+        platform::Devices::Use({account.device.Path()});
+        Start();
+    }
+    void Settle(Account& account) {
+        for (int visits = 0; visits < 3; ++visits) Play(account); // killed in the middle of the feast, and again
+        host.Suffer(0, 0);
+        Play(account);
+        host.Suffer(season, 25);
+        const auto& had = GameState::Player->record.league_rewards();
+        const auto& told = Service().Rewards();
+        const int ended = Service().CurrentSeason() - 1;
+        const auto reward = std::ranges::find(told, ended, &LeagueReward::Season);
+        ASSERT_EQ(reward != told.end(), account.earned > 0);
+        if (account.earned > 0) {
+            ASSERT_TRUE(had.contains(ended));
+            Recount(account, *reward);
+        }
+        EXPECT_EQ(ServiceLocator::Social->Me().CurrentLeague, account.league);
+        EXPECT_EQ(CoinsHeld(), account.coins);
+        account.earned = 0;
+    }
+    /// Place, league and prize follow from the points alone.
+    void Recount(Account& account, const LeagueReward& reward) {
+        const auto& members = reward.FinalLeaderboard->Members;
+        int place = 0;
+        for (const auto& member : members) place += member.Score > account.earned;
+        ASSERT_EQ(reward.FinalLeaderboard->Me->Score, account.earned);
+        EXPECT_GE(reward.Position, place + 1);
+        EXPECT_EQ(members[size_t(reward.Position) - 1].Score, account.earned);
+        const auto& rules = *Service().Rules();
+        const int tier = rules.IndexOf(account.league), last = int(rules.Tiers.size()) - 1;
+        const LeagueTier& played = rules.Tiers[size_t(tier)];
+        const int step = reward.Position <= played.PromotionCount                     ? 1
+                         : reward.Position > played.PromotionCount + played.StayCount ? -1
+                                                                                      : 0;
+        account.league = rules.Tiers[size_t(std::clamp(tier + step, 0, last))].Id;
+        const int coins = reward.Position == 1 ? 30 : reward.Position <= 3 ? 15 : reward.Position <= 10 ? 5 : 0;
+        account.coins += coins;
+        prizes += coins > 0;
+        moves += step != 0;
+    }
+
+    std::array<Account, 3> accounts;
+    Random random;
+    int season = 0;
+};
+
+const Trial seasons("Seasons", 2, 26, [](int seed, int rounds) {
+    HalfAYear players(seed);
+    for (int i = 0; i < rounds && !testing::Test::HasFatalFailure(); ++i) players.PlaySeason();
+    return fmt::format("{} seasons of 3 players: {} prizes, {} moves", rounds, players.prizes, players.moves);
+});
+
+} // namespace
+
+} // namespace client

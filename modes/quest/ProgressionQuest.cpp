@@ -1,0 +1,276 @@
+#include "modes/quest/ProgressionQuest.h"
+
+#include "analytics/Stats.h"
+#include "app/util/SeededRandom.h"
+#include "content/KnownETs.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "platform/core/Dates.h"
+#include "state/RandomManager.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+using std::chrono::seconds;
+
+const ProgressionQuestComponent& Content(const LivePlayer& player) {
+    const auto* content = FindComponent<ProgressionQuestComponent>(player, KnownETs::FeatureProgressionQuest);
+    return content ? *content : ProgressionQuestComponent::default_instance();
+}
+
+bool IsMeantFor(const ProgressionQuestConfig& config, const LivePlayer& player, Time now) {
+    return config.schedule().recur_duration() > 0 && bool(CheckRequirements(config.requirements(), player, now));
+}
+
+/// -1 when none is.
+int FindConfigInForce(const LivePlayer& player, Time now) {
+    const auto& configs = Content(player).configs();
+    for (int i = 0; i < configs.size(); ++i)
+        if (IsMeantFor(configs[i], player, now) && QuestPeriodAt(configs[i].schedule(), now).IsOpen(now)) return i;
+    return -1;
+}
+
+/// Null for an empty list; the first for an index that content no longer has.
+const ProgressionQuestConfig* ConfigAt(const LivePlayer& player, int index) {
+    const auto& configs = Content(player).configs();
+    if (configs.empty()) return nullptr;
+    return &configs[index >= 0 && index < configs.size() ? index : 0];
+}
+
+QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQuestSchedule& schedule, Time now) {
+    using enum QuestRoundState;
+    if (round.round_over() && !round.player_lost() && !round.rewards_claimed()) return Claimable;
+    if (!round.round_over() && round.has_round_ends_at() && now < ToTime(round.round_ends_at())) return Active;
+    const auto wait = ToTime(round.next_round_at()) - now;
+    const auto longest = seconds(schedule.round_duration() + schedule.round_cooldown());
+    const bool isWaiting = wait > TimeSpan() && wait <= longest; // with more the clock was wrong then
+    return round.has_next_round_at() && isWaiting ? RoundOver : NotStarted;
+}
+
+/// A round that runs or waits to be paid outlives its quest; any other belongs to the quest that is in force.
+bool CanUseExistingState(const LivePlayer& player, Time now) {
+    const auto& round = player.record.progression_quest_state();
+    const auto* config = ConfigAt(player, round.config_index());
+    if (!player.record.has_progression_quest_state() || round.config_index() < 0 || !config) return false;
+    if (round.config_index() == FindConfigInForce(player, now)) return true;
+    const auto state = StateOf(round, config->schedule(), now);
+    return state == QuestRoundState::Active || state == QuestRoundState::Claimable;
+}
+
+/// What a command works on: none without a quest.
+struct RunningQuest {
+    ProgressionQuestState& round;
+    const ProgressionQuestConfig& config;
+};
+std::optional<RunningQuest> Running(CommandScope& scope) {
+    const auto* config = FindQuestConfig(scope.player, scope.now);
+    if (!config) return std::nullopt;
+    auto& round = *scope.player.record.mutable_progression_quest_state();
+    if (!CanUseExistingState(scope.player, scope.now)) {
+        round.Clear();
+        round.set_config_index(FindConfigInForce(scope.player, scope.now));
+    }
+    return RunningQuest{round, *config};
+}
+
+bool IsPlaying(const ProgressionQuestState& round) {
+    return round.has_round_started_at() && !round.round_over() && !round.player_lost();
+}
+
+void CloseRound(const RunningQuest& quest, bool isLost, Time now) {
+    quest.round.set_round_over(true);
+    quest.round.set_player_lost(isLost);
+    *quest.round.mutable_next_round_at() = ToTimestamp(now + seconds(quest.config.schedule().round_cooldown()));
+}
+
+} // namespace
+
+QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now) {
+    const std::int64_t length = schedule.recur_duration(),
+                       since = std::int64_t(std::floor(platform::ToUnixTime(now))) - schedule.start_time();
+    const std::int64_t number = since / length - (since % length < 0);
+    const Time begins = platform::FromUnixTime(schedule.start_time() + number * length);
+    return {begins, begins + seconds(schedule.duration()), begins + seconds(length)};
+}
+
+std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now) {
+    for (const auto& config : Content(player).configs())
+        if (IsMeantFor(config, player, now)) return QuestPeriodAt(config.schedule(), now);
+    return std::nullopt;
+}
+
+const ProgressionQuestState& QuestOf(const LivePlayer& player, Time now) {
+    return CanUseExistingState(player, now) ? player.record.progression_quest_state()
+                                            : ProgressionQuestState::default_instance();
+}
+
+const ProgressionQuestConfig* FindQuestConfig(const LivePlayer& player, Time now) {
+    if (CanUseExistingState(player, now))
+        return ConfigAt(player, player.record.progression_quest_state().config_index());
+    const int inForce = FindConfigInForce(player, now);
+    return inForce < 0 ? nullptr : ConfigAt(player, inForce);
+}
+
+QuestRoundState GetRoundState(const LivePlayer& player, Time now) {
+    const auto* config = FindQuestConfig(player, now);
+    return config ? StateOf(QuestOf(player, now), config->schedule(), now) : QuestRoundState::NotStarted;
+}
+
+QuestField MakeQuestField(const ProgressionQuestConfig& config, const ProgressionQuestState& round) {
+    client::SplitMix64 dice(std::uint32_t(round.round_started_at().nanos()));
+    const auto draw = [&](int count) { return int(dice.Generate() % std::uint32_t(count)); };
+    QuestField field;
+    std::vector<int> left;
+    for (int bot = 0; bot < config.total_players() - 1; ++bot) {
+        left.push_back(bot);
+        field.faces.push_back(dice.Generate());
+    }
+    field.botsAtEachLevel.push_back(left);
+    const int all = int(left.size());
+    for (int level = 1; level <= config.levels(); ++level) {
+        const int uneven = draw(5) - 2;
+        const int target = all + (round.num_winning_bots() - all) * level / config.levels() + uneven;
+        while (int(left.size()) > std::max(0, target)) left.erase(left.begin() + draw(int(left.size())));
+        field.botsAtEachLevel.push_back(left);
+    }
+    return field;
+}
+
+int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round) {
+    return config.coin_reward() / (int(MakeQuestField(config, round).botsAtEachLevel.back().size()) + 1);
+}
+
+int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
+    constexpr int otherwise = 100;
+    const int left = config.levels() - levelIndex;
+    for (const auto& band : config.revive_costs())
+        if (left >= band.min_level() && (band.max_level() == 0 || left <= band.max_level())) return band.coin_cost();
+    return otherwise;
+}
+
+void WinQuestLevel(LivePlayer& player) {
+    auto& round = *player.record.mutable_progression_quest_state();
+    const auto* config = ConfigAt(player, round.config_index());
+    if (!config || !IsPlaying(round)) return;
+    round.set_level_index(round.level_index() + 1);
+    if (round.level_index() >= config->levels()) round.set_round_over(true);
+    round.clear_sologamestate();
+    const auto& left = MakeQuestField(*config, round).botsAtEachLevel.at(size_t(round.level_index()));
+    client::Stats::Count(
+        client::StatsAction::sky_quest_level_complete,
+        {{client::StatsProp::level, round.level_index()}, {client::StatsProp::bots_left, int(left.size())}});
+}
+
+// --- Commands
+
+PlayerCommand CreateStartProgressionQuestRoundCommand() { return Command(StartProgressionQuestRoundCommand()); }
+PlayerCommand CreateProgressionQuestSoloLevelStartedCommand(std::string difficulty, SoloQuibbletGameState board) {
+    ProgressionQuestSoloLevelStartedCommand payload;
+    payload.set_difficulty(std::move(difficulty));
+    *payload.mutable_solo_game_state() = std::move(board);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateProgressionQuestSetLastLevelCommand() { return Command(ProgressionQuestSetLastLevelCommand()); }
+PlayerCommand CreateProgressionQuestLostCommand() { return Command(ProgressionQuestLostCommand()); }
+PlayerCommand CreateProgressionQuestResumeCommand() { return Command(ProgressionQuestResumeCommand()); }
+PlayerCommand CreateProgressionQuestRoundOverCommand(bool didWin) {
+    ProgressionQuestRoundOverCommand payload;
+    payload.set_did_win(didWin);
+    return Command(payload);
+}
+PlayerCommand CreateProgressionQuestLevelFinishedCommand(bool didWin) {
+    ProgressionQuestLevelFinishedCommand payload;
+    payload.set_did_win(didWin);
+    return Command(payload);
+}
+
+/// The player may have paid for not having to wait: only a round that runs or is not paid yet keeps the next one away.
+PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, CommandScope& scope) {
+    const auto quest = Running(scope);
+    const auto state = GetRoundState(scope.player, scope.now);
+    if (!quest || state == QuestRoundState::Active || state == QuestRoundState::Claimable) return OkResult();
+    const auto& [round, config] = *quest;
+    const int index = round.config_index();
+    const auto length = seconds(config.schedule().round_duration()),
+               pause = seconds(config.schedule().round_cooldown());
+    round.Clear();
+    round.set_config_index(index);
+    *round.mutable_round_started_at() = ToTimestamp(scope.now);
+    *round.mutable_round_ends_at() = ToTimestamp(scope.now + length);
+    *round.mutable_next_round_at() = ToTimestamp(scope.now + length + pause);
+    round.set_num_winning_bots(scope.player.Get<RandomManager>().RollInclusive("ProgressionQuest", config.min_winners(),
+                                                                               config.max_winners()));
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ProgressionQuestSoloLevelStartedCommand& command, CommandScope& scope) {
+    auto& solo = *scope.player.record.mutable_solo_game_state();
+    const auto quest = Running(scope);
+    if (!command.has_solo_game_state() || !quest || !IsPlaying(quest->round)) {
+        solo.clear_solo_game_last_used_powerups();
+        return OkResult();
+    }
+    auto& board = *quest->round.mutable_sologamestate();
+    board = command.solo_game_state();
+    board.set_type(SoloBoard::ProgressionQuest);
+    board.set_difficulty(command.difficulty());
+    BeginSoloBoard(solo, board);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ProgressionQuestSetLastLevelCommand&, CommandScope& scope) {
+    if (const auto quest = Running(scope)) quest->round.set_last_completed_level(quest->round.level_index());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandScope& scope) {
+    const auto quest = Running(scope);
+    if (!quest || !IsPlaying(quest->round)) return OkResult();
+    quest->round.set_player_lost(true);
+    quest->round.clear_sologamestate();
+    return OkResult();
+}
+
+/// The lost level counts as passed, also the last one.
+PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, CommandScope& scope) {
+    const auto quest = Running(scope);
+    if (!quest || !quest->round.player_lost() || quest->round.round_over()) return OkResult();
+    const auto& [round, config] = *quest;
+    round.set_player_lost(false);
+    round.set_level_index(round.level_index() + 1);
+    round.set_last_completed_level(round.level_index());
+    if (round.level_index() >= config.levels()) round.set_round_over(true);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ProgressionQuestRoundOverCommand& command, CommandScope& scope) {
+    const auto quest = Running(scope);
+    const bool isWon = GetRoundState(scope.player, scope.now) == QuestRoundState::Claimable;
+    if (!quest || isWon != command.did_win() || (!isWon && quest->round.round_over())) return OkResult();
+    CloseRound(*quest, !isWon, scope.now);
+    if (!isWon) return OkResult();
+    quest->round.set_rewards_claimed(true);
+    GrantResource(scope.player, KnownETs::Coins, GetQuestReward(quest->config, quest->round), scope.now,
+                  scope.Because(GrantContextType::ProgressionQuest));
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ProgressionQuestLevelFinishedCommand& command, CommandScope& scope) {
+    if (!command.did_win()) return ExecuteCommand(ProgressionQuestLostCommand(), scope);
+    WinQuestLevel(scope.player);
+    return OkResult();
+}
+
+void AddProgressionQuestCommands(CommandTable& commands) {
+    commands.Add<ProgressionQuestLevelFinishedCommand>(CommandMark::Kept);
+    commands.Add<ProgressionQuestLostCommand>(CommandMark::Kept);
+    commands.Add<ProgressionQuestResumeCommand>(CommandMark::Kept);
+    commands.Add<ProgressionQuestRoundOverCommand>(CommandMark::Kept);
+    commands.Add<ProgressionQuestSetLastLevelCommand>();
+    commands.Add<ProgressionQuestSoloLevelStartedCommand>();
+    commands.Add<StartProgressionQuestRoundCommand>(CommandMark::Kept);
+}
+
+} // namespace game

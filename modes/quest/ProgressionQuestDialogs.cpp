@@ -1,0 +1,160 @@
+#include "modes/quest/ProgressionQuestDialogs.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "modes/quest/ProgressionQuestManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr const char* announcedFlag = "ProgressionQuestNewFeatureDialog_Seen";
+
+ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
+
+/// Flags hold 32 bits: those of its start that differ from one quest to the next.
+std::int32_t IdOf(const game::QuestPeriod& period) {
+    return std::int32_t(std::uint32_t(period.begins.time_since_epoch().count()));
+}
+
+} // namespace
+
+// --- The announcement
+
+void ProgressionQuestNewFeatureDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&ProgressionQuestNewFeatureDialog::OnConfirmClicked>();
+}
+
+bool IsQuestUnannounced() {
+    if (!ServiceLocator::ProgressionQuest || !Quest().IsActive()) return false;
+    const auto period = game::FindQuestPeriod(*GameState::Player, GameTime::Now());
+    return period && game::GetFlag(GameState::Player->record, announcedFlag, -1) != IdOf(*period);
+}
+
+Task<bool> AnnounceQuest() {
+    if (!IsQuestUnannounced()) co_return false;
+    const auto period = game::FindQuestPeriod(*GameState::Player, GameTime::Now());
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(announcedFlag, IdOf(*period))));
+    if (co_await ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog")) co_await Quest().Play();
+    co_return true;
+}
+
+// --- Offers
+
+void ProgressionQuestOfferDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&ProgressionQuestOfferDialog::coinCostLabel, &ProgressionQuestOfferDialog::OnResumeClicked>();
+    d.Optional<&ProgressionQuestOfferDialog::timerLabel, &ProgressionQuestOfferDialog::videoButton,
+               &ProgressionQuestOfferDialog::OnVideoClicked, &ProgressionQuestOfferDialog::OnGiveUpClicked>();
+}
+
+void ProgressionQuestOfferDialog::Show() {
+    const auto& offer = About<QuestOffer>();
+    SafeSetText(coinCostLabel, FormatNumber(offer.price()));
+    SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
+    if (timerLabel && offer.until)
+        timerLabel->Show({.End = *offer.until, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+                              if (!isBusy) Close();
+                          }});
+}
+
+void ProgressionQuestOfferDialog::OnGiveUpClicked() {
+    if (!isBusy) CloseWith(QuestAnswer::Declined);
+}
+
+Task<void> ProgressionQuestOfferDialog::PayCoins() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto& offer = About<QuestOffer>();
+    const auto price = [price = offer.price] { return std::optional(ResourcePrice{price()}); };
+    if (co_await Pay(OfferForCoins(price, offer.source, offer.marks))) CloseWith(QuestAnswer::Accepted);
+}
+
+Task<void> ProgressionQuestOfferDialog::WatchVideo() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto& offer = About<QuestOffer>();
+    if (co_await game::FeatureHooks::WatchRewardedVideo(
+            {.Reason = offer.source, .Placement = offer.source, .RewardedAmount = -1, .Reward = offer.marks}))
+        CloseWith(QuestAnswer::Accepted);
+    else
+        Show();
+}
+
+Task<bool> OfferToSkipQuestCooldown() {
+    QuestOffer offer{.source = "quest_cooldown",
+                     .price = [] { return Quest().GetConfig().skip_wait_coin_cost(); },
+                     .marks = {game::CreateStartProgressionQuestRoundCommand()},
+                     .allowsVideo = true,
+                     .until = game::ToTime(Quest().GetState().next_round_at())};
+    const auto answer = co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestRoundCooldownDialog",
+                                                            std::move(offer));
+    const bool isAccepted = answer == QuestAnswer::Accepted;
+    Stats::Count(StatsAction::sky_quest_skip_cooldown, {{StatsProp::accepted, isAccepted}});
+    co_return isAccepted;
+}
+
+Task<bool> OfferQuestRevive() {
+    QuestOffer offer{.source = "progression_quest_revive",
+                     .price = [] { return game::GetReviveCost(Quest().GetConfig(), Quest().GetState().level_index()); },
+                     .marks = {game::CreateProgressionQuestResumeCommand()}};
+    const auto answer =
+        co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestLostDialog", std::move(offer));
+    const bool isAccepted = answer == QuestAnswer::Accepted;
+    if (answer == QuestAnswer::Declined) co_await Quest().HandleRoundOver(false);
+    Stats::Count(StatsAction::sky_quest_try_again,
+                 {{StatsProp::level, Quest().GetState().level_index()}, {StatsProp::accepted, isAccepted}});
+    co_return isAccepted;
+}
+
+Task<bool> AskToLeaveQuestLevel() {
+    const bool isLeaving =
+        co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("progression_quest_quit_header"),
+                                        Loc::alize("progression_quest_quit_body"), Loc::alize("progression_quest_quit"),
+                                        Loc::alize("progression_quest_stay"));
+    if (isLeaving) co_await Quest().HandlePlayerLost();
+    co_return isLeaving;
+}
+
+// --- The prize
+
+Task<bool> ProgressionQuestRewardDialog::Display(QuestPrize prize) {
+    return ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestRewardDialog", std::move(prize));
+}
+
+void ProgressionQuestRewardDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&ProgressionQuestRewardDialog::totalCoinsLabel, &ProgressionQuestRewardDialog::rewardedCoinsLabel,
+           &ProgressionQuestRewardDialog::shareText, &ProgressionQuestRewardDialog::botProfileTemplate,
+           &ProgressionQuestRewardDialog::botRow1, &ProgressionQuestRewardDialog::botRow2>();
+}
+
+void ProgressionQuestRewardDialog::Show() {
+    const auto& prize = About<QuestPrize>();
+    SafeSetText(totalCoinsLabel, FormatNumber(prize.pot));
+    SafeSetText(rewardedCoinsLabel, "+" + FormatNumber(prize.share));
+    SafeSetText(shareText, game::General, "progression_quest_reward_body",
+                {{"num", std::to_string(prize.winners.size() + 1)}});
+    constexpr size_t inFirstRow = 5;
+    for (size_t i = 0; i < prize.winners.size(); ++i) {
+        auto& winner = Copy(*botProfileTemplate, i < inFirstRow ? botRow1.Get() : botRow2.Get());
+        winner.SetActive(true);
+        LoadCannedAvatarIcon(prize.winners[i], winner);
+    }
+    SafeSetActive(botRow1, !prize.winners.empty());
+    SafeSetActive(botRow2, prize.winners.size() > inFirstRow);
+}
+
+} // namespace client

@@ -1,0 +1,158 @@
+#include "modes/quest/ProgressionQuestManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "levels/SoloLevels.h"
+#include "modes/quest/ProgressionQuestCard.h"
+#include "modes/quest/ProgressionQuestDialogs.h"
+#include "modes/quest/ProgressionQuestView.h"
+#include "modes/solo/SoloGameScreen.h"
+#include "modes/solo/SoloModeManager.h"
+#include "modes/wordly/WordlyLobbyItem.h"
+#include "modes/wordly/WordlyManager.h"
+#include "platform/core/Random.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/Features.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using game::QuestRoundState;
+using platform::Task;
+
+bool ProgressionQuestManager::IsUnlocked() const { return Feature::IsUnlocked(KnownETs::FeatureProgressionQuest); }
+bool ProgressionQuestManager::IsActive() const {
+    return GameState::Player && IsUnlocked() && game::FindQuestConfig(*GameState::Player, GameTime::Now());
+}
+
+const game::ProgressionQuestConfig& ProgressionQuestManager::GetConfig() const {
+    const auto* config = game::FindQuestConfig(*GameState::Player, GameTime::Now());
+    return config ? *config : game::ProgressionQuestConfig::default_instance();
+}
+const game::ProgressionQuestState& ProgressionQuestManager::GetState() const {
+    return game::QuestOf(*GameState::Player, GameTime::Now());
+}
+
+const game::QuestField& ProgressionQuestManager::BotInfo() {
+    const auto startedAt = game::ToTime(GetState().round_started_at());
+    if (!round || round->startedAt != startedAt)
+        round = Round{startedAt, game::MakeQuestField(GetConfig(), GetState())};
+    return round->field;
+}
+
+std::string ProgressionQuestManager::PictureOf(int bot) {
+    const auto pictures =
+        PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
+    return pictures.empty() ? "" : pictures[BotInfo().faces.at(size_t(bot)) % pictures.size()];
+}
+
+// --- Rounds
+
+Task<void> ProgressionQuestManager::Play() {
+    const BusyScope busy(isBeginning);
+    if (!busy || !IsActive()) co_return;
+    auto arguments = std::make_shared<ProgressionQuestViewParams>();
+    const auto state = game::GetRoundState(*GameState::Player, GameTime::Now());
+    if (state == QuestRoundState::RoundOver && !co_await OfferToSkipQuestCooldown()) co_return;
+    if (state == QuestRoundState::NotStarted) co_await Enqueue(game::CreateStartProgressionQuestRoundCommand());
+    if (state == QuestRoundState::NotStarted || state == QuestRoundState::RoundOver) {
+        Stats::Count(StatsAction::sky_quest_started);
+        arguments->startedRound = true;
+    }
+    if (auto* scene = ServiceLocator::UI->ActiveScene())
+        co_await scene->BeginShowScreenAsync("ProgressionQuestView", arguments);
+}
+
+Task<void> ProgressionQuestManager::HandleRoundOver(bool didWin) {
+    const int level = GetState().level_index();
+    const int botsLeft = int(BotInfo().botsAtEachLevel.at(size_t(level)).size());
+    co_await Enqueue(game::CreateProgressionQuestRoundOverCommand(didWin));
+    Stats::Count(StatsAction::sky_quest_round_finished,
+                 {{StatsProp::level, level}, {StatsProp::won, didWin}, {StatsProp::bots_left, botsLeft}});
+}
+
+// --- Levels
+
+Task<bool> ProgressionQuestManager::PlayLevel() {
+    const BusyScope busy(isBeginning);
+    if (!busy || game::GetRoundState(*GameState::Player, GameTime::Now()) != QuestRoundState::Active) co_return false;
+    co_return co_await (GetConfig().type() == game::Wordly ? PlayWordlyLevel() : PlaySoloLevel());
+}
+
+Task<bool> ProgressionQuestManager::PlaySoloLevel() {
+    constexpr std::array difficulties = {"Easy", "Medium", "Hard"};
+    const std::string difficulty = difficulties[platform::CosmeticRandom()() % difficulties.size()];
+    const LoadingCover cover("quest_loading_screen");
+    auto board = co_await CreateSoloLevel(difficulty);
+    if (!board) co_return false;
+    auto begun = game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
+    co_await EnqueueTogether(
+        {std::move(begun), game::CreateProgressionQuestSoloLevelStartedCommand(difficulty, std::move(*board))});
+    co_await BeginSoloGame({game::SoloBoard::ProgressionQuest}, false);
+    co_return true;
+}
+
+Task<bool> ProgressionQuestManager::PlayWordlyLevel() {
+    const int board = ServiceLocator::WordlyManager->BoardOf(KnownETs::ProgressionQuestWorldyGameBoardLoc);
+    co_await ServiceLocator::WordlyManager->RestartBoard(board, 0);
+    co_await BeginWordlyGame(board, "quest", true);
+    co_return true;
+}
+
+Task<void> ProgressionQuestManager::HandleLevelResult(bool didWin) {
+    co_await Enqueue(game::CreateProgressionQuestLevelFinishedCommand(didWin));
+    if (!didWin) Stats::Count(StatsAction::sky_quest_level_failed, {{StatsProp::level, GetState().level_index()}});
+}
+
+Task<void> ProgressionQuestManager::HandlePlayerLost() { return HandleLevelResult(false); }
+
+// --- The game around it
+
+namespace {
+
+ProgressionQuestManager* Quest() { return ServiceLocator::ProgressionQuest.get(); }
+bool IsQuestActive() { return Quest() && Quest()->IsActive(); }
+void PlayQuest(const std::string&) {
+    if (Quest()) WrapErrors(Quest()->Play());
+}
+
+/// Between two quests the card says when the next one comes.
+bool IsQuestKnown() {
+    return IsQuestActive() ||
+           (Quest() && Quest()->IsUnlocked() && game::FindQuestPeriod(*GameState::Player, GameTime::Now()));
+}
+
+} // namespace
+
+void RegisterProgressionQuest(Features& features) {
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<ProgressionQuestCard>(HomeCard::Quest, "UI/ProgressionQuest/ProgressionQuestCarouselItem",
+                                    &IsQuestActive);
+    home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView", &IsQuestKnown);
+    home.Screen<ProgressionQuestView>("ProgressionQuestView", "UI/ProgressionQuest/ProgressionQuestView");
+    home.Prompt(HomePrompt::NewQuest, [](HomeArrival) { return AnnounceQuest(); });
+    home.Destination(KnownETs::FeatureProgressionQuest, &PlayQuest);
+    home.Badge(HomeBadge::NewEvent, &IsQuestUnannounced);
+
+    game::AddProgressionQuestCommands(*features.commands);
+    features.Manager(ServiceLocator::ProgressionQuest);
+    game::FeatureHooks::IsProgressionQuestActive = &IsQuestActive;
+    game::FeatureHooks::WinQuestLevel = &game::WinQuestLevel;
+    WordlyManager::HandleQuestResult = [](bool isWon) { return Quest()->HandleLevelResult(isWon); };
+    SoloGameScreen::MayLeaveQuest = &AskToLeaveQuestLevel;
+
+    features.Layout<ProgressionQuestNewFeatureDialog>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog");
+    features.Layout<ProgressionQuestOfferDialog>("UI/ProgressionQuest/ProgressionQuestLostDialog");
+    features.Layout<ProgressionQuestOfferDialog>("UI/ProgressionQuest/ProgressionQuestRoundCooldownDialog");
+    features.Layout<ProgressionQuestRewardDialog>("UI/ProgressionQuest/ProgressionQuestRewardDialog");
+}
+
+} // namespace client

@@ -1,0 +1,80 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/quest/ProgressionQuestDialogs.h"
+#include "modes/quest/ProgressionQuestManager.h"
+#include "modes/quest/ProgressionQuestView.h"
+#include "state/Flags.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
+
+/// A round with so many levels behind it, whatever day it is.
+void BeginRound(int level) {
+    auto& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    auto& round = *player.record.mutable_progression_quest_state();
+    round.set_config_index(0);
+    *round.mutable_round_started_at() = game::ToTimestamp(now);
+    *round.mutable_round_ends_at() = game::ToTimestamp(now + std::chrono::hours(21));
+    *round.mutable_next_round_at() = game::ToTimestamp(now + std::chrono::hours(22));
+    round.set_num_winning_bots(4);
+    round.set_level_index(level);
+    round.set_last_completed_level(level);
+    round.set_round_over(level >= 5);
+}
+
+Task<void> OpenAt(int level, bool isNew = false) {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    BeginRound(level);
+    auto arguments = std::make_shared<ProgressionQuestViewParams>();
+    arguments->startedRound = isNew;
+    co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("ProgressionQuestView", arguments);
+}
+
+void KnowsIt(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 200);
+    player.record.mutable_flags()->insert({"ProgressionQuestTutorialDialog_Seen", 1});
+}
+
+const Samples
+    samples("modes/quest",
+            {
+                {"ProgressionQuestView", [] { return OpenAt(0); }, &KnowsIt},
+                {"ProgressionQuestView-middle", [] { return OpenAt(2); }, &KnowsIt},
+                {"ProgressionQuestView-top", [] { return OpenAt(5); }, &KnowsIt},
+                {"ProgressionQuestView-search", [] { return OpenAt(0, true); }, &KnowsIt},
+                {"ProgressionQuestTutorialDialog",
+                 [] { return HowToPlayDialog::Display("UI/ProgressionQuest/ProgressionQuestTutorialDialog"); }},
+                {"ProgressionQuestNewFeatureDialog",
+                 [] { return ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog"); }},
+                {"ProgressionQuestLostDialog",
+                 [] {
+                     BeginRound(3);
+                     return OfferQuestRevive();
+                 },
+                 &KnowsIt},
+                {"ProgressionQuestRoundCooldownDialog",
+                 [] {
+                     BeginRound(3);
+                     return OfferToSkipQuestCooldown();
+                 },
+                 &KnowsIt},
+                {"ProgressionQuestRewardDialog",
+                 [] {
+                     return ProgressionQuestRewardDialog::Display(
+                         {.pot = 60, .share = 8, .winners = {"Fox", "Owl", "Bee", "Cat", "Robot", "Panda"}});
+                 }},
+            });
+
+} // namespace
+} // namespace client

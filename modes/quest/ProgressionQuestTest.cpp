@@ -1,0 +1,198 @@
+#include "modes/quest/ProgressionQuest.h"
+
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "game/GameTest.h"
+#include "modes/quest/ProgressionQuestManager.h"
+#include "modes/solo/rules/SoloBoards.h"
+#include "platform/core/Dates.h"
+#include "simulation/CommandRunner.h"
+#include "state/Resources.h"
+#include "ui/places/HomeEntries.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+/// One quest a week, from its first second on for three days; rounds of a day, then four hours of rest.
+class ProgressionQuestRulesTest : public testing::Test {
+protected:
+    ProgressionQuestRulesTest() {
+        AddProgressionQuestCommands(commands);
+        templates->Add(KnownETs::FeatureProgressionQuest, "e_quest", R"({"progressionQuest": {"configs": [{
+            "schedule": {"startTime": "1000000000", "duration": "259200", "recurDuration": "604800",
+                         "roundDuration": "86400", "roundCooldown": "14400"},
+            "levels": 4, "totalPlayers": 20, "coinReward": 60, "minWinners": 4, "maxWinners": 4,
+            "reviveCosts": [{"minLevel": 3, "coinCost": 3}, {"minLevel": 1, "maxLevel": 1, "coinCost": 8}]}]}})");
+        templates->Add(KnownETs::Coins, "e_coins",
+                       R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");
+    }
+
+    void Run(PlayerCommand command) {
+        stamps.Stamp(command, now);
+        EXPECT_TRUE(RunCommand(commands, *player, command).successful());
+    }
+    void Win(int levels) {
+        for (int i = 0; i < levels; ++i) Run(CreateProgressionQuestLevelFinishedCommand(true));
+    }
+    QuestRoundState State() const { return GetRoundState(*player, now); }
+    int Coins() const { return GetCoins(*player, now); }
+    const ProgressionQuestConfig& Config() const { return *FindQuestConfig(*player, now); }
+
+    Time now = platform::FromUnixTime(1'000'000'000 + 604'800 * 5 + 60);
+    CommandTable commands;
+    CommandStamps stamps;
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(templates);
+};
+
+TEST_F(ProgressionQuestRulesTest, IsOpenForSomeDaysOfEachPeriod) {
+    const struct {
+        const char* name;
+        std::int64_t at;
+        bool isOpen;
+    } cases[] = {{"before the first", -1, false},       {"its first second", 0, true},
+                 {"its last", 259'200, true},           {"the next", 259'201, false},
+                 {"ten years on", 604'800 * 520, true}, {"a second earlier", 604'800 * 520 - 1, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        now = platform::FromUnixTime(1'000'000'000 + c.at);
+        EXPECT_EQ(FindQuestConfig(*player, now) != nullptr, c.isOpen);
+    }
+}
+
+TEST_F(ProgressionQuestRulesTest, TheFieldShrinksAndStaysTheSame) {
+    Run(CreateStartProgressionQuestRoundCommand());
+    const auto field = MakeQuestField(Config(), QuestOf(*player, now));
+    ASSERT_EQ(field.botsAtEachLevel.size(), 5u);
+    EXPECT_EQ(field.botsAtEachLevel[0].size(), 19u);
+    for (size_t i = 1; i < 5; ++i) {
+        EXPECT_LE(field.botsAtEachLevel[i].size(), field.botsAtEachLevel[i - 1].size());
+        EXPECT_TRUE(std::ranges::includes(field.botsAtEachLevel[i - 1], field.botsAtEachLevel[i]));
+    }
+    EXPECT_NEAR(double(field.botsAtEachLevel[4].size()), 4, 2);
+    Win(2);
+    EXPECT_EQ(MakeQuestField(Config(), QuestOf(*player, now)).botsAtEachLevel, field.botsAtEachLevel);
+}
+
+TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
+    Run(CreateStartProgressionQuestRoundCommand());
+    Run(CreateProgressionQuestRoundOverCommand(true)); // half-way there is nothing to fetch
+    Win(3);
+    EXPECT_EQ(Coins(), 0);
+    Win(1);
+    now += std::chrono::days(30);
+    EXPECT_EQ(State(), QuestRoundState::Claimable);
+    Run(CreateStartProgressionQuestRoundCommand());
+    Run(CreateProgressionQuestRoundOverCommand(false));
+    const int share = GetQuestReward(Config(), QuestOf(*player, now));
+    EXPECT_GE(share, 8);
+    for (int i = 0; i < 3; ++i) Run(CreateProgressionQuestRoundOverCommand(true));
+    EXPECT_EQ(Coins(), share);
+}
+
+TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {
+    Run(CreateStartProgressionQuestRoundCommand());
+    Win(1);
+    EXPECT_EQ(GetReviveCost(Config(), 1), 3);
+    EXPECT_EQ(GetReviveCost(Config(), 2), 100) << "no price stands for it";
+    Run(CreateProgressionQuestLostCommand());
+    Win(1); // he is out
+    EXPECT_EQ(QuestOf(*player, now).level_index(), 1);
+    Run(CreateProgressionQuestResumeCommand());
+    Run(CreateProgressionQuestResumeCommand()); // a second tap
+    EXPECT_EQ(QuestOf(*player, now).level_index(), 2);
+
+    Run(CreateProgressionQuestLostCommand());
+    Run(CreateProgressionQuestRoundOverCommand(false));
+    EXPECT_EQ(State(), QuestRoundState::RoundOver);
+    now += 3h;
+    Run(CreateProgressionQuestRoundOverCommand(false)); // again, which makes him wait no longer
+    now += 1h + 1s;
+    EXPECT_EQ(State(), QuestRoundState::NotStarted);
+    now -= std::chrono::days(7 * 50); // the clock was wrong
+    EXPECT_EQ(State(), QuestRoundState::NotStarted);
+}
+
+TEST_F(ProgressionQuestRulesTest, ARevivedLastLevelWins) {
+    Run(CreateStartProgressionQuestRoundCommand());
+    Win(3);
+    Run(CreateProgressionQuestLostCommand());
+    Run(CreateProgressionQuestResumeCommand());
+    EXPECT_EQ(State(), QuestRoundState::Claimable);
+}
+
+} // namespace game
+
+namespace client {
+
+class ProgressionQuestScreenTest : public RunningGameTest {
+protected:
+    /// On a Saturday, to somebody who has it.
+    ProgressionQuestScreenTest() {
+        HavePlayed(200);
+        for (int day = 0; day < 7 && !Quest().IsActive(); ++day) ComeBackAfter(std::chrono::hours(24));
+        EXPECT_TRUE(Quest().IsActive());
+    }
+    static ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
+    void Open() {
+        HomeEntries::Get().Go(game::KnownETs::FeatureProgressionQuest, "test");
+        ComeToRest();
+    }
+    void Solve() {
+        const auto& round = GameState::Player->record.progression_quest_state();
+        for (int typed = 0; round.has_sologamestate() && typed < 400; ++typed) {
+            for (int i = 0; i < round.sologamestate().cell_states_size(); ++i)
+                if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) {
+                    driver.Type(game::CellAt(round.sologamestate(), i).correct_letter());
+                    break;
+                }
+            driver.Wait(platform::Seconds(.02));
+        }
+        ComeToRest();
+    }
+};
+
+TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
+    Open();
+    driver.Back(); // how it goes
+    ComeToRest();
+    Tap("ProgressionQuestView/play");
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+    Solve();
+    EXPECT_EQ(Quest().GetState().level_index(), 1);
+    EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
+
+    Tap("ProgressionQuestView/play");
+    PressBack(); // he is asked, and "back" means that he stays
+    PressBack();
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+    EXPECT_FALSE(Quest().GetState().player_lost());
+    PressBack();
+    Tap("ConfirmDialog/QuietButton");
+    EXPECT_TRUE(Quest().GetState().player_lost());
+    GiveCoins(100);
+    const int before = CoinsHeld();
+    Tap("ProgressionQuestOfferDialog/resume");
+    EXPECT_EQ(CoinsHeld(), before - 3);
+    EXPECT_EQ(Quest().GetState().level_index(), 2);
+}
+
+TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAlsoWhenTheQuestIsOver) {
+    Open();
+    driver.Back();
+    ComeToRest();
+    for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
+    ComeBackAfter(std::chrono::hours(24 * 4));
+    const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
+    Open();
+    Tap("ProgressionQuestView/claim");
+    EXPECT_EQ(CoinsHeld(), before + share);
+    Tap("ProgressionQuestRewardDialog/collect");
+    EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
+    EXPECT_FALSE(Quest().IsActive());
+}
+
+} // namespace client

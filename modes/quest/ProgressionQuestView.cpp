@@ -1,0 +1,252 @@
+#include "modes/quest/ProgressionQuestView.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "app/util/Lists.h"
+#include "modes/quest/ProgressionQuestDialogs.h"
+#include "modes/quest/ProgressionQuestManager.h"
+#include "platform/core/Random.h"
+#include "platform/motion/Move.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::QuestRoundState;
+using platform::Ease;
+using platform::Node;
+using platform::Object;
+using platform::Ref;
+using platform::Task;
+using platform::Vec2;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr const char* tutorial = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
+constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
+
+ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
+QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
+
+double Between(double least, double most) {
+    return std::uniform_real_distribution<double>(least, most)(platform::CosmeticRandom());
+}
+
+} // namespace
+
+void ProgressionQuestView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    using View = ProgressionQuestView;
+    d.Bind<&View::stateSwitch, &View::buttonSwitch, &View::progressText, &View::playersText, &View::coinRewardAmount,
+           &View::totalPlayersLabel, &View::playLevelText, &View::timerLabel, &View::openingGrid, &View::tower,
+           &View::platformTemplate, &View::botProfileTemplate, &View::playerProfile, &View::OnPlayButtonClicked,
+           &View::OnClaimClicked, &View::OnHelpClicked>();
+}
+
+Task<void> ProgressionQuestView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
+    const auto* given = dynamic_cast<const ProgressionQuestViewParams*>(parameters.get());
+    playStartRound = given && given->startedRound;
+    co_return;
+}
+
+void ProgressionQuestView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    if (!Quest().IsActive()) return;
+    WrapErrors(playerProfile->InitAsMe());
+    const auto& round = Quest().GetState();
+    SafeSetText(coinRewardAmount, FormatNumber(Quest().GetConfig().coin_reward()));
+    stateSwitch->SetState(playStartRound ? "starting" : "active");
+    ShowRoundInfo();
+    buttonSwitch->SetState("none");
+    if (playStartRound) return;
+    Build(round.last_completed_level());
+    const bool hasNews = round.last_completed_level() < round.level_index() || round.player_lost();
+    if (!hasNews) ShowButton();
+}
+
+void ProgressionQuestView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    if (!Quest().IsActive()) return Back();
+    const auto& round = Quest().GetState();
+    if (std::exchange(playStartRound, false))
+        WrapErrors(Open());
+    else if (round.last_completed_level() < round.level_index() || round.player_lost())
+        WrapErrors(ShowLevelOver(back && !round.player_lost()));
+}
+
+void ProgressionQuestView::OnHidding(bool back) {
+    Object* const own[] = {this};
+    EndTasks(own);
+    timerLabel->Stop();
+    ScreenView::OnHidding(back);
+}
+
+void ProgressionQuestView::ShowRoundInfo() {
+    const auto& round = Quest().GetState();
+    const auto& config = Quest().GetConfig();
+    const int stage = std::min(round.level_index() + int(round.player_lost()), config.levels());
+    const int players = int(Quest().BotInfo().botsAtEachLevel.at(size_t(stage)).size()) + int(!round.player_lost());
+    SafeSetText(progressText, fmt::format("{}/{}", round.level_index(), config.levels()));
+    SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
+    const bool isRunning = RoundState() == QuestRoundState::Active; // what is won waits for him
+    SafeSetActive(timerLabel, isRunning);
+    if (isRunning)
+        timerLabel->Show({.End = game::ToTime(round.round_ends_at()),
+                          .Format = &TimeLeftLabel::TwoParts,
+                          .OnOver = [this] { Back(); }});
+}
+
+void ProgressionQuestView::ShowButton() {
+    const auto state = RoundState();
+    buttonSwitch->SetState(state == QuestRoundState::Claimable ? "claim"
+                           : state == QuestRoundState::Active  ? "play"
+                                                               : "none");
+    SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
+                {{"level", std::to_string(Quest().GetState().level_index() + 1)}});
+}
+
+// --- The tower
+
+/// Those that are left share the height, the lowest at the bottom.
+Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
+    const int left = Quest().GetConfig().levels() + 1 - stage;
+    const float step = std::min(420.f, (tower->Size().y - 200) / float(std::max(1, left)));
+    return {0, step * float(platform - stage)};
+}
+
+Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
+    auto& runner = Copy(*botProfileTemplate, &parent);
+    runner.SetActive(true);
+    LoadCannedAvatarIcon(Quest().PictureOf(bot), runner);
+    return runner;
+}
+
+void ProgressionQuestView::Build(int stage) {
+    playerProfile->node->SetParent(tower.Get());
+    for (const auto& platform : std::exchange(platforms, {}))
+        if (platform) DestroyNow(platform);
+    runners.clear();
+    const int last = Quest().GetConfig().levels();
+    for (int i = 0; i <= last; ++i) {
+        auto& platform = platforms.emplace_back();
+        if (i < stage) continue;
+        platform = &Copy(*platformTemplate, tower.Get());
+        platform->SetActive(true);
+        platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y}); // ever fewer have to fit
+        platform->SetAnchoredPosition(PlaceOf(i, stage));
+        platform->SetAsFirstSibling(); // whoever stands on a lower one hides nothing of the next
+    }
+    std::vector<Node*> standing;
+    for (const int bot : Quest().BotInfo().botsAtEachLevel.at(size_t(stage))) {
+        standing.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));
+        runners[bot] = standing.back();
+    }
+    standing.push_back(playerProfile->node.Get());
+    PlaceRunners(*platforms[size_t(stage)], standing, false);
+}
+
+/// In rows from the middle outwards, the last one in front.
+void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>& all, bool animate) {
+    constexpr int mostInRow = 9;
+    const int count = int(all.size()), rows = (count + mostInRow - 1) / mostInRow, perRow = (count + rows - 1) / rows;
+    for (int i = 0; i < count; ++i) {
+        const int fromLast = count - 1 - i, row = fromLast / perRow, place = fromLast % perRow;
+        const int inRow = std::min(perRow, count - row * perRow);
+        const float gap = std::min(124.f, (platform.Size().x - 100) / float(inRow));
+        const float steps = float((place + 1) / 2) * (place % 2 == 0 ? -1.f : 1.f) - (inRow % 2 == 0 ? .5f : 0);
+        const Vec2 target{steps * gap, float(row) * 74};
+        Node& runner = *all[size_t(i)];
+        runner.SetParent(&platform, animate ? platform::Keep::PlaceOnScreen : platform::Keep::Placement);
+        if (!animate) {
+            runner.SetAnchoredPosition(target);
+            continue;
+        }
+        const platform::Seconds delay(i == count - 1 ? 0 : Between(.1, .6));
+        MoveXTo(runner, target.x, {.length = 600ms, .ease = Ease::InOutQuad, .delay = delay});
+        MoveYTo(runner, target.y, {.length = 600ms, .ease = Ease::OutBack, .delay = delay});
+    }
+}
+
+// --- What happens on it
+
+Task<void> ProgressionQuestView::Open() {
+    co_await HowToPlayDialog::DisplayOnce(tutorial, tutorialFlag);
+    for (auto* seat : openingGrid->Children()) DestroyNow(seat);
+    const int total = Quest().GetConfig().total_players();
+    std::vector<Node*> seats;
+    for (int i = 0; i < total; ++i) {
+        seats.push_back(&Copy(*botProfileTemplate, openingGrid.Get()));
+        seats.back()->SetActive(true);
+        LoadAnonIcon(*seats.back());
+    }
+    for (int found = 1; found <= total; ++found) {
+        SafeSetText(totalPlayersLabel, fmt::format("{}/{}", found, total));
+        if (found == total) break;
+        co_await platform::Wait(std::chrono::milliseconds(int(Between(20, 100))));
+        LoadCannedAvatarIcon(Quest().PictureOf(found - 1), *seats[size_t(found)]);
+        PunchScale(*seats[size_t(found)], {.2f, .2f, 0}, 250ms);
+    }
+    co_await platform::Wait(600ms);
+    Build(0);
+    ShowButton();
+    co_await stateSwitch->SetStateFade("active", 500ms);
+}
+
+Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
+    if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
+    const int from = Quest().GetState().last_completed_level();
+    const bool isLost = Quest().GetState().player_lost();
+    co_await platform::Wait(300ms);
+    co_await Jump(from, isLost);
+    if (!isLost) {
+        co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
+    } else {
+        if (!co_await OfferQuestRevive()) co_return Back();
+        Build(Quest().GetState().level_index());
+    }
+    ShowRoundInfo();
+    ShowButton();
+}
+
+Task<void> ProgressionQuestView::Jump(int from, bool isLost) {
+    const int to = from + 1;
+    const Ref<Node> old = platforms.at(size_t(from)), next = platforms.at(size_t(to));
+    std::vector<Node*> survivors;
+    for (const int bot : Quest().BotInfo().botsAtEachLevel.at(size_t(to))) survivors.push_back(runners.at(bot).Get());
+    if (!isLost) survivors.push_back(playerProfile->node.Get());
+    PlaceRunners(*next, survivors, true);
+    co_await platform::Wait(1300ms);
+
+    // It falls with everybody who still stands there.
+    const float turn = Between(0, 1) < .5 ? 15.f : -15.f;
+    MoveYTo(*old, -900, {700ms, Ease::InCubic});
+    TurnTo(*old, turn, {700ms, Ease::InCubic});
+    co_await FadeTo(old->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
+    if (isLost) playerProfile->node->SetParent(tower.Get());
+    DestroyNow(old);
+    for (int i = to; i < int(platforms.size()); ++i)
+        MoveTo(*platforms[size_t(i)], PlaceOf(i, to), {500ms, Ease::InOutQuad});
+    co_await platform::Wait(500ms);
+}
+
+void ProgressionQuestView::OnPlayButtonClicked() { WrapErrors(Quest().PlayLevel()); }
+void ProgressionQuestView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(tutorial)); }
+
+Task<void> ProgressionQuestView::Claim() {
+    const BusyScope busy(isClaiming);
+    if (!busy || RoundState() != QuestRoundState::Claimable) co_return;
+    QuestPrize prize{.pot = Quest().GetConfig().coin_reward(),
+                     .share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState())};
+    for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().PictureOf(bot));
+    co_await Quest().HandleRoundOver(true);
+    co_await ProgressionQuestRewardDialog::Display(std::move(prize));
+    Back();
+}
+
+} // namespace client

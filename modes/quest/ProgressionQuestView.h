@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+struct ProgressionQuestViewParams : BaseScreenViewParams {
+    bool startedRound = false;
+};
+
+/// The round as a tower: a platform for each level, with everybody who has come so far. Who loses falls with his.
+class ProgressionQuestView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+    void OnHidding(bool back) override;
+
+private:
+    /// The tower from this stage up, and on it who has come there.
+    void Build(int stage);
+    void PlaceRunners(platform::Node& platform, const std::vector<platform::Node*>& runners, bool animate);
+    platform::Node& MakeRunner(int bot, platform::Node& parent);
+    platform::Vec2 PlaceOf(int platform, int stage) const;
+    void ShowRoundInfo();
+    void ShowButton();
+
+    /// A new round: its players arrive one by one.
+    platform::Task<void> Open();
+    /// From the last level's platform to the next.
+    platform::Task<void> ShowLevelOver(bool allowsPrompt);
+    platform::Task<void> Jump(int from, bool isLost);
+    platform::Task<void> Claim();
+
+    void OnPlayButtonClicked();
+    void OnClaimClicked() { WrapErrors(Claim()); }
+    void OnHelpClicked();
+
+    platform::Ref<StateSwitch> stateSwitch;  // "starting", "active"
+    platform::Ref<StateSwitch> buttonSwitch; // "none", "play", "claim"
+    platform::Ref<platform::Text> progressText, playersText, coinRewardAmount, totalPlayersLabel, playLevelText;
+    platform::Ref<TimeLeftLabel> timerLabel;
+    platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
+    platform::Ref<PlayerProfilePic> playerProfile;
+
+    std::vector<platform::Ref<platform::Node>> platforms; // null for those that are behind
+    std::map<int, platform::Ref<platform::Node>> runners; // by bot
+    bool playStartRound = false, isClaiming = false;
+};
+
+} // namespace client

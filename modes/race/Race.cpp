@@ -1,0 +1,67 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/race/RaceModeCarouselItem.h"
+#include "modes/race/RaceModeDialog.h"
+#include "progression/achievements/Goals.h"
+#include "services/social/SocialManager.h"
+#include "state/RequirementValues.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
+
+namespace client {
+
+namespace {
+
+/// Only a race that runs counts what the player does.
+game::OpenGoals RunningRace(const game::LivePlayer& player) {
+    if (!player.record.has_race_mode_state()) return {};
+    const auto standing = game::GetRaceStanding(player, GameTime::Now());
+    const auto* goal = standing.Round == game::RaceRound::Active
+                           ? player.Templates().GetEntityTemplateById(standing.Config->achievement_etid())
+                           : nullptr;
+    return goal ? game::OpenGoals{goal} : game::OpenGoals();
+}
+
+int IsRunning(const game::LivePlayer& player, const game::Requirement& asked, platform::Time now) {
+    const auto standing = game::GetRaceStanding(player, now);
+    return standing.Round == game::RaceRound::Active &&
+           (asked.check_subject_id() == 0 || asked.check_subject_id() == standing.Config->achievement_etid());
+}
+
+std::optional<TurnProgress> DescribeRace(const TurnNews&) {
+    if (!RaceModeManager::IsActive()) return std::nullopt;
+    const auto standing = RaceModeManager::Standing();
+    return ProgressOfTurn(*GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid()));
+}
+
+} // namespace
+
+void RegisterRaceMode(Features& features) {
+    game::AddRaceCommands(*features.commands);
+    game::AddOpenGoals("race", &RunningRace);
+    game::AnswerRequirement(game::RaceModeActiveRequirement, &IsRunning);
+    game::FindRaceRivals = [] {
+        const auto& social = ServiceLocator::Social;
+        return social ? social->Bots() : std::vector<std::int64_t>();
+    };
+    features.Manager(ServiceLocator::RaceMode);
+    features.Widget<RaceModePlayerLane>();
+    features.Layout<HowToPlayDialog>("UI/RaceMode/RaceModeTutorialDialog");
+    features.Layout<RaceModeDialog>("UI/RaceMode/RaceModeDialog");
+    TurnProgressBars::Add(TurnProgressBars::Race, &DescribeRace);
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<RaceModeCarouselItem>(HomeCard::Race, "UI/Carousel/RaceModeCarouselItem", &RaceModeManager::IsActive);
+    home.Destination(game::KnownETs::FeatureRaceMode,
+                     [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
+    PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
+                              {.isWanted = [](const std::string&) { return RaceModeDialog::IsDue(); },
+                               .show = [] { return RaceModeDialog::Display("automatic"); },
+                               .isPaced = false,
+                               .after = AfterPrompt::Nothing});
+}
+
+} // namespace client

@@ -1,0 +1,36 @@
+#include "modes/race/RaceModeCarouselItem.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "modes/race/RaceModeDialog.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+void RaceModeCarouselItem::Describe(platform::Description& d) {
+    using Card = RaceModeCarouselItem;
+    d.Bind<&Card::stateSwitch, &Card::rankLabel, &Card::scoreLabel, &Card::timerLabel, &Card::OnClicked>();
+}
+
+void RaceModeCarouselItem::OnEnabled() { Setup(); }
+
+void RaceModeCarouselItem::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick >= platform::Seconds(1s)) Setup();
+}
+
+void RaceModeCarouselItem::Setup() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    const auto standing = GameState::Player ? RaceModeManager::Standing() : game::RaceStanding();
+    if (!standing.Config) return;
+    stateSwitch->SetState(standing.HasReward() ? "claim" : StateOfRace(standing));
+    rankLabel->SetText(standing.Place < 0 ? "–" : fmt::format("#{}", standing.Place + 1));
+    scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
+    timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTime(standing.EndsAt - GameTime::Now(), 2)
+                                                                  : "");
+}
+
+void RaceModeCarouselItem::OnClicked() { WrapErrors(RaceModeDialog::Display("carousel")); }
+
+} // namespace client

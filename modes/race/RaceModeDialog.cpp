@@ -1,0 +1,171 @@
+#include "modes/race/RaceModeDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::RaceRound;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+const std::string seenAt = "RaceModeDialog_SeenAt", seenScore = "RaceModeDialog_SeenScore";
+constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
+
+std::string PlaceText(const game::RaceStanding& standing) {
+    return standing.Place < 0 ? "–" : fmt::format("#{}", standing.Place + 1);
+}
+
+} // namespace
+
+const char* StateOfRace(const game::RaceStanding& standing) {
+    switch (standing.Round) {
+    case RaceRound::Active: return "active";
+    case RaceRound::TimesUp: return "over_timesup";
+    case RaceRound::OverLost: return "over_lost";
+    case RaceRound::OverPlaced: return standing.Place == 0 ? "over_firstplace" : "over_otherplace";
+    default: return "start";
+    }
+}
+
+// --- A lane
+
+void RaceModePlayerLane::Describe(platform::Description& d) {
+    using Lane = RaceModePlayerLane;
+    d.Bind<&Lane::playerStateSwitch, &Lane::progressFill, &Lane::placeMark, &Lane::placeLabel, &Lane::playerProfile>();
+}
+
+void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
+    const bool isMe = rival < 0, isThere = isMe || rival < int(standing.Rivals.size());
+    node->SetActive(isThere);
+    if (!isThere) return;
+    const int score = isMe ? standing.Score : standing.Scores[size_t(rival)],
+              place = isMe ? standing.Place : standing.Places[size_t(rival)];
+    playerStateSwitch->SetState(isMe ? "player" : "bot");
+    const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
+    placeMark->SetActive(isPlaced);
+    placeLabel->SetText(std::to_string(place + 1));
+    const float share = standing.Goal > 0 ? std::clamp(float(score) / float(standing.Goal), 0.f, 1.f) : 0;
+    const float least = 130, length = progressFill->Parent()->Size().x;
+    progressFill->SetSizeDelta({least + share * std::max(length - least, 0.f), progressFill->SizeDelta().y});
+    const std::int64_t id = isMe ? GameState::Player->record.id() : standing.Rivals[size_t(rival)];
+    if (std::exchange(shownId, id) == id) return;
+    WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
+}
+
+// --- All of them
+
+Task<bool> RaceModeDialog::Display(std::string source, bool displayOnly) {
+    return ShowForAnswer<bool>("UI/RaceMode/RaceModeDialog", Look{std::move(source), displayOnly});
+}
+
+bool RaceModeDialog::IsDue() {
+    if (!RaceModeManager::IsActive()) return false;
+    const auto standing = RaceModeManager::Standing();
+    if (standing.HasReward()) return true;
+    const auto& player = GameState::Player->record;
+    const int seen = game::GetCounterValue(player, seenScore),
+              step = std::max(standing.Config->dialog_prompt_value(), 1);
+    if (standing.Round == RaceRound::Active) return seen / step != standing.Score / step;
+    return game::GetTimer(player, seenAt) == 0 || game::GetTimeSinceTimer(player, seenAt, GameTime::Now()) >= 12 * 3600;
+}
+
+void RaceModeDialog::Describe(platform::Description& d) {
+    using Dialog = RaceModeDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::stateSwitch, &Dialog::rankLabel, &Dialog::scoreLabel, &Dialog::timerLabel, &Dialog::descLabel,
+           &Dialog::playerLanes, &Dialog::buttonsContainer, &Dialog::continueButton, &Dialog::OnStartRound,
+           &Dialog::OnClaimRewards, &Dialog::OnPlay, &Dialog::OnHelpClicked>();
+}
+
+void RaceModeDialog::Show() {
+    Setup();
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAt, GameTime::Now())));
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(seenScore, RaceModeManager::Standing().Score)));
+}
+
+void RaceModeDialog::Setup() {
+    const auto standing = RaceModeManager::Standing();
+    if (!standing.Config) return Close(); // its days are over
+    const bool isActive = standing.Round == RaceRound::Active;
+    roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
+    stateSwitch->SetState(standing.Round == RaceRound::OverPlaced && standing.IsClaimed ? "claimed"
+                                                                                        : StateOfRace(standing));
+    rankLabel->SetText(PlaceText(standing));
+    scoreLabel->SetText(standing.Round == RaceRound::NotStarted ? "–"
+                                                                : fmt::format("{}/{}", standing.Score, standing.Goal));
+    const bool isLook = isActive && About<Look>().displayOnly;
+    buttonsContainer->SetActive(!isLook);
+    continueButton->SetActive(isLook);
+    timerLabel->SetText(
+        isActive ? Loc::alize("race_mode_timer_active", {{"time", FormatTime(standing.EndsAt - GameTime::Now(), 2)}})
+                 : Loc::alize("race_mode_timer",
+                              {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}}));
+    const auto* goal = GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid());
+    const auto& tiers = goal->components().achievement().tiers();
+    const int points = tiers.empty() || tiers[0].goals().empty() ? 0 : tiers[0].goals(0).score();
+    descLabel->SetText(
+        Loc::alize(goal->components().achievement().presentation().description(), {{"score", std::to_string(points)}}));
+    for (int i = 0; i < int(playerLanes.size()); ++i)
+        playerLanes[size_t(i)]->Setup(standing, i + 1 < int(playerLanes.size()) ? i : -1);
+
+    const StatsProps id{{StatsProp::id, standing.Config->id()}};
+    if (isActive) return;
+    Stats::Count(StatsAction::race_start_view,
+                 {{StatsProp::id, standing.Config->id()}, {StatsProp::source, About<Look>().source}});
+    const bool isOver = standing.Round == RaceRound::OverLost || standing.Round == RaceRound::OverPlaced;
+    if (!isOver || GameState::Player->record.race_mode_state().logged_finish()) return;
+    Stats::Count(StatsAction::race_finish, {{StatsProp::id, standing.Config->id()},
+                                            {StatsProp::position, standing.Place},
+                                            {StatsProp::points, standing.Score}});
+    WrapErrors(Enqueue(game::CreateRaceModeLoggedFinishCommand()));
+}
+
+void RaceModeDialog::OnFrame() {
+    if (!roundEndsAt) return;
+    const TimeSpan left = *roundEndsAt - GameTime::Now();
+    if (left <= TimeSpan::zero()) return Setup();
+    timerLabel->SetText(Loc::alize("race_mode_timer_active", {{"time", FormatTime(left, 2)}}));
+}
+
+Task<void> RaceModeDialog::StartRound() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    answer = true;
+    co_await HowToPlayDialog::DisplayOnce(howTo, "RaceModeTutorialDialog_Seen");
+    stateSwitch->SetState("starting");
+    co_await platform::Wait(1500ms);
+    co_await ServiceLocator::RaceMode->StartNewRace();
+    Setup();
+}
+
+Task<void> RaceModeDialog::ClaimRewards() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    answer = true;
+    if (auto given = co_await ServiceLocator::RaceMode->Claim(); !given.empty())
+        co_await ChestOpenedDialog::Display(std::move(given));
+    Setup();
+}
+
+void RaceModeDialog::OnPlay() {
+    CloseWith(true);
+    HomeEntries::Get().Go(game::KnownETs::DuelMatches, "race");
+}
+
+void RaceModeDialog::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(howTo)); }
+
+} // namespace client

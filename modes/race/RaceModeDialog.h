@@ -1,0 +1,63 @@
+#pragma once
+
+#include "modes/race/RaceModeManager.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// One who runs: how far he is, and his place.
+class RaceModePlayerLane : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Of the rivals, from 0; -1 for the player.
+    void Setup(const game::RaceStanding& standing, int rival);
+
+private:
+    platform::Ref<StateSwitch> playerStateSwitch;
+    platform::Ref<platform::Node> progressFill, placeMark;
+    platform::Ref<platform::Text> placeLabel;
+    platform::Ref<PlayerProfilePic> playerProfile;
+    std::int64_t shownId = 0;
+};
+
+/// The race: all lanes, the time that is left, and what can be done now.
+class RaceModeDialog : public AnswerDialog<bool> {
+public:
+    /// Whether he did something there. `displayOnly`: he is in a match and only looks.
+    static platform::Task<bool> Display(std::string source, bool displayOnly = false);
+    /// Whether it should open by itself: he has come further, or can begin, or fetch something.
+    static bool IsDue();
+    static void Describe(platform::Description& d);
+
+private:
+    struct Look {
+        std::string source;
+        bool displayOnly = false;
+    };
+    void Show() override;
+    void OnFrame() override;
+    void Setup();
+    void OnStartRound() { WrapErrors(StartRound()); }
+    void OnClaimRewards() { WrapErrors(ClaimRewards()); }
+    void OnPlay();
+    void OnHelpClicked();
+    platform::Task<void> StartRound();
+    platform::Task<void> ClaimRewards();
+
+    platform::Ref<StateSwitch> stateSwitch;
+    platform::Ref<platform::Text> rankLabel, scoreLabel, timerLabel, descLabel;
+    std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is his
+    platform::Ref<platform::Node> buttonsContainer, continueButton;
+    std::optional<platform::Time> roundEndsAt;
+    bool isBusy = false;
+};
+
+/// How a race is shown in one word: "start", "active", "over_firstplace"…
+const char* StateOfRace(const game::RaceStanding& standing);
+
+} // namespace client

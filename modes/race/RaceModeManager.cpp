@@ -1,0 +1,58 @@
+#include "modes/race/RaceModeManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Task;
+
+void RaceModeManager::Init() {
+    GameState::Player->events.On<game::AchievementScoredModelEvent>(*this,
+                                                                    [this](const auto& scored) { OnScored(scored); });
+}
+
+bool RaceModeManager::IsUnlocked() { return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureRaceMode); }
+
+game::RaceStanding RaceModeManager::Standing() { return game::GetRaceStanding(*GameState::Player, GameTime::Now()); }
+
+/// Without computers to run against there is none.
+bool RaceModeManager::IsActive() {
+    if (!IsUnlocked()) return false;
+    const auto standing = Standing();
+    return standing.Config && (standing.Round != game::RaceRound::NotStarted || game::FindRaceRivals().size() >= 4);
+}
+
+/// The others move when the player has.
+void RaceModeManager::OnScored(const game::AchievementScoredModelEvent& scored) {
+    const auto standing = Standing();
+    const auto& race = GameState::Player->record.race_mode_state();
+    if (!standing.Config || standing.Config->achievement_etid() != scored.entity_template_id() ||
+        !race.has_started_at() || race.last_player_score() == standing.Score)
+        return;
+    auto scores = game::MoveRivals(race, *standing.Config, standing.Score, standing.Goal, GameTime::Now());
+    WrapErrors(Enqueue(game::CreateRaceModeSaveBotScoresCommand(scores, standing.Score)));
+}
+
+Task<void> RaceModeManager::StartNewRace() {
+    const BusyScope busy(isStarting);
+    if (!busy || !IsActive()) co_return;
+    co_await Enqueue(game::CreateRaceModeStartRoundCommand());
+    if (const auto standing = Standing(); standing.Config)
+        Stats::Count(StatsAction::race_start, {{StatsProp::id, standing.Config->id()}});
+}
+
+platform::Errand<std::vector<game::Grant>> RaceModeManager::Claim() {
+    const auto result = co_await Enqueue(game::CreateRaceModeClaimRewardsCommand());
+    const auto& given = result.generic_grants_command_result().grants();
+    co_return std::vector<game::Grant>(given.begin(), given.end());
+}
+
+} // namespace client

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "modes/race/RaceRules.h"
+#include "platform/core/Object.h"
+#include "platform/core/Task.h"
+
+namespace client {
+
+struct Features;
+void RegisterRaceMode(Features& features);
+
+/// A race for a few days, which the player runs beside his matches.
+class RaceModeManager : public platform::Object {
+public:
+    void Init();
+
+    static bool IsUnlocked();
+    /// Whether there is one to begin, to run or to be paid for.
+    static bool IsActive();
+    static game::RaceStanding Standing();
+
+    platform::Task<void> StartNewRace();
+    /// What his place has brought; nothing for who has had it.
+    platform::Errand<std::vector<game::Grant>> Claim();
+
+private:
+    void OnScored(const game::AchievementScoredModelEvent& scored);
+    bool isStarting = false;
+};
+
+} // namespace client

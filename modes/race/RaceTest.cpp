@@ -1,0 +1,76 @@
+#include "game/GameTest.h"
+#include "modes/race/RaceModeDialog.h"
+#include "state/ISimulationManager.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+class RaceTest : public RunningGameTest {
+protected:
+    RaceTest() {
+        HavePlayed(1000);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 200);
+        for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
+            ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
+    }
+    void StartRace(int expectedPlace) {
+        WrapErrors(ServiceLocator::RaceMode->StartNewRace());
+        ComeToRest();
+        GameState::Player->record.mutable_race_mode_state()->set_expected_player_rank(expectedPlace);
+    }
+    void Place(int letters) {
+        WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, {{game::CorrectLetters, letters}}));
+        ComeToRest();
+    }
+    const game::TestHook<decltype(game::FindRaceRivals)> rivals{
+        game::FindRaceRivals, [] { return std::vector<std::int64_t>{11, 12, 13, 14, 15, 16}; }};
+};
+
+TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
+    const struct {
+        int place, coins;
+        game::RaceRound end;
+    } cases[] = {{0, 10, game::RaceRound::OverPlaced},
+                 {1, 5, game::RaceRound::OverPlaced},
+                 {2, 3, game::RaceRound::OverPlaced},
+                 {3, 0, game::RaceRound::OverLost}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.place);
+        StartRace(c.place);
+        EXPECT_EQ(RaceModeManager::Standing().Rivals.size(), 4u);
+        for (int letters = 0; letters < 45; letters += 5) {
+            Place(5);
+            const auto standing = RaceModeManager::Standing();
+            for (const int score : standing.Scores)
+                EXPECT_TRUE(score >= standing.Goal || std::abs(score - standing.Score) <= 11);
+        }
+        if (c.place < 3) Place(5);
+        EXPECT_EQ(RaceModeManager::Standing().Round, c.end);
+        const int coins = CoinsHeld();
+        for (int taps = 0; taps < 3; ++taps) WrapErrors(ServiceLocator::RaceMode->Claim());
+        ComeToRest();
+        EXPECT_EQ(CoinsHeld(), coins + c.coins);
+    }
+}
+
+TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
+    StartRace(1);
+    Place(5);
+    const auto before = RaceModeManager::Standing();
+    StartRace(1);
+    EXPECT_EQ(RaceModeManager::Standing().Score, 5);
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    EXPECT_EQ(RaceModeManager::Standing().Rivals, before.Rivals);
+    EXPECT_EQ(RaceModeManager::Standing().Scores, before.Scores);
+}
+
+TEST_F(RaceTest, TimeRunsOutWithTheScreenOpen) {
+    StartRace(0);
+    WrapErrors(RaceModeDialog::Display("test"));
+    ComeToRest();
+    ComeBackAfter(platform::Seconds(25 * 3600));
+    EXPECT_NE(RaceModeManager::Standing().Round, game::RaceRound::Active);
+}
+
+} // namespace client

@@ -1,0 +1,70 @@
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "match/rules/MatchNews.h"
+#include "modes/events/EventDialog.h"
+#include "modes/survivor/SurvivorModeManager.h"
+#include "modes/survivor/SurvivorModeView.h"
+#include "modes/survivor/SurvivorRewardDialog.h"
+#include "modes/survivor/SurvivorRoundEndDialog.h"
+#include "modes/survivor/SurvivorRoundStartDialog.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/widgets/CarouselScroller.h"
+
+namespace client {
+
+namespace {
+
+/// The way from home: a card and a row, which differ in their layout only.
+class SurvivorModeLobbyItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d) {
+        d.Bind<&SurvivorModeLobbyItem::source, &SurvivorModeLobbyItem::OnClicked>();
+        d.Optional<&SurvivorModeLobbyItem::TicketAmountLabel>();
+    }
+
+private:
+    void OnEnabled() override {
+        if (GameState::Player && TicketAmountLabel)
+            TicketAmountLabel->SetText(std::to_string(SurvivorModeManager::Tickets()));
+    }
+    void OnClicked() { ShowSurvivorMode(source); }
+
+    platform::Ref<platform::Text> TicketAmountLabel;
+    std::string source; // for analytics
+};
+
+bool HasTicket() { return SurvivorModeManager::IsFeatureUnlocked() && SurvivorModeManager::Tickets() > 0; }
+
+} // namespace
+
+void RegisterSurvivorMode(Features& features) {
+    game::AddSurvivorCommands(*features.commands);
+    features.SocialManager(ServiceLocator::SurvivorModeManager);
+    features.Widget<SurvivorSeat>();
+    features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeHowToPlayDialog");
+    features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog");
+    features.Layout<SurvivorRewardDialog>("UI/SurvivorMode/SurvivorModeRewardDialog");
+    features.Layout<SurvivorRoundEndDialog>("UI/SurvivorMode/SurvivorModeRoundEndDialog");
+    features.Layout<SurvivorRoundStartDialog>("UI/SurvivorMode/SurvivorModeRoundStartDialog");
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<SurvivorModeLobbyItem>(HomeCard::Survivor, "UI/Carousel/SurvivorModeCarouselItem",
+                                     &SurvivorModeManager::IsFeatureUnlocked);
+    home.Show<SurvivorModeLobbyItem>(MatchListRow::Survivor, "UI/SurvivorMode/SurvivorModeLobbyItem", &HasTicket);
+    home.Show<SurvivorModeLobbyItem>(EventsCard::Survivor, "UI/SurvivorMode/SurvivorModeEventsCard",
+                                     &SurvivorModeManager::IsFeatureUnlocked);
+    home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
+    home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
+    EventWays["SurvivorMode"] = [](EventInstance) -> platform::Task<void> {
+        ShowSurvivorMode("event");
+        co_return;
+    };
+    MatchNews::WaysBack[game::LocalMatchType::SurvivorMode] = [] { return std::string(SurvivorModeView::ScreenId); };
+    MatchNews::BeginSurvivorRound = &SurvivorRoundStartDialog::Display;
+    MatchNews::EndSurvivorRound = [](bool hasSurvived, int rightLetters) {
+        return ServiceLocator::SurvivorModeManager->EndRound(hasSurvived, rightLetters);
+    };
+}
+
+} // namespace client

@@ -1,0 +1,209 @@
+#include "modes/survivor/SurvivorModeManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "levels/LevelCreatorManager.h"
+#include "levels/Prefill.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/rules/PracticeMatches.h"
+#include "modes/events/GameEventManager.h"
+#include "modes/survivor/SurvivorRewardDialog.h"
+#include "modes/survivor/SurvivorRoundEndDialog.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "state/Resources.h"
+#include "state/Rewards.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.SurvivorModeManager");
+
+const game::SurvivorModeComponent& Tuning() { return *game::SurvivorTuning(*GameState::Player); }
+const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
+
+int Roll(Random& random, const game::Int32Range& range) {
+    return random.Next(range.min(), std::max(range.min(), range.max()) + 1);
+}
+
+std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) {
+    const int roll = random.Next(100);
+    return roll < round.puzzle_small_weight()                                  ? PuzzleDifficulty_Easy
+           : roll < round.puzzle_small_weight() + round.puzzle_medium_weight() ? PuzzleDifficulty_Medium
+                                                                               : PuzzleDifficulty_Hard;
+}
+
+} // namespace
+
+Task<void> SurvivorModeManager::OnSessionStart(bool) {
+    if (!GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
+    // He finds it at home.
+    auto commands = game::EndSurvivorTournament(*GameState::Player, false);
+    const auto* reward =
+        game::SurvivorTuning(*GameState::Player)
+            ? game::FindSurvivorReward(Tuning().reward_tuning(), game::SurvivorPlace(GameState::Player->record, false))
+            : nullptr;
+    commands.resize(1); // the end without its payment
+    if (reward && !reward->rewards().empty())
+        commands.push_back(game::CreateAddPendingRewardCommand(reward->rewards(), "survivor_end",
+                                                               game::KnownETs::FeatureSurvivorMode));
+    co_await EnqueueTogether(std::move(commands));
+}
+
+bool SurvivorModeManager::IsFeatureUnlocked() {
+    return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureSurvivorMode) &&
+           game::SurvivorTuning(*GameState::Player);
+}
+
+int SurvivorModeManager::Tickets() {
+    return game::GetResourceValue(*GameState::Player, game::KnownETs::SurvivorModeTicket, GameTime::Now());
+}
+
+std::optional<EventInstance> SurvivorModeManager::FindLeaderboard() const {
+    const auto& events = ServiceLocator::Events;
+    if (!events || !IsFeatureUnlocked() ||
+        !game::CheckRequirements(Tuning().leaderboard_requirements(), *GameState::Player, GameTime::Now()))
+        return std::nullopt;
+    for (EventInstance& event : events->GetActiveEvents())
+        if (event.Scope == "SurvivorMode" && event.IsJoinedBy("SurvivorPointsEarned")) return std::move(event);
+    return std::nullopt;
+}
+
+void SurvivorModeManager::SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const {
+    const int all = letterPoints + taskPoints + placePoints;
+    const auto event = all > 0 ? FindLeaderboard() : std::nullopt;
+    if (!event) return;
+    Stats::Count(StatsAction::survivor_leaderboard_points, {{StatsProp::total_points, all},
+                                                            {StatsProp::letter_placed_points, letterPoints},
+                                                            {StatsProp::round_won_points, taskPoints},
+                                                            {StatsProp::placement_points, placePoints}});
+    ServiceLocator::Events->ForceRegisterAndScore(*event, all);
+}
+
+// --- The tournament
+
+/// The computers that play everywhere; where the game is alone, others with their pictures.
+Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int count) {
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    std::vector<std::int64_t> ids = social ? social->Bots() : std::vector<std::int64_t>();
+    Shuffle(ids, random);
+    ids.resize(std::min(ids.size(), size_t(count)));
+    const auto profiles = co_await social->LoadPlayerProfiles(ids);
+    const auto& pictures = Tuning().valid_bot_profiles();
+    std::map<std::int64_t, std::string> found;
+    for (const auto& [id, profile] : profiles)
+        found[id] = profile.AvatarUrl.starts_with("Avatar:") ? profile.AvatarUrl : PickRandom(pictures, random);
+    for (std::int64_t id = -2; int(found.size()) < count; --id) found[id] = PickRandom(pictures, random);
+    co_return found;
+}
+
+Task<bool> SurvivorModeManager::StartNewTournament() {
+    const BusyScope busy(isStarting);
+    if (!busy || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
+    auto opponents = co_await FindOpponents(Tuning().num_other_players());
+    const auto result = co_await Enqueue(game::CreateSurvivorModeResetCommand(opponents));
+    if (result.successful())
+        Stats::Count(StatsAction::survivor_play, {{StatsProp::tickets_left, Tickets()}, {StatsProp::entry, "free"}});
+    co_return result.successful();
+}
+
+Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::DealBoard(game::SurvivorModeRound round) {
+    const game::BoardSetup setup{.player = GameState::Player->record.id(),
+                                 .difficulty = std::string(DrawSize(random, round)),
+                                 .hasBonusCells = false,
+                                 .hasSeasonalCells = false};
+    const auto levels = ServiceLocator::LevelCreator;
+    auto board =
+        levels ? co_await levels->CreatePracticeLevel(setup, ServiceLocator::Preferences->Locale(), "") : std::nullopt;
+    const auto* bucket = game::FindSurvivorBucket(*GameState::Player, round, GameTime::Now());
+    if (!board || !bucket) co_return board;
+    const auto cells = game::BoardGrid(*board).OpenCells().size();
+    game::PrefillBoard(*board, int(std::nearbyint(float(cells) * float(bucket->puzzle_fill_percent()) / 100)), random);
+    board->set_is_prefilled(true);
+    co_return board;
+}
+
+Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> with) {
+    const BusyScope busy(isStarting);
+    const int index = State().round_index();
+    if (!busy || !IsFeatureUnlocked() || index >= Tuning().round_tuning_size()) co_return false;
+    const auto& round = Tuning().round_tuning(index);
+    auto board = co_await DealBoard(round);
+    if (!board) co_return false;
+    const std::string size = board->difficulty();
+    with.push_back(game::CreateSurvivorModeStartRoundCommand(*board, Roll(random, round.letters_goal())));
+    with.push_back(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::SurvivorMode, std::move(*board),
+                                                         std::string(game::SurvivorMatchId), "", size, "survivor_mode",
+                                                         std::string(game::SurvivorMatchId)));
+    for (const auto& result : co_await EnqueueTogether(std::move(with)))
+        if (!result.successful()) co_return false;
+    WrapErrors(OpenRound());
+    co_return true;
+}
+
+/// On the board, if that is open already.
+Task<void> SurvivorModeManager::OpenRound() {
+    const std::string id(game::SurvivorMatchId);
+    const auto board = GameState::Gameboard.lock();
+    if (!board || !HomeEntries::Get().isMatchInFront()) {
+        ServiceLocator::Matches->OnMatchWanted(id);
+        co_return;
+    }
+    const auto& record = GameState::Player->record.practice_matches().at(id);
+    board->RenderGameboard(ToMatch(record, GameState::Player->record.id()), record.save_state());
+    board->StartGameLoop();
+}
+
+Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters) {
+    if (!IsFeatureUnlocked() || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
+    const auto& tuning = Tuning();
+    const int index = std::min(State().round_index(), tuning.round_tuning_size() - 1);
+    const auto* bucket = game::FindSurvivorBucket(*GameState::Player, tuning.round_tuning(index), GameTime::Now());
+    const bool isLast = index + 1 >= tuning.round_tuning_size();
+    const int lost = isLast ? State().players_remaining() : bucket ? Roll(random, bucket->bots_lose()) : 0;
+    const int letterPoints = tuning.leaderboard_letter_placed_points() * validPlacedLetters,
+              taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
+    co_await Enqueue(game::CreateSurvivorModeEndRoundCommand(lost, letterPoints, taskPoints));
+    SubmitLeaderboardScore(letterPoints, taskPoints, 0);
+    if (State().players_remaining() > 1)
+        co_await SurvivorRoundEndDialog::Display({didSurvive, letterPoints, taskPoints});
+    else
+        co_await EndTournament(didSurvive);
+}
+
+platform::Errand<void> SurvivorModeManager::EndTournament(bool didSurvive) {
+    const BusyScope busy(isEnding);
+    if (!busy || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
+    const int place = game::SurvivorPlace(GameState::Player->record, didSurvive);
+    const auto* reward = game::FindSurvivorReward(Tuning().reward_tuning(), place);
+    const auto* points = game::FindSurvivorReward(Tuning().leaderboard_placement_points(), place);
+    SurvivorResult result{.DidWin = place == 1,
+                          .Place = place,
+                          .LetterPoints = State().total_letter_points(),
+                          .TaskPoints = State().total_task_points(),
+                          .PlacePoints = points ? points->leaderboard_points() : 0};
+    if (reward) result.Given.assign(reward->rewards().begin(), reward->rewards().end());
+    co_await EnqueueTogether(game::EndSurvivorTournament(*GameState::Player, didSurvive));
+    SubmitLeaderboardScore(0, 0, result.PlacePoints);
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::SurvivorOutcome, {{game::Rank, place}}));
+    co_await SurvivorRewardDialog::Display(std::move(result));
+}
+
+} // namespace client

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/util/Lists.h"
+#include "modes/survivor/SurvivorRules.h"
+#include "services/social/events/EventManager.h"
+
+namespace client {
+
+struct Features;
+void RegisterSurvivorMode(Features& features);
+
+/// Tournaments against many: a round is one turn, and who misses it is out.
+class SurvivorModeManager : public platform::Object {
+public:
+    /// A tournament that was cut off ends with the place that the player had reached.
+    platform::Task<void> OnSessionStart(bool isNewDay);
+
+    static bool IsFeatureUnlocked();
+    static int Tickets();
+    /// The ranking that runs, and counts what happens here; none while there is none.
+    std::optional<EventInstance> FindLeaderboard() const;
+
+    /// Takes the ticket and finds opponents. Whoever has watched a video gets his ticket for it.
+    platform::Task<bool> StartNewTournament();
+    /// Deals the board of the next round, together with what pays for it, and opens it. Whether that went well.
+    platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> with = {});
+    /// Ends when the player has decided how it goes on.
+    platform::Task<void> EndRound(bool didSurvive, int validPlacedLetters);
+    /// Gives what his place brings, once, and shows it.
+    platform::Errand<void> EndTournament(bool didSurvive);
+
+private:
+    platform::Task<std::map<std::int64_t, std::string>> FindOpponents(int count);
+    platform::Task<std::optional<game::QuibbletGameState>> DealBoard(game::SurvivorModeRound round);
+    void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
+    static platform::Task<void> OpenRound();
+
+    Random random;
+    bool isStarting = false, isEnding = false;
+};
+
+} // namespace client

@@ -1,0 +1,141 @@
+#include "modes/survivor/SurvivorModeView.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
+#include "modes/survivor/SurvivorModeManager.h"
+#include "services/social/SocialManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Resources.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr platform::Seconds tickRate = 500ms;
+SurvivorModeManager& Manager() { return *ServiceLocator::SurvivorModeManager; }
+const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
+
+} // namespace
+
+void SurvivorModeView::Describe(platform::Description& d) {
+    using View = SurvivorModeView;
+    ScreenView::Describe(d);
+    d.Bind<&View::TicketAmountLabel, &View::TicketText, &View::PlayersAmountLabel, &View::PlayButtonSwitch,
+           &View::Buttons, &View::Ranking, &View::MyProfile, &View::BotProfiles, &View::Leaderboard,
+           &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked, &View::OnLeaderboardHelpClicked>();
+}
+
+void SurvivorModeView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    RenderIdle();
+}
+
+void SurvivorModeView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    Stats::Count(StatsAction::survivor_view_ui, {{StatsProp::source, StatsSource}});
+}
+
+void SurvivorModeView::OnFrame() {
+    if (GameState::Player && platform::MainLoop::Get().RealTime() - lastTick >= tickRate) RenderTickets();
+}
+
+void SurvivorModeView::RenderIdle() {
+    if (!SurvivorModeManager::IsFeatureUnlocked()) return;
+    isStarting = false;
+    Buttons->SetActive(true);
+    const int others = game::SurvivorTuning(*GameState::Player)->num_other_players();
+    PlayersAmountLabel->SetText(FormatNumber(others + 1));
+    for (int i = 0; i < int(BotProfiles.size()); ++i) {
+        BotProfiles[size_t(i)]->node->SetActive(i < others);
+        BotProfiles[size_t(i)]->Empty(true);
+    }
+    WrapErrors(MyProfile->InitAsMe());
+    RenderTickets();
+    auto ranking = Manager().FindLeaderboard();
+    Ranking->SetActive(ranking.has_value());
+    if (ranking) Leaderboard->Setup(std::move(ranking));
+}
+
+void SurvivorModeView::RenderTickets() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    if (isStarting) return;
+    const int tickets = SurvivorModeManager::Tickets();
+    TicketAmountLabel->SetText(FormatNumber(tickets));
+    PlayButtonSwitch->SetState(tickets > 0 ? "play" : game::FeatureHooks::IsRewardedVideoAvailable() ? "rv" : "off");
+    const int wait =
+        game::GetSecondsUntilNextResource(*GameState::Player, game::KnownETs::SurvivorModeTicket, GameTime::Now());
+    TicketText->SetText(
+        wait < 0 ? Loc::alize("survivor_tickets_full")
+                 : Loc::alize("survivor_tickets_timer", {{"time", FormatTime(std::chrono::seconds(wait), 2)}}));
+}
+
+Task<void> SurvivorModeView::Play(bool withVideo) {
+    const BusyScope busy(isStarting);
+    if (!busy || !SurvivorModeManager::IsFeatureUnlocked()) co_return;
+    const auto& tuning = *game::SurvivorTuning(*GameState::Player);
+    const auto ticket = [&tuning](const char* source) {
+        return game::CreateGrantResourceCommand(tuning.currency_cost_etid(), tuning.currency_cost_amount(), source);
+    };
+    if (withVideo && !co_await game::FeatureHooks::WatchRewardedVideo(
+                         {"survivor_enter", "survivor_enter", "", -1, {ticket("survivor_mode_rv")}}))
+        co_return;
+    if (!co_await Manager().StartNewTournament()) {
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("create_match_error_generic_body"));
+        co_return;
+    }
+    co_await FillSeats();
+    if (co_await Manager().StartNewRound()) co_return;
+    co_await EnqueueTogether(
+        {ticket("survivor_mode_refund"), game::CreateSetFlagCommand("survivor_tournament_running", 0)});
+    RenderIdle();
+    co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"), Loc::alize("survivor_error_body"));
+}
+
+/// In any order, faster and faster.
+Task<void> SurvivorModeView::FillSeats() {
+    Buttons->SetActive(false);
+    const int others = std::min(State().bot_players_order_size(), int(BotProfiles.size()));
+    std::vector<int> order;
+    for (int seat = 0; seat < others; ++seat) order.push_back(seat);
+    Shuffle(order);
+    for (int i = 0; i < others; ++i) {
+        const int seat = order[size_t(i)];
+        BotProfiles[size_t(seat)]->Seat(State().bot_profiles().at(State().bot_players_order(seat)));
+        PlayersAmountLabel->SetText(fmt::format("{}/{}", i + 2, others + 1));
+        co_await platform::Wait(std::chrono::milliseconds(110 - 90 * i / others));
+    }
+    co_await platform::Wait(500ms);
+}
+
+void SurvivorModeView::OnHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"));
+}
+
+void SurvivorModeView::OnLeaderboardHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog"));
+}
+
+void ShowSurvivorMode(const std::string& source) {
+    SurvivorModeView::StatsSource = source;
+    if (auto* scene = ServiceLocator::UI->ActiveScene()) scene->ShowScreen(SurvivorModeView::ScreenId);
+}
+
+} // namespace client

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "modes/survivor/SurvivorSeat.h"
+#include "platform/draw/Text.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/ranking/EventLeaderboardWidget.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+/// Where a tournament begins: tickets, the seats that fill, and the ranking while one runs.
+class SurvivorModeView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "SurvivorModeView";
+    /// What led there, for analytics.
+    static inline std::string StatsSource;
+    static void Describe(platform::Description& d);
+
+private:
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+    void OnFrame() override;
+    bool OnEscapePressed() override { return isStarting || ScreenView::OnEscapePressed(); }
+    bool IsProcessingInput() const override { return isStarting; }
+
+    void RenderIdle();
+    void RenderTickets();
+    void OnPlayClicked() { WrapErrors(Play(false)); }
+    void OnPlayRvClicked() { WrapErrors(Play(true)); }
+    void OnHelpClicked();
+    void OnLeaderboardHelpClicked();
+    platform::Task<void> Play(bool withVideo);
+    platform::Task<void> FillSeats();
+
+    platform::Ref<platform::Text> TicketAmountLabel, TicketText, PlayersAmountLabel;
+    platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"
+    platform::Ref<platform::Node> Buttons, Ranking;
+    platform::Ref<PlayerProfilePic> MyProfile;
+    std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
+    platform::Ref<EventLeaderboardWidget> Leaderboard;
+    platform::Seconds lastTick{};
+    bool isStarting = false;
+};
+
+void ShowSurvivorMode(const std::string& source);
+
+} // namespace client

@@ -1,0 +1,39 @@
+#include "modes/survivor/SurvivorRewardDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "modes/survivor/SurvivorModeManager.h"
+#include "state/FeatureHooks.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+platform::Task<bool> SurvivorRewardDialog::Display(SurvivorResult result) {
+    const bool isClaimed = co_await ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRewardDialog", std::move(result));
+    WrapErrors(game::FeatureHooks::ShowInterstitial("survivor_end"));
+    co_return isClaimed;
+}
+
+void SurvivorRewardDialog::Describe(platform::Description& d) {
+    using Dialog = SurvivorRewardDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::VictorySwitch, &Dialog::PlayerPositionLabel, &Dialog::TotalScoreLabel, &Dialog::PointsContainer,
+           &Dialog::Rewards, &Dialog::OnClaimClicked>();
+}
+
+void SurvivorRewardDialog::Show() {
+    const auto& result = About<SurvivorResult>();
+    VictorySwitch->SetState(result.DidWin ? "victory" : "defeat");
+    PlayerPositionLabel->SetText(Loc::alize("leagues_final_place", {{"place", FormatNumber(result.Place)}}));
+    const int points = result.LetterPoints + result.TaskPoints + result.PlacePoints;
+    PointsContainer->SetActive(points > 0 && ServiceLocator::SurvivorModeManager->FindLeaderboard());
+    TotalScoreLabel->SetText("+" + FormatNumber(points));
+    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, result.Given, true);
+    const int rounds = GameState::Player->record.survivor_mode_state().round_index();
+    Stats::Count(StatsAction::survivor_end_match,
+                 {{StatsProp::round, rounds - 1}, {StatsProp::result, result.DidWin ? "win" : "lose"}});
+}
+
+} // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "economy/chest_opened/ChestOpenedRewardItem.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// How a tournament ended. He has the reward already.
+struct SurvivorResult {
+    bool DidWin = false;
+    int Place = 0;                                         // from 1
+    int LetterPoints = 0, TaskPoints = 0, PlacePoints = 0; // in the ranking
+    std::vector<game::Grant> Given = {};
+};
+
+class SurvivorRewardDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(SurvivorResult result);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnClaimClicked() { CloseWith(true); }
+
+    platform::Ref<StateSwitch> VictorySwitch;
+    platform::Ref<platform::Text> PlayerPositionLabel, TotalScoreLabel;
+    platform::Ref<platform::Node> PointsContainer;
+    std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
+};
+
+} // namespace client

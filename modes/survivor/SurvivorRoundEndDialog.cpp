@@ -1,0 +1,135 @@
+#include "modes/survivor/SurvivorRoundEndDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "modes/survivor/SurvivorModeManager.h"
+#include "state/Resources.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
+
+/// Of the round that he has lost.
+int BuyBackCost() {
+    const auto* tuning = game::SurvivorTuning(*GameState::Player);
+    const int round = State().round_index() - 1;
+    return tuning && round >= 0 && round < tuning->round_tuning_size()
+               ? tuning->round_tuning(round).buy_back_coin_cost()
+               : 0;
+}
+
+} // namespace
+
+Task<bool> SurvivorRoundEndDialog::Display(SurvivorRound round) {
+    return ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRoundEndDialog", round);
+}
+
+void SurvivorRoundEndDialog::Describe(platform::Description& d) {
+    using Dialog = SurvivorRoundEndDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::VictorySwitch, &Dialog::HeaderLabel, &Dialog::QualifiedRoundLabel, &Dialog::PlayersRemainingLabel,
+           &Dialog::BuyBackInCostLabel, &Dialog::TotalPointsLabel, &Dialog::PointsContainer, &Dialog::MyProfile,
+           &Dialog::BotProfiles, &Dialog::OnContinueClicked, &Dialog::OnBuyBackInClicked, &Dialog::OnCloseClicked>();
+}
+
+void SurvivorRoundEndDialog::Show() {
+    const auto& round = About<SurvivorRound>();
+    const int played = State().round_index();
+    VictorySwitch->SetState(round.Victory ? "victory" : "defeat");
+    HeaderLabel->SetText(Loc::alize("survivor_round", {{"num", std::to_string(played)}}));
+    QualifiedRoundLabel->SetText(Loc::alize("survivor_round_qualify", {{"num", std::to_string(played + 1)}}));
+    BuyBackInCostLabel->SetText(FormatNumber(BuyBackCost()));
+    const int points = round.LetterPoints + round.TaskPoints;
+    PointsContainer->SetActive(points > 0 && ServiceLocator::SurvivorModeManager->FindLeaderboard());
+    TotalPointsLabel->SetText("+" + FormatNumber(points));
+    WrapErrors(MyProfile->InitAsMe());
+    ShowSeats();
+    if (!round.Victory)
+        Stats::Count(StatsAction::survivor_view_buy_back_in,
+                     {{StatsProp::round, played - 1},
+                      {StatsProp::opponents_left, State().players_remaining() - 1},
+                      {StatsProp::cost, BuyBackCost()}});
+}
+
+void SurvivorRoundEndDialog::ShowSeats() {
+    Random random;
+    for (int i = 0; i < int(BotProfiles.size()); ++i) {
+        const bool isTaken = i < State().bot_players_order_size();
+        BotProfiles[size_t(i)]->node->SetActive(isTaken);
+        if (!isTaken) continue;
+        const std::int64_t id = State().bot_players_order(i);
+        const bool isOutNow = Contains(State().players_eliminated_last_round(), id);
+        if (!State().bot_players().at(id) && !isOutNow) {
+            BotProfiles[size_t(i)]->Empty();
+            continue;
+        }
+        BotProfiles[size_t(i)]->Seat(State().bot_profiles().at(id));
+        if (isOutNow) WrapErrors(DropOut(BotProfiles[size_t(i)], std::chrono::milliseconds(500 + random.Next(1000))));
+    }
+    RenderPlayerCounts();
+}
+
+Task<void> SurvivorRoundEndDialog::DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay) {
+    const auto fall = seat->DropOut(delay);
+    co_await platform::Wait(delay + 100ms);
+    ++dropped;
+    RenderPlayerCounts();
+    co_await fall;
+}
+
+void SurvivorRoundEndDialog::RenderPlayerCounts() {
+    const int left = State().players_remaining() + State().players_eliminated_last_round_size() - dropped;
+    PlayersRemainingLabel->SetText(Loc::alize("survivor_players_left", {{"num", FormatNumber(left)}}));
+}
+
+void SurvivorRoundEndDialog::Leave(const char* result) {
+    Stats::Count(StatsAction::survivor_end_round,
+                 {{StatsProp::round, State().round_index() - 1}, {StatsProp::result, result}});
+    Close();
+}
+
+Task<void> SurvivorRoundEndDialog::GoOn() {
+    const BusyScope busy(isLocked);
+    if (!busy) co_return;
+    if (co_await ServiceLocator::SurvivorModeManager->StartNewRound())
+        Leave("win");
+    else
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("create_match_error_generic_body"));
+}
+
+/// The coins go together with the new round: none without the other.
+Task<void> SurvivorRoundEndDialog::BuyBackIn() {
+    const BusyScope busy(isLocked);
+    if (!busy) co_return;
+    const int cost = BuyBackCost();
+    if (!CanPay({cost})) {
+        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
+        co_return;
+    }
+    answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound(
+        {game::CreateGrantResourceCommand(game::KnownETs::Coins, -cost, "survivor_buy_back")});
+    if (answer)
+        Leave("buy_back_in");
+    else
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("create_match_error_generic_body"));
+}
+
+void SurvivorRoundEndDialog::OnCloseClicked() {
+    if (std::exchange(isLocked, true)) return;
+    WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(false));
+    Leave("lose");
+}
+
+} // namespace client

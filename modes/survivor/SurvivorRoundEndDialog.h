@@ -1,0 +1,44 @@
+#pragma once
+
+#include "modes/survivor/SurvivorSeat.h"
+#include "platform/draw/Text.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+struct SurvivorRound {
+    bool Victory = false;
+    int LetterPoints = 0, TaskPoints = 0; // in the ranking
+};
+
+/// Who has dropped out, and how the player goes on: into the next round, back in for coins, or out.
+class SurvivorRoundEndDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(SurvivorRound round);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnEscapePressed() override { About<SurvivorRound>().Victory ? OnContinueClicked() : OnCloseClicked(); }
+    void OnContinueClicked() { WrapErrors(GoOn()); }
+    void OnBuyBackInClicked() { WrapErrors(BuyBackIn()); }
+    void OnCloseClicked();
+    platform::Task<void> GoOn();
+    platform::Task<void> BuyBackIn();
+    void Leave(const char* result);
+    void ShowSeats();
+    platform::Task<void> DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay);
+    void RenderPlayerCounts();
+
+    platform::Ref<StateSwitch> VictorySwitch;
+    platform::Ref<platform::Text> HeaderLabel, QualifiedRoundLabel, PlayersRemainingLabel, BuyBackInCostLabel,
+        TotalPointsLabel;
+    platform::Ref<platform::Node> PointsContainer;
+    platform::Ref<PlayerProfilePic> MyProfile;
+    std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
+    int dropped = 0;
+    bool isLocked = false; // one decision
+};
+
+} // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// What the round asks for, before its time runs. Answers how long the player has, in seconds.
+class SurvivorRoundStartDialog : public AnswerDialog<int> {
+public:
+    static platform::Task<int> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnEscapePressed() override {} // the round has begun
+    void OnStartClicked() { Close(); }
+    void OnStartRvClicked() { WrapErrors(StartWithVideo()); }
+    platform::Task<void> StartWithVideo();
+
+    platform::Ref<platform::Text> HeaderLabel, GoalLabel, PlayersRemainingLabel, SecondsAddLabel;
+    platform::Ref<platform::Node> RvContainer;
+    bool isBusy = false;
+};
+
+} // namespace client

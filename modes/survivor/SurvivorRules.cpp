@@ -1,0 +1,130 @@
+#include "modes/survivor/SurvivorRules.h"
+
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/RandomManager.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+const std::string isRunning = "survivor_tournament_running";
+} // namespace
+
+const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player) {
+    return FindComponent<SurvivorModeComponent>(player, KnownETs::FeatureSurvivorMode);
+}
+
+bool IsSurvivorRunning(const Player& player) { return CheckFlag(player, isRunning); }
+
+bool CanEnterSurvivor(const LivePlayer& player, Time now) {
+    const auto* tuning = SurvivorTuning(player);
+    return tuning && tuning->currency_cost_etid() > 0 && tuning->currency_cost_amount() > 0 &&
+           GetResourceValue(player, tuning->currency_cost_etid(), now) >= tuning->currency_cost_amount();
+}
+
+const SurvivorModeRewardTuning*
+FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTuning>& rewards, int place) {
+    const auto found = std::ranges::find_if(rewards, [&](const auto& reward) {
+        return reward.final_position_range().min() <= place && place <= reward.final_position_range().max();
+    });
+    return found == rewards.end() ? nullptr : &*found;
+}
+
+const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
+                                                        Time now) {
+    const auto& buckets = round.bucket_tuning();
+    const auto found = std::ranges::find_if(
+        buckets, [&](const auto& bucket) { return bool(CheckRequirements(bucket.requirements(), player, now)); });
+    return found != buckets.end() ? &*found : buckets.empty() ? nullptr : &buckets[0];
+}
+
+int SurvivorPlace(const Player& player, bool hasSurvived) {
+    const int remaining = player.survivor_mode_state().players_remaining();
+    return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1); // the last two fell together
+}
+
+PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents) {
+    SurvivorModeResetCommand payload;
+    payload.mutable_bots_profiles()->insert(opponents.begin(), opponents.end());
+    return Command(std::move(payload));
+}
+PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal) {
+    SurvivorModeStartRoundCommand payload;
+    *payload.mutable_new_board() = std::move(board);
+    payload.set_letters_goal(lettersGoal);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints) {
+    SurvivorModeEndRoundCommand payload;
+    payload.set_num_bots_lost(opponentsLost);
+    payload.set_letter_points(letterPoints);
+    payload.set_task_points(taskPoints);
+    return Command(std::move(payload));
+}
+std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, bool hasSurvived) {
+    std::vector<PlayerCommand> commands{CreateSetFlagCommand(isRunning, 0)};
+    const auto* tuning = SurvivorTuning(player);
+    const auto* reward =
+        tuning ? FindSurvivorReward(tuning->reward_tuning(), SurvivorPlace(player.record, hasSurvived)) : nullptr;
+    if (reward && !reward->rewards().empty())
+        commands.push_back(CreateRewardGrantsCommand({reward->rewards().begin(), reward->rewards().end()},
+                                                     GrantContextType::survivor_end_reward));
+    return commands;
+}
+
+static PlayerCommandResult ExecuteCommand(const SurvivorModeResetCommand& command, CommandScope& scope) {
+    if (!CanEnterSurvivor(scope.player, scope.now)) return ErrorResult("no tuning, bad cost or not enough currency");
+    const auto& tuning = *SurvivorTuning(scope.player);
+    GrantResource(scope.player, tuning.currency_cost_etid(), -tuning.currency_cost_amount(), scope.now,
+                  scope.Because(GrantContextType::survivor_entry));
+    auto& state = *scope.player.record.mutable_survivor_mode_state();
+    state.Clear();
+    state.set_players_remaining(int(command.bots_profiles().size()) + 1);
+    // Sorted, so that a report plays again as it was.
+    for (const auto& [id, picture] : std::map(command.bots_profiles().begin(), command.bots_profiles().end())) {
+        (*state.mutable_bot_players())[id] = true;
+        (*state.mutable_bot_profiles())[id] = picture;
+        state.add_bot_players_order(id);
+    }
+    (*scope.player.record.mutable_flags())[isRunning] = 1;
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const SurvivorModeStartRoundCommand& command, CommandScope& scope) {
+    auto& state = *scope.player.record.mutable_survivor_mode_state();
+    state.set_letters_goal(command.letters_goal());
+    *state.mutable_board_state() = command.new_board();
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const SurvivorModeEndRoundCommand& command, CommandScope& scope) {
+    auto& state = *scope.player.record.mutable_survivor_mode_state();
+    state.set_round_index(state.round_index() + 1);
+    state.set_total_letter_points(state.total_letter_points() + command.letter_points());
+    state.set_total_task_points(state.total_task_points() + command.task_points());
+    state.clear_players_eliminated_last_round();
+    std::vector<std::int64_t> left;
+    for (const std::int64_t id : state.bot_players_order())
+        if (state.bot_players().at(id)) left.push_back(id);
+    auto& dice = scope.player.Get<RandomManager>();
+    client::Shuffle(left, [&](int n) { return dice.RollExclusive("survivor", 0, n); });
+    left.resize(std::min(left.size(), size_t(std::max(command.num_bots_lost(), 0))));
+    for (const std::int64_t id : left) {
+        (*state.mutable_bot_players())[id] = false;
+        state.add_players_eliminated_last_round(id);
+    }
+    state.set_players_remaining(state.players_remaining() - int(left.size()));
+    return OkResult();
+}
+
+void AddSurvivorCommands(CommandTable& commands) {
+    commands.Add<SurvivorModeEndRoundCommand>(CommandMark::Kept);
+    commands.Add<SurvivorModeResetCommand>(CommandMark::Kept);
+    commands.Add<SurvivorModeStartRoundCommand>();
+}
+
+} // namespace game

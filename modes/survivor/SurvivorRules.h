@@ -1,0 +1,33 @@
+#pragma once
+
+#include "state/Commands.h"
+
+namespace game {
+
+// A tournament in which everybody who misses a round is out. It lies in the player's `survivor_mode_state`.
+
+/// Null as long as the game has no such tournaments.
+const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player);
+/// Whether one has begun whose prize the player has not had.
+bool IsSurvivorRunning(const Player& player);
+bool CanEnterSurvivor(const LivePlayer& player, Time now);
+/// The first that holds the place; null for none. Places count from 1.
+const SurvivorModeRewardTuning*
+FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTuning>& rewards, int place);
+/// The first whose requirements pass; else the first of all.
+const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
+                                                        Time now);
+/// Where he would end now.
+int SurvivorPlace(const Player& player, bool hasSurvived);
+
+/// Takes the ticket and begins, with these opponents and their pictures.
+PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents);
+PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
+/// So many opponents drop out, drawn by lot.
+PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
+void AddSurvivorCommands(CommandTable& commands);
+
+/// What pays the place and closes the tournament: together, else it is paid again.
+std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, bool hasSurvived);
+
+} // namespace game

@@ -1,0 +1,96 @@
+#include "game/GameTest.h"
+#include "match/rules/MatchNews.h"
+#include "modes/survivor/SurvivorModeManager.h"
+#include "modes/survivor/SurvivorModeView.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+/// Somebody who has played long enough, at home.
+class SurvivorTest : public RunningGameTest {
+protected:
+    SurvivorTest() {
+        HavePlayed(1000);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 200);
+        ServiceLocator::SimulationManager->ForceSave();
+    }
+    static const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
+    void Enter() {
+        ShowSurvivorMode("test");
+        ComeToRest();
+        Tap("SurvivorModeView/play");
+        ASSERT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
+        Tap("SurvivorRoundStartDialog/start");
+    }
+    /// As the board tells it, whatever letters lie there.
+    void EndRound(bool didSurvive) {
+        WrapErrors(MatchNews::EndSurvivorRound(didSurvive, didSurvive ? State().letters_goal() : 0));
+        ComeToRest();
+    }
+};
+
+TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
+    const int tickets = SurvivorModeManager::Tickets(), coins = CoinsHeld();
+    Enter();
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
+    EXPECT_EQ(State().players_remaining(), 25);
+    for (int round = 1; round < 5; ++round) {
+        const int before = State().players_remaining();
+        EndRound(true);
+        EXPECT_LT(State().players_remaining(), before);
+        ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog"));
+        Tap("SurvivorRoundEndDialog/continue");
+        ASSERT_TRUE(driver.IsShown("SurvivorRoundStartDialog")) << round;
+        Tap("SurvivorRoundStartDialog/start");
+    }
+    EndRound(true);
+    ASSERT_TRUE(driver.IsShown("SurvivorRewardDialog"));
+    EXPECT_EQ(CoinsHeld(), coins + 10);
+    WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(true));
+    Tap("SurvivorRewardDialog/claim");
+    EXPECT_EQ(CoinsHeld(), coins + 10);
+}
+
+TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
+    GiveCoins(100);
+    const int coins = CoinsHeld();
+    Enter();
+    EndRound(false);
+    Tap("SurvivorRoundEndDialog/buyBack");
+    EXPECT_EQ(CoinsHeld(), coins - 2);
+    EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
+    EXPECT_EQ(State().round_index(), 1);
+}
+
+TEST_F(SurvivorTest, LeavingIsOneDecision) {
+    Enter();
+    EndRound(false);
+    const int coins = CoinsHeld(), place = State().players_remaining();
+    driver.Tap("SurvivorRoundEndDialog/quit");
+    WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(false));
+    ComeToRest();
+    const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(), place);
+    EXPECT_EQ(CoinsHeld() - coins, reward ? reward->rewards(0).grant_amount() : 0);
+}
+
+TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
+    Enter();
+    while (State().players_remaining() > 5) EndRound(true), Tap("SurvivorRoundEndDialog/continue");
+    const int coins = CoinsHeld();
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
+    EXPECT_EQ(CoinsHeld(), coins + 4) << "it waits at home";
+    Start();
+    EXPECT_EQ(CoinsHeld(), coins + 4);
+}
+
+TEST_F(SurvivorTest, WithoutATicketNobodyEnters) {
+    game::SetResourceValue(*GameState::Player, game::KnownETs::SurvivorModeTicket, 0, GameTime::Now(),
+                           game::GrantContextType::Admin);
+    const auto started = ServiceLocator::SurvivorModeManager->StartNewTournament();
+    ComeToRest();
+    EXPECT_FALSE(started.Result());
+}
+
+} // namespace client

@@ -1,0 +1,201 @@
+#include "modes/tourney/TourneyScreens.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "modes/events/EventPrizes.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
+#include "services/social/SocialManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr auto boosterTime = std::chrono::minutes(30);
+
+EventManager& Service() { return *ServiceLocator::Social->Events; }
+std::string LeagueOf(const EventInstance& event) { return WeekendPointsTourneyManager::GetTourneyLeagueId(event); }
+
+/// "Genius tourney"
+std::string TitleOf(const EventInstance& event) {
+    const std::string league = LeagueOf(event);
+    return league.empty() ? Loc::alize(game::Events, event.Presentation.FullNameKey)
+                          : Loc::alize("wpt_league_header_" + league);
+}
+
+} // namespace
+
+platform::Errand<std::optional<EventManager::Claim>> ClaimTourney(EventInstance event) {
+    const auto claim = co_await ClaimEventPrize(event);
+    if (!claim) co_return claim;
+    if (claim->Rank == 0) WrapErrors(game::FeatureHooks::ScoreAchievements(game::FirstPlacePointsTourney, {}));
+    Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
+    co_return claim;
+}
+
+// --- Before and when it begins
+
+Task<bool> WeekendPointsTourneyStartDialog::Display(EventInstance event) {
+    return ShowForAnswer<bool>("UI/Dialogs/WeekendPointsTourneyStartDialog", std::move(event));
+}
+
+void WeekendPointsTourneyStartDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&WeekendPointsTourneyStartDialog::bodyText1, &WeekendPointsTourneyStartDialog::bodyText2,
+           &WeekendPointsTourneyStartDialog::timerLabel>();
+    d.Optional<&WeekendPointsTourneyStartDialog::statusStateSwitch, &WeekendPointsTourneyStartDialog::leagueStateSwitch,
+               &WeekendPointsTourneyStartDialog::Prizes>();
+}
+
+void WeekendPointsTourneyStartDialog::Show() {
+    const auto& event = About<EventInstance>();
+    const std::string league = LeagueOf(event);
+    const bool hasStarted = event.HasStarted();
+    SafeSetText(bodyText1, game::General, "weekendpointstourneystartdialog_bodytext1",
+                {{"wpt_league_header", TitleOf(event)}});
+    SafeSetText(bodyText2, game::General, "weekendpointstourneystartdialog_bodytext2",
+                {{"league", league.empty() ? "" : Loc::alize("wpt_league_" + league)}});
+    SafeSetState(statusStateSwitch, hasStarted ? "started" : "upcoming");
+    SafeSetState(leagueStateSwitch, league);
+    timerLabel->Show({.End = hasStarted ? event.EndsOn : event.StartsOn,
+                      .TextKey = hasStarted ? "event_ends_in" : "event_starts_in",
+                      .Format = &TimeLeftLabel::TwoParts,
+                      .Then = TimeLeftLabel::Afterwards::Nothing});
+    if (!event.PrizeTiers.empty())
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, event.PrizeTiers.front().Rewards);
+    Stats::Count(hasStarted ? StatsAction::view_wpt_started : StatsAction::view_wpt_qualified,
+                 {{StatsProp::type, league}});
+}
+
+// --- While it runs
+
+void WeekendPointsTourneyView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&WeekendPointsTourneyView::Ranking>();
+    d.Optional<&WeekendPointsTourneyView::stateSwitch, &WeekendPointsTourneyView::boosterStateSwitch,
+               &WeekendPointsTourneyView::boosterTimerLabel, &WeekendPointsTourneyView::ActivateBooster>();
+}
+
+void WeekendPointsTourneyView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    const auto event = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
+    if (event) SafeSetState(stateSwitch, LeagueOf(*event));
+    Ranking->Setup(event);
+    UpdateBooster();
+    Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
+}
+
+void WeekendPointsTourneyView::OnFrame() {
+    if (boosterStateSwitch && boosterStateSwitch->State() == "activated" && !WeekendPointsTourneyManager::BoosterEnds())
+        UpdateBooster();
+}
+
+void WeekendPointsTourneyView::UpdateBooster() {
+    const auto ends = WeekendPointsTourneyManager::BoosterEnds();
+    const bool canWatch = game::FeatureHooks::IsRewardedVideoAvailable();
+    SafeSetState(boosterStateSwitch, ends ? "activated" : canWatch ? "activate" : "none");
+    if (ends && boosterTimerLabel) boosterTimerLabel->Show({.End = *ends, .Format = &FormatTimeDigitalShort});
+}
+
+Task<void> WeekendPointsTourneyView::BeginActivateBooster() {
+    const BusyScope busy(isWatching);
+    if (!busy) co_return;
+    game::RewardedVideoOffer offer{.Reason = "weekend_points_tourney_booster",
+                                   .Placement = "weekend_points_tourney_booster",
+                                   .RewardedAmount = -1};
+    offer.Reward = {game::CreateSetTimerCommand(TourneyBooster, GameTime::Now() + boosterTime),
+                    game::CreateSetFlagCommand("wpt_booster_prompt", 0)};
+    co_await game::FeatureHooks::WatchRewardedVideo(std::move(offer));
+    UpdateBooster();
+}
+
+// --- When it is over
+
+Task<bool> WeekendPointsTourneyOverDialog::ClaimAndShow(EventInstance event) {
+    const auto claim = co_await ClaimTourney(event);
+    if (!claim) co_return false; // another time
+    Result result{.Event = std::move(event), .Place = claim->Rank + 1};
+    if (claim->Prize) result.Rewards = claim->Prize->Rewards;
+    co_await ShowForAnswer<bool>("UI/Dialogs/WeekendPointsTourneyOverDialog", std::move(result));
+    co_return true;
+}
+
+void WeekendPointsTourneyOverDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&WeekendPointsTourneyOverDialog::myPlayerProfile, &WeekendPointsTourneyOverDialog::myRankLabel,
+           &WeekendPointsTourneyOverDialog::myScoreLabel, &WeekendPointsTourneyOverDialog::prizeSwitch>();
+    d.Optional<&WeekendPointsTourneyOverDialog::Ranking, &WeekendPointsTourneyOverDialog::Rewards>();
+}
+
+void WeekendPointsTourneyOverDialog::Show() {
+    const auto& [event, place, rewards] = About<Result>();
+    const int score = Service().GetScore(event);
+    WrapErrors(myPlayerProfile->InitAsMe());
+    SafeSetText(myRankLabel, "#" + FormatNumber(place));
+    SafeSetText(myScoreLabel, FormatNumber(score));
+    prizeSwitch->SetState(rewards.empty() ? "nothing" : "won");
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
+    if (Ranking) Ranking->Setup(event);
+    Stats::Count(StatsAction::weekend_tourney_end_pop_up, {{StatsProp::position, place}, {StatsProp::amount, score}});
+    Stats::Count(StatsAction::view_wpt_over,
+                 {{StatsProp::type, LeagueOf(event)}, {StatsProp::rank, place}, {StatsProp::score, score}});
+}
+
+void WeekendPointsTourneyOverDialog::Close() {
+    if (IsPrepared()) WrapErrors(FlyUpText::Play(About<Result>().Rewards, std::chrono::milliseconds(400)));
+    AnswerDialog::Close();
+}
+
+// --- At home
+
+void WeekendPointsTourneyCarouselItem::Describe(platform::Description& d) {
+    CarouselScrollerItem::Describe(d);
+    d.Bind<&WeekendPointsTourneyCarouselItem::statusStateSwitch, &WeekendPointsTourneyCarouselItem::timerLabel,
+           &WeekendPointsTourneyCarouselItem::OnClicked>();
+    d.Optional<&WeekendPointsTourneyCarouselItem::titleText, &WeekendPointsTourneyCarouselItem::rankText,
+               &WeekendPointsTourneyCarouselItem::scoreText>();
+}
+
+void WeekendPointsTourneyCarouselItem::Setup() {
+    event = ServiceLocator::WeekendPointsTourney ? ServiceLocator::WeekendPointsTourney->FindRegisteredEvent()
+                                                 : std::nullopt;
+    if (!event) return;
+    wasUpcoming = !event->HasStarted();
+    statusStateSwitch->SetState(wasUpcoming ? "upcoming" : "started");
+    SafeSetText(titleText, TitleOf(*event));
+    timerLabel->Show({.End = wasUpcoming ? event->StartsOn : event->EndsOn,
+                      .TextKey = wasUpcoming ? "event_starts_in" : "event_ends_in",
+                      .Format = &TimeLeftLabel::TwoParts,
+                      .Then = TimeLeftLabel::Afterwards::Nothing});
+    SafeSetText(scoreText, FormatNumber(Service().GetScore(*event)));
+    if (!wasUpcoming) WrapErrors(UpdateLeaderboard());
+}
+
+void WeekendPointsTourneyCarouselItem::OnFrame() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (now < nextLook && !(event && wasUpcoming && event->HasStarted())) return;
+    nextLook = now + platform::Seconds(60);
+    Setup();
+}
+
+Task<void> WeekendPointsTourneyCarouselItem::UpdateLeaderboard() {
+    const auto board = co_await Service().GetLeaderboardForEvent(*event);
+    if (!board || !board->Me) co_return;
+    SafeSetText(rankText, "#" + FormatNumber(board->Me->Rank + 1));
+    SafeSetText(scoreText, FormatNumber(board->Me->Score));
+}
+
+void WeekendPointsTourneyCarouselItem::OnClicked() {
+    if (event) WrapErrors(ServiceLocator::WeekendPointsTourney->Open(*event));
+}
+
+} // namespace client

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "services/social/events/EventManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/ranking/EventLeaderboardWidget.h"
+#include "ui/BaseDialog.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/CarouselScroller.h"
+
+namespace client {
+
+/// Until then the player's points in the tourney count twice.
+constexpr const char* TourneyBooster = "wpt_booster";
+
+/// The player's place is settled and its prize his when this ends. None without an answer of the service.
+platform::Errand<std::optional<EventManager::Claim>> ClaimTourney(EventInstance event);
+
+/// What a tourney is like, before and when it begins.
+class WeekendPointsTourneyStartDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(EventInstance event);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+
+    platform::Ref<platform::Text> bodyText1, bodyText2;
+    platform::Ref<StateSwitch> statusStateSwitch, leagueStateSwitch;
+    platform::Ref<TimeLeftLabel> timerLabel;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // of the first place
+};
+
+/// The ranking, and a video for double points.
+class WeekendPointsTourneyView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+    void OnShowing(bool back) override;
+
+private:
+    void OnFrame() override;
+    void UpdateBooster();
+    void ActivateBooster() { WrapErrors(BeginActivateBooster()); }
+    platform::Task<void> BeginActivateBooster();
+
+    platform::Ref<EventLeaderboardWidget> Ranking;
+    platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch; // the class; "activate", "activated" or "none"
+    platform::Ref<TimeLeftLabel> boosterTimerLabel;
+    bool isWatching = false;
+};
+
+/// How the tourney ended for the player.
+class WeekendPointsTourneyOverDialog : public AnswerDialog<bool> {
+public:
+    /// The prize is his before this opens. Whether there was anything to show.
+    static platform::Task<bool> ClaimAndShow(EventInstance event);
+    static void Describe(platform::Description& d);
+    void Close() override;
+
+    struct Result {
+        EventInstance Event;
+        int Place = 1;
+        std::vector<game::Grant> Rewards;
+    };
+
+private:
+    void Show() override;
+
+    platform::Ref<PlayerProfilePic> myPlayerProfile;
+    platform::Ref<platform::Text> myRankLabel, myScoreLabel;
+    platform::Ref<EventLeaderboardWidget> Ranking;
+    platform::Ref<StateSwitch> prizeSwitch; // "won" or "nothing"
+    std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
+};
+
+/// The lobby's card of the tourney.
+class WeekendPointsTourneyCarouselItem : public CarouselScrollerItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFirstFrame() override { Setup(); }
+    void OnFrame() override;
+    void Setup();
+    platform::Task<void> UpdateLeaderboard();
+    void OnClicked();
+
+    platform::Ref<StateSwitch> statusStateSwitch;
+    platform::Ref<TimeLeftLabel> timerLabel;
+    platform::Ref<platform::Text> titleText, rankText, scoreText;
+    std::optional<EventInstance> event;
+    bool wasUpcoming = false;
+    platform::Seconds nextLook{0};
+};
+
+} // namespace client

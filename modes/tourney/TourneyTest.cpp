@@ -1,0 +1,82 @@
+#include "backend/Standings.h"
+#include "game/GameTest.h"
+#include "match/rules/MatchNews.h"
+#include "modes/events/EventPrizes.h"
+#include "modes/tourney/TourneyScreens.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "services/TestService.h"
+#include "state/Flags.h"
+#include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+class TourneyTest : protected TestService, public GameTest {
+protected:
+    static constexpr backend::Id hour = 60 * 60;
+
+    TourneyTest() : TestService(Rules()) {}
+    static backend::Settings Rules() {
+        backend::Settings settings = SettingsOfGame();
+        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
+                                                    "data/community");
+        return settings;
+    }
+    /// So many hours after a Friday, 16:00, when it begins.
+    void StartAt(backend::Id hours) {
+        constexpr backend::Id friday = 1'767'571'200 + 60 * 7 * 24 * hour + 112 * hour;
+        host.SetClockOffset(0);
+        host.Do([&](backend::Service& service) {
+            auto& world = service.GetWorld();
+            world.clockOffset = friday + hours * hour - world.Now();
+        });
+        Start();
+        HavePlayed(60);
+        HomeEntries::Get().changed();
+        ComeToRest();
+    }
+    static WeekendPointsTourneyManager& Tourney() { return *ServiceLocator::WeekendPointsTourney; }
+    static int Points() { return ServiceLocator::Social->Events->GetScore(*Tourney().FindRegisteredEvent()); }
+};
+
+TEST_F(TourneyTest, WhoComesBeforeItIsInOneTourneyAlone) {
+    StartAt(-30);
+    EXPECT_FALSE(Tourney().RegisterForEvent()) << "a day before at most";
+    StartAt(-20);
+    host.Fail("Social/Event/EventRegister", 100);
+    const auto first = Tourney().RegisterForEvent(), second = Tourney().RegisterForEvent();
+    ASSERT_TRUE(first && second);
+    EXPECT_EQ(first->UniqueId, second->UniqueId) << "though the service has not answered yet";
+    EXPECT_FALSE(Tourney().TryScore(14)) << "it has not begun";
+    EXPECT_TRUE(HomeEntries::Get().FindWanted(HomeCard::WeekendTourney));
+}
+
+TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
+    StartAt(5);
+    EXPECT_TRUE(Tourney().TryScore(14));
+    GameState::Player->record.mutable_client_timers()->insert(
+        {TourneyBooster, std::int64_t(platform::ToUnixTime(GameTime::Now())) + 60});
+    EXPECT_TRUE(Tourney().TryScore(50'000));
+    ComeToRest();
+    EXPECT_EQ(Points(), 100'014);
+    static int firstPlaces;
+    firstPlaces = 0;
+    const game::TestHook achievements(
+        game::FeatureHooks::ScoreAchievements,
+        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
+            firstPlaces += action == game::FirstPlacePointsTourney;
+            co_return game::Scored();
+        });
+    const int before = CoinsHeld();
+    StartAt(61);
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<WeekendPointsTourneyOverDialog>());
+    EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
+    EXPECT_EQ(CoinsHeld(), before + 50) << "his before he closes it";
+    EXPECT_EQ(firstPlaces, 1);
+    Start();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<WeekendPointsTourneyOverDialog>());
+}
+
+} // namespace client

@@ -1,0 +1,172 @@
+#include "modes/tourney/WeekendPointsTourneyManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
+#include "match/rules/MatchNews.h"
+#include "modes/events/EventDialog.h"
+#include "modes/events/GameEventManager.h"
+#include "modes/tourney/TourneyScreens.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/Reminders.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Task;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+EventManager& Service() { return *ServiceLocator::Social->Events; }
+
+/// Those that run first, then those to come.
+std::vector<const EventInstance*> Tourneys() {
+    std::vector<const EventInstance*> events;
+    if (!WeekendPointsTourneyManager::IsUnlocked() || !ServiceLocator::Events) return events;
+    for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
+        if (event->Scope == "League" && !event->HasEnded()) events.push_back(event);
+    std::ranges::stable_partition(events, [](auto* event) { return event->HasStarted(); });
+    return events;
+}
+
+platform::Errand<std::vector<game::Grant>> ClaimPrize(EventInstance event) {
+    const auto claim = co_await (event.Scope == "League" ? ClaimTourney(event) : ClaimEventPrize(event));
+    co_return claim && claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>();
+}
+Task<bool> ShowPrize(EventInstance event) {
+    if (event.Scope == "League") return WeekendPointsTourneyOverDialog::ClaimAndShow(std::move(event));
+    return EventRewardsDialog::ClaimAndShow({std::move(event)});
+}
+
+/// Of tourneys and all other rankings that have ended, but for those of survivors, who are told by themselves.
+std::vector<DueReward> PrizesOfRankings() {
+    std::vector<DueReward> due;
+    for (const EventInstance& event : FindUnclaimedEvents())
+        if (event.Scope != "SurvivorMode")
+            due.push_back({"Art/Icons/Trophy", Loc::alize(game::Events, event.Presentation.FullNameKey),
+                           [event] { return ClaimPrize(event); }, [event] { return ShowPrize(event); }});
+    return due;
+}
+
+/// Once while it is to come, and once more when it runs.
+std::string SeenFlag(const EventInstance& event) {
+    return std::string("Seen_WeekendPointsTourneyStartDialog_") + (event.HasStarted() ? "Started" : "Upcoming");
+}
+
+} // namespace
+
+void WeekendPointsTourneyManager::Init() {
+    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& turn) {
+        if (turn.Match.IsClassicMatch() && turn.IsCounted) TryScore(turn.Points);
+    });
+}
+
+bool WeekendPointsTourneyManager::IsUnlocked() { return Feature::IsUnlocked(KnownETs::FeatureWeekendPointsTourney); }
+
+std::optional<EventInstance> WeekendPointsTourneyManager::FindRegisteredEvent() const {
+    for (const EventInstance* event : Tourneys())
+        if (Service().HasRegistered(event->UniqueId)) return *event;
+    return std::nullopt;
+}
+
+std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() const {
+    if (auto event = FindRegisteredEvent()) return event;
+    for (const EventInstance* event : Tourneys())
+        if (event->StartsOn - GameTime::Now() < std::chrono::hours(24)) {
+            Service().Earn(*event, 0); // from now on he is in this one, though the service may not know yet
+            return *event;
+        }
+    return std::nullopt;
+}
+
+bool WeekendPointsTourneyManager::TryScore(int points) const {
+    const auto event = points > 0 ? RegisterForEvent() : std::nullopt;
+    if (!event || !event->HasStarted()) return false;
+    Service().Earn(*event, BoosterEnds() ? 2 * points : points);
+    return true;
+}
+
+std::optional<platform::Time> WeekendPointsTourneyManager::BoosterEnds() {
+    const auto ends = game::TryGetTimerDateTime(GameState::Player->record, TourneyBooster);
+    return ends && *ends > GameTime::Now() ? ends : std::nullopt;
+}
+
+std::string WeekendPointsTourneyManager::GetTourneyLeagueId(const EventInstance& event) {
+    for (const char* id : {"pro", "genius", "champion"})
+        if (event.TemplateName.starts_with(std::string("qb_wpt_") + id)) return id;
+    return "";
+}
+
+bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const {
+    return game::GetFlag(GameState::Player->record, SeenFlag(event), -1) == int(event.UniqueId);
+}
+
+Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
+    const std::string flag = SeenFlag(event);
+    co_await WeekendPointsTourneyStartDialog::Display(event);
+    co_await Enqueue(game::CreateSetFlagCommand(flag, int(event.UniqueId)));
+}
+
+Task<bool> WeekendPointsTourneyManager::ShowStartIfNew() {
+    const auto event = RegisterForEvent();
+    if (!event || HasSeenStart(*event)) co_return false;
+    co_await ShowStart(*event);
+    co_return true;
+}
+
+Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
+    if (event.HasEnded()) {
+        co_await WeekendPointsTourneyOverDialog::ClaimAndShow(event);
+    } else {
+        const bool hasSeen = HasSeenStart(event);
+        if (!hasSeen || !event.HasStarted()) co_await ShowStart(event);
+        if (event.HasStarted())
+            if (BaseScene* scene = ServiceLocator::UI->ActiveScene())
+                co_await scene->BeginShowScreenAsync("WeekendPointsTourneyView");
+    }
+}
+
+void RegisterWeekendTourney(Features& features) {
+    features.SocialManager(ServiceLocator::WeekendPointsTourney);
+    features.Layout<WeekendPointsTourneyStartDialog>("UI/Dialogs/WeekendPointsTourneyStartDialog");
+    features.Layout<WeekendPointsTourneyOverDialog>("UI/Dialogs/WeekendPointsTourneyOverDialog");
+    EventWays["League"] = [](EventInstance event) {
+        return ServiceLocator::WeekendPointsTourney->Open(std::move(event));
+    };
+
+    const auto find = [] {
+        return ServiceLocator::WeekendPointsTourney ? ServiceLocator::WeekendPointsTourney->FindRegisteredEvent()
+                                                    : std::nullopt;
+    };
+    HomeEntries& home = HomeEntries::Get();
+    home.Screen<WeekendPointsTourneyView>("WeekendPointsTourneyView", "UI/Events/WeekendPointsTourneyView");
+    home.Show<WeekendPointsTourneyCarouselItem>(HomeCard::WeekendTourney,
+                                                "UI/Carousel/WeekendPointsTourneyCarouselItem",
+                                                [find] { return find().has_value(); });
+    AddDueRewards(HomePrompt::WeekendTourneyReward, &PrizesOfRankings);
+    home.Prompt(HomePrompt::EventBegins, [](HomeArrival) -> Task<bool> {
+        if (!ServiceLocator::WeekendPointsTourney) co_return false;
+        co_return co_await ServiceLocator::WeekendPointsTourney->ShowStartIfNew();
+    });
+    home.Destination(KnownETs::FeatureWeekendPointsTourney, [find](const std::string&) {
+        if (const auto event = find()) WrapErrors(ServiceLocator::WeekendPointsTourney->Open(*event));
+    });
+    LocalNotifManager::Get().Add(
+        {"weekend_tourney", "", [](const ScheduleReminder& schedule) {
+             for (const EventInstance* event : Tourneys())
+                 if (!event->HasStarted())
+                     return schedule(event->StartsOn, "", Loc::alize(game::Notifications, "weekend_tourney_started"));
+         }});
+}
+
+} // namespace client

@@ -1,0 +1,180 @@
+#include "modes/travel_world/TravelWorldDialogs.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "match/rules/TurnProgress.h"
+#include "modes/CurrencyShop.h"
+#include "modes/EventVideos.h"
+#include "modes/travel_world/TravelWorldManager.h"
+#include "modes/travel_world/TravelWorldView.h"
+#include "progression/achievements/Goals.h"
+#include "social/profile/PlayerCard.h"
+#include "state/ET.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/RequirementValues.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+using platform::Task;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+constexpr const char *rules = "UI/TravelWorld/TravelWorldHowToPlayDialog",
+                     *shop = "UI/TravelWorld/TravelWorldShopDialog",
+                     *introduction = "UI/TravelWorld/TravelWorldNewFeatureDialog",
+                     *introductionSeen = "has_seen_travel_world_new_feature";
+
+TravelWorldManager& Travel() { return *ServiceLocator::TravelWorldManager; }
+bool IsUnlocked() { return ServiceLocator::TravelWorldManager && Travel().IsFeatureUnlocked(); }
+bool HasMore() { return IsUnlocked() && !game::HasSeenAllPlaces(*GameState::Player); }
+bool IsInFront() {
+    const auto* scene = ServiceLocator::UI->ActiveScene();
+    return scene && dynamic_cast<const TravelWorldView*>(scene->GetActiveScreenView());
+}
+
+} // namespace
+
+// --- The diary
+
+void TravelWorldDiaryGridItem::Describe(platform::Description& d) {
+    d.Bind<&TravelWorldDiaryGridItem::VisitedContainer, &TravelWorldDiaryGridItem::VisitedCityImage,
+           &TravelWorldDiaryGridItem::CityNameLabel>();
+}
+
+void TravelWorldDiaryGridItem::OnNewDataReceived() {
+    const auto* place = game::TravelLocation(*GameState::Player, DataAs<TravelWorldDiaryGridCellData>().LocationEtid);
+    VisitedContainer->SetActive(place);
+    SafeSetText(CityNameLabel, place ? Loc::alize(place->name()) : "???");
+    if (place) SafeSetIcon(VisitedCityImage, place->image());
+}
+
+void TravelWorldDiaryDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&TravelWorldDiaryDialog::GridView, &TravelWorldDiaryDialog::discoveredAmountText>();
+}
+
+Task<bool> TravelWorldDiaryDialog::Display() {
+    Stats::Count(StatsAction::travel_diary_enter);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("travel_diary_badge", 0)));
+    return ShowForAnswer<bool>("UI/TravelWorld/TravelWorldDiaryDialog");
+}
+
+/// What he has seen comes first.
+void TravelWorldDiaryDialog::Show() {
+    answer = true;
+    GridItems cells;
+    const auto add = [&](int etid) {
+        auto cell = std::make_shared<TravelWorldDiaryGridCellData>();
+        cell->LocationEtid = etid;
+        cells.push_back(std::move(cell));
+    };
+    const auto places = game::TravelLocations(*GameState::Player);
+    const auto& seen = GameState::Player->record.travel_world_state().location_states();
+    for (const int etid : places)
+        if (const auto state = seen.find(etid); state != seen.end() && state->second.completed()) add(etid);
+    SafeSetText(discoveredAmountText, fmt::format("{}/{}", cells.size(), places.size()));
+    while (cells.size() < places.size()) add(0);
+    GridView->Init();
+    GridView->Populate(std::move(cells));
+}
+
+// --- What explains it, and the shop
+
+Task<void> DisplayTravelRules() {
+    Stats::Count(StatsAction::travel_view_how_to_pop_up);
+    if (co_await HowToPlayDialog::Display(rules) && !IsInFront()) co_await TravelWorldView::Open("pop_up");
+}
+
+Task<game::ShopPurchaseResult> DisplayTravelShop() {
+    Stats::Count(StatsAction::travel_open_shop);
+    const auto& tuning = *game::TravelWorldTuning(*GameState::Player);
+    const auto& videos = tuning.rv_tuning();
+    const int currency = tuning.currency_etid(), amount = videos.currency_reward_amount();
+    return CurrencyShopDialog::Display(
+        {.Layout = shop,
+         .Source = "travel_world_shop",
+         .CurrencyEtid = currency,
+         .VideoAmount = amount,
+         .VideoText =
+             Loc::alize(tuning.shop_rv_loc(), {{"resource", Loc::GetFriendlyName(*ET::Get(currency), amount)}}),
+         .Offers = tuning.shop_items(),
+         .VideoCommand = [currency, amount] { return game::CreateTravelWorldRvCommand(currency, amount); },
+         .VideosRestUntil =
+             [&videos] {
+                 const auto& player = GameState::Player->record;
+                 return game::EventVideosRestUntil(player.travel_world_state(), game::EventVideoCap(player, videos),
+                                                   GameTime::Now());
+             },
+         .OnVideoWatched =
+             [amount] {
+                 Stats::Count(StatsAction::travel_currency_earn,
+                              {{StatsProp::source, std::string("rewarded_video")}, {StatsProp::quantity, amount}});
+             }});
+}
+
+// --- At home
+
+/// Once, and then straight there.
+static Task<bool> PromptTravelWorld(HomeArrival) {
+    if (!IsUnlocked() || game::CheckFlag(*GameState::Player, introductionSeen)) co_return false;
+    Stats::Count(StatsAction::travel_view_new_pop_up);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(introductionSeen, 1)));
+    if (co_await HowToPlayDialog::Display(introduction)) co_await TravelWorldView::Open("popup");
+    co_return true;
+}
+
+static std::optional<TurnProgress> DescribeTurn(const TurnNews&) {
+    const auto* goal = IsUnlocked() ? game::ET::Get(KnownETs::FeatureTravelWorld) : nullptr;
+    return goal ? ProgressOfTurn(*goal) : std::nullopt;
+}
+
+void RegisterTravelWorld(Features& features) {
+    game::AddTravelWorldCommands(*features.commands);
+    features.Manager(ServiceLocator::TravelWorldManager);
+    game::AnswerRequirement(game::TravelWorldActiveLocationRequirement,
+                            [](const game::LivePlayer& player, auto&, auto) {
+                                return int(game::OpenTravelLocation(player.record) != nullptr);
+                            });
+    game::AddOpenGoals("travel_world", [](const game::LivePlayer& player) -> game::OpenGoals {
+        const auto* goal = HasMore() ? player.Templates().GetEntityTemplateById(KnownETs::FeatureTravelWorld) : nullptr;
+        return goal ? game::OpenGoals{goal} : game::OpenGoals();
+    });
+    TurnProgressBars::Add(TurnProgressBars::TravelWorld, &DescribeTurn);
+    ResourceWidget::Shops[KnownETs::TravelWorldCurrency] = [] { WrapErrors(DisplayTravelShop()); };
+
+    PlayerCard::Travels = {.IsShown = [](const PlayerProfile& profile) { return profile.IsMe() && IsUnlocked(); },
+                           .Open = [](auto&) { WrapErrors(TravelWorldDiaryDialog::Display()); },
+                           .HasNews = [] { return game::CheckFlag(*GameState::Player, "travel_diary_badge"); }};
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Screen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");
+    home.Show<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem", &HasMore);
+    home.Show<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
+    home.Badge(HomeBadge::WaitingEvent, [] { return IsUnlocked() && Travel().CanOpenSquare(); });
+    home.Prompt(HomePrompt::TravelWorldIntro, &PromptTravelWorld);
+    home.Destination(KnownETs::FeatureTravelWorld, [](const std::string& source) {
+        if (IsUnlocked()) WrapErrors(TravelWorldView::Open(source));
+    });
+
+    features.Widget<TravelWorldDiaryGridItem>();
+    features.Widget<TravelWorldViewPin>();
+    features.Widget<TravelWorldViewSection>();
+    features.Layout<CurrencyShopDialog>(shop);
+    features.Layout<HowToPlayDialog>(introduction);
+    features.Layout<HowToPlayDialog>(rules);
+    features.Layout<TravelWorldDiaryDialog>("UI/TravelWorld/TravelWorldDiaryDialog");
+}
+
+} // namespace client

@@ -1,0 +1,99 @@
+#include "modes/travel_world/TravelWorldManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "progression/achievements/Goals.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+constexpr auto introFlag = "travel_world_intro";
+const game::TravelWorldState& State() { return GameState::Player->record.travel_world_state(); }
+} // namespace
+
+void TravelWorldManager::Init() {
+    MatchNews::TurnTaken.Add(*this, &TravelWorldManager::OnTurnTaken);
+    MatchNews::ProgressDue.Add(*this, [this] { WrapErrors(ClaimTurnProgress()); });
+    if (!IsFeatureUnlocked()) return;
+    WrapErrors(ClaimTurnProgress()); // the game may have ended before it was his
+    TryExpireAchievement();
+    WrapErrors(SelectNextLocations());
+}
+
+bool TravelWorldManager::IsFeatureUnlocked() const {
+    return GameState::Player && game::TravelWorldTuning(*GameState::Player) &&
+           Feature::IsUnlocked(KnownETs::FeatureTravelWorld);
+}
+
+bool TravelWorldManager::CanOpenSquare() const {
+    return game::OpenTravelLocation(GameState::Player->record) &&
+           game::TravelStamps(*GameState::Player, GameTime::Now()) >=
+               game::TravelWorldTuning(*GameState::Player)->cost_open_square();
+}
+
+Task<void> TravelWorldManager::SelectNextLocations() {
+    const BusyScope busy(isOffering);
+    if (!busy || !IsFeatureUnlocked()) co_return;
+    const auto offer =
+        game::NextTravelOffer(*GameState::Player, [](int below) { return Random::Shared().Next(below); });
+    if (!offer.etids.empty()) co_await Enqueue(game::CreateTravelWorldOfferCommand(offer));
+}
+
+Errand<void> TravelWorldManager::ClaimTurnProgress() {
+    const BusyScope busy(isClaiming);
+    if (!busy || !IsFeatureUnlocked()) co_return;
+    const auto given = co_await ClaimReached({KnownETs::FeatureTravelWorld});
+    if (given.empty()) co_return;
+    TryStartExpirationTimer(true);
+    for (const auto& grant : given)
+        Stats::Count(StatsAction::travel_currency_earn,
+                     {{StatsProp::source, std::string("turns")}, {StatsProp::quantity, grant.grant_amount()}});
+}
+
+// --- What lapses
+
+bool TravelWorldManager::IsExpirationVariant() const { return GetExperimentVariant("feature_travel_world") == 2; }
+
+std::optional<platform::Time> TravelWorldManager::ExpiresAt() const {
+    if (!IsExpirationVariant() || !State().has_achievement_expires_at_timestamp()) return std::nullopt;
+    return game::ToTime(State().achievement_expires_at_timestamp());
+}
+
+void TravelWorldManager::OnTurnTaken(const TurnNews& turn) {
+    if (!IsFeatureUnlocked() || !game::OpenTravelLocation(GameState::Player->record)) return;
+    TryExpireAchievement();
+    if (!turn.Letters.empty()) TryStartExpirationTimer(false);
+}
+
+void TravelWorldManager::TryExpireAchievement() {
+    const auto& goals = GameState::Player->record.achievement_states();
+    const auto goal = goals.find(KnownETs::FeatureTravelWorld);
+    const auto end = ExpiresAt();
+    if (end && GameTime::Now() >= *end && goal != goals.end() && goal->second.score() > 0)
+        WrapErrors(Enqueue(game::CreateTravelWorldTimerCommand(false, true)));
+}
+
+void TravelWorldManager::TryStartExpirationTimer(bool force) {
+    if (!IsExpirationVariant() || !GameState::Player->record.has_travel_world_state()) return;
+    const auto end = ExpiresAt();
+    if (force || !end || GameTime::Now() >= *end) WrapErrors(Enqueue(game::CreateTravelWorldTimerCommand(true, false)));
+}
+
+bool TravelWorldManager::HasSeenIntro() const { return game::CheckFlag(*GameState::Player, introFlag); }
+void TravelWorldManager::MarkIntroSeen() {
+    if (!HasSeenIntro()) WrapErrors(Enqueue(game::CreateSetFlagCommand(introFlag, 1)));
+}
+
+} // namespace client

@@ -1,0 +1,216 @@
+#include "modes/travel_world/TravelWorldRules.h"
+
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "modes/EventVideos.h"
+#include "platform/core/Log.h"
+#include "state/Grants.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+const platform::Log travelLog("game.TravelWorld");
+constexpr int usualExpiration = 3000; // seconds
+} // namespace
+
+const TravelWorldComponent* TravelWorldTuning(const LivePlayer& player) {
+    return FindComponent<TravelWorldComponent>(player, KnownETs::FeatureTravelWorld);
+}
+
+const TravelWorldLocationComponent* TravelLocation(const LivePlayer& player, int etid) {
+    return FindComponent<TravelWorldLocationComponent>(player, etid);
+}
+
+std::vector<int> TravelLocations(const LivePlayer& player) {
+    std::vector<int> etids;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(TravelWorldLocation))
+        if (record->components().has_travel_world_location()) etids.push_back(record->entity_template_id());
+    return etids;
+}
+
+const TravelWorldLocationState* OpenTravelLocation(const Player& player) {
+    const auto& travel = player.travel_world_state();
+    const auto place = travel.location_states().find(travel.current_location());
+    return place != travel.location_states().end() && !place->second.completed() ? &place->second : nullptr;
+}
+
+bool HasSeenAllPlaces(const LivePlayer& player) {
+    const auto& seen = player.record.travel_world_state().location_states();
+    return !seen.empty() && !OpenTravelLocation(player.record) &&
+           std::ranges::all_of(TravelLocations(player), [&](int etid) { return seen.contains(etid); });
+}
+
+int TravelStamps(const LivePlayer& player, Time now) {
+    const auto* tuning = TravelWorldTuning(player);
+    return tuning ? GetResourceValue(player, tuning->currency_etid(), now) : 0;
+}
+
+TravelOffer NextTravelOffer(const LivePlayer& player, const std::function<int(int)>& roll) {
+    const auto* tuning = TravelWorldTuning(player);
+    const auto& travel = player.record.travel_world_state();
+    TravelOffer offer;
+    if (!tuning || OpenTravelLocation(player.record) || !travel.selected_locations().empty()) return offer;
+    const auto most = std::size_t(std::max(0, tuning->num_locations_per_selection()));
+    if (!travel.did_show_initial_selections()) {
+        for (const int etid : tuning->initial_locations())
+            if (offer.etids.size() < most && TravelLocation(player, etid) && !client::Contains(offer.etids, etid))
+                offer.etids.push_back(etid);
+        return offer;
+    }
+    std::vector<int> places = TravelLocations(player);
+    std::erase_if(places, [&](int etid) { return travel.location_states().contains(etid); });
+    for (std::size_t left = places.size(); left > 1; --left)
+        std::swap(places[std::size_t(roll(int(left)))], places[left - 1]);
+    const auto choose = [&](std::set<int> excluded) {
+        for (const int etid : places) {
+            if (offer.etids.size() == most) break;
+            if (excluded.contains(etid)) continue;
+            offer.etids.push_back(etid);
+            const auto& near = TravelLocation(player, etid)->overlapping_locations();
+            excluded.insert(near.begin(), near.end());
+        }
+    };
+    choose({travel.previous_locations().begin(), travel.previous_locations().end()});
+    offer.repeatsOld = offer.etids.empty() && !places.empty();
+    if (offer.repeatsOld) choose({});
+    return offer;
+}
+
+PlayerCommand CreateTravelWorldRvCommand(int currencyEtid, int amount) {
+    TravelWorldRvCommand payload;
+    payload.set_currency_reward_etid(currencyEtid);
+    payload.set_currency_reward_amount(amount);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateTravelWorldOfferCommand(const TravelOffer& offer) {
+    TravelWorldSelectLocationCommand payload;
+    payload.set_action_type(TravelWorldSelectLocationCommandType_SelectOptions);
+    payload.set_selected_location_etid(-1);
+    payload.set_clear_previous(offer.repeatsOld);
+    payload.mutable_options_etids()->Assign(offer.etids.begin(), offer.etids.end());
+    return Command(std::move(payload));
+}
+PlayerCommand CreateTravelWorldSelectCommand(int locationEtid) {
+    TravelWorldSelectLocationCommand payload;
+    payload.set_action_type(TravelWorldSelectLocationCommandType_PlayerSelect);
+    payload.set_selected_location_etid(locationEtid);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateTravelWorldUnlockPieceCommand(int pieceIndex) {
+    TravelWorldUnlockPieceCommand payload;
+    payload.set_piece_index(pieceIndex);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateTravelWorldTimerCommand(bool resetTimer, bool resetAchievement) {
+    TravelWorldTimerCommand payload;
+    payload.set_reset_timer(resetTimer);
+    payload.set_reset_achievement(resetAchievement);
+    return Command(std::move(payload));
+}
+
+static PlayerCommandResult ExecuteCommand(const TravelWorldRvCommand& command, CommandScope& scope) {
+    CountEventVideo(*scope.player.record.mutable_travel_world_state(), scope.now);
+    GrantResource(scope.player, command.currency_reward_etid(), command.currency_reward_amount(), scope.now,
+                  scope.Because(GrantContextType::TravelWorldShopRv));
+    GenericGrantsCommandResult result;
+    auto& grant = *result.add_grants();
+    grant.set_grant_type(ResourceGrant);
+    grant.set_grant_subject_id(command.currency_reward_etid());
+    grant.set_grant_amount(command.currency_reward_amount());
+    return OkResult(std::move(result));
+}
+
+static PlayerCommandResult StoreOffer(const TravelWorldSelectLocationCommand& command, CommandScope& scope) {
+    auto& travel = *scope.player.record.mutable_travel_world_state();
+    if (command.options_etids().empty()) return ErrorResult("no options presented");
+    for (const int etid : command.options_etids()) {
+        if (!TravelLocation(scope.player, etid)) return ErrorResult("option had no location component");
+        if (travel.location_states().contains(etid)) return ErrorResult("option location already had state");
+    }
+    if (command.clear_previous()) travel.clear_previous_locations();
+    travel.set_did_show_initial_selections(true);
+    travel.clear_selected_locations();
+    for (const int etid : command.options_etids()) (*travel.mutable_selected_locations())[etid] = true;
+    return OkResult();
+}
+
+static PlayerCommandResult GoThere(const TravelWorldSelectLocationCommand& command, CommandScope& scope) {
+    auto& travel = *scope.player.record.mutable_travel_world_state();
+    const int etid = command.selected_location_etid();
+    if (!TravelLocation(scope.player, etid)) return ErrorResult("selected location has no location component");
+    if (travel.location_states().contains(etid)) return ErrorResult("selected location has state already");
+    if (OpenTravelLocation(scope.player.record)) return ErrorResult("another location is open");
+    travel.set_current_location(etid);
+    (*travel.mutable_location_states())[etid].set_num_pieces(TravelWorldTuning(scope.player)->num_squares_per_image());
+    for (const auto& [offered, isOffered] : travel.selected_locations()) travel.add_previous_locations(offered);
+    travel.clear_selected_locations();
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const TravelWorldSelectLocationCommand& command, CommandScope& scope) {
+    if (!TravelWorldTuning(scope.player)) return ErrorResult("null feature component");
+    switch (command.action_type()) {
+    case TravelWorldSelectLocationCommandType_SelectOptions: return StoreOffer(command, scope);
+    case TravelWorldSelectLocationCommandType_PlayerSelect: return GoThere(command, scope);
+    default: return ErrorResult("select location type not set");
+    }
+}
+
+static PlayerCommandResult ExecuteCommand(const TravelWorldUnlockPieceCommand& command, CommandScope& scope) {
+    const auto* tuning = TravelWorldTuning(scope.player);
+    if (!tuning) return ErrorResult("null feature component");
+    if (!scope.player.record.has_travel_world_state()) return ErrorResult("null feature state");
+    auto& travel = *scope.player.record.mutable_travel_world_state();
+    if (travel.current_location() == 0) return ErrorResult("no current location");
+    const auto found = travel.mutable_location_states()->find(travel.current_location());
+    if (found == travel.mutable_location_states()->end()) return ErrorResult("no location state for current location");
+    TravelWorldLocationState& place = found->second;
+    if (place.completed()) return ErrorResult("state already complete");
+    if (command.piece_index() < 0 || command.piece_index() >= place.num_pieces()) return ErrorResult("no such piece");
+    if (place.pieces_unlocked().contains(command.piece_index())) return ErrorResult("piece already unlocked");
+    if (TravelStamps(scope.player, scope.now) < tuning->cost_open_square()) return ErrorResult("insufficient currency");
+
+    GrantResource(scope.player, tuning->currency_etid(), -tuning->cost_open_square(), scope.now,
+                  scope.Because(GrantContextType::TravelWorldUnlockSquare));
+    (*place.mutable_pieces_unlocked())[command.piece_index()] = true;
+    if (int(place.pieces_unlocked().size()) < place.num_pieces()) return OkResult();
+    place.set_completed(true);
+    ++(*scope.player.record.mutable_flags())["travel_diary_badge"];
+    const auto given = ProcessGrants(scope.player, tuning->location_complete_grants(), scope.now,
+                                     scope.Because(GrantContextType::TravelWorldLocationComplete));
+    GenericGrantsCommandResult result;
+    result.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
+    return OkResult(std::move(result));
+}
+
+static PlayerCommandResult ExecuteCommand(const TravelWorldTimerCommand& command, CommandScope& scope) {
+    if (!scope.player.record.has_travel_world_state()) return ErrorResult("null feature state");
+    const auto* tuning = TravelWorldTuning(scope.player);
+    if (!tuning) return ErrorResult("null feature component");
+    auto& goals = *scope.player.record.mutable_achievement_states();
+    if (const auto goal = goals.find(KnownETs::FeatureTravelWorld); command.reset_achievement() && goal != goals.end())
+        goal->second.set_score(0);
+    if (!command.reset_timer()) return OkResult();
+    const auto fits = std::ranges::find_if(tuning->expiration_tuning(), [&](const auto& choice) {
+        return bool(CheckRequirements(choice.requirements(), scope.player, scope.now));
+    });
+    const bool isFound = fits != tuning->expiration_tuning().end();
+    if (!isFound)
+        travelLog.Error("Couldn't determine travel world expiration tuning config for user, using {} seconds",
+                        usualExpiration);
+    const std::chrono::seconds period(isFound ? fits->expiration_seconds() : usualExpiration);
+    *scope.player.record.mutable_travel_world_state()->mutable_achievement_expires_at_timestamp() =
+        ToTimestamp(scope.now + period);
+    return OkResult();
+}
+
+void AddTravelWorldCommands(CommandTable& commands) {
+    commands.Add<TravelWorldRvCommand>();
+    commands.Add<TravelWorldSelectLocationCommand>();
+    commands.Add<TravelWorldTimerCommand>();
+    commands.Add<TravelWorldUnlockPieceCommand>(CommandMark::Kept);
+}
+
+} // namespace game

@@ -1,0 +1,73 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/travel_world/TravelWorldDialogs.h"
+#include "modes/travel_world/TravelWorldView.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+/// Somebody who has been to some places and stands in the next one.
+void Travel(game::LivePlayer& player, int places, int squares) {
+    game::IncTurnsCompletedForFeatures(player, 1000);
+    auto& seen =
+        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        seen[feature->entity_template_id()] = 1;
+    for (const char* flag : {"travel_world_intro", "has_seen_travel_world_new_feature"})
+        (*player.record.mutable_flags())[flag] = 1;
+    (*player.record.mutable_flags())["travel_diary_badge"] = places;
+    auto& travel = *player.record.mutable_travel_world_state();
+    travel.set_did_show_initial_selections(true);
+    const auto all = game::TravelLocations(player);
+    for (int i = 0; i < places + (squares > 0); ++i) {
+        auto& place = (*travel.mutable_location_states())[all[std::size_t(i)]];
+        place.set_num_pieces(16);
+        place.set_completed(i < places);
+        for (int square = 0; square < (i < places ? 16 : squares); ++square)
+            (*place.mutable_pieces_unlocked())[square * 5 % 16] = true;
+        travel.set_current_location(all[std::size_t(i)]);
+    }
+    game::GrantResource(player, game::KnownETs::TravelWorldCurrency, 12, GameTime::Now(),
+                        game::GrantContextType::Admin);
+}
+
+Task<void> Map() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await TravelWorldView::Open("sample");
+}
+
+template <int places, int squares> void After(game::LivePlayer& player) { Travel(player, places, squares); }
+
+const Samples
+    samples("travel_world",
+            {{"Card",
+              []() -> Task<void> {
+                  co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+                  HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+              },
+              &After<2, 7>},
+             {"Choice", &Map, &After<3, 0>},
+             {"Diary", &TravelWorldDiaryDialog::Display, &After<5, 3>},
+             {"HowTo", &DisplayTravelRules},
+             {"Introduction", [] { return HowToPlayDialog::Display("UI/TravelWorld/TravelWorldNewFeatureDialog"); }},
+             {"Place", &Map, &After<2, 7>},
+             {"Shop",
+              [] {
+                  game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+                  return DisplayTravelShop();
+              },
+              &After<2, 7>},
+             {"World", &Map, &After<12, 0>}});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,123 @@
+#include "app/util/Lists.h"
+#include "content/TestTemplates.h"
+#include "game/GameTest.h"
+#include "modes/EventVideos.h"
+#include "modes/travel_world/TravelWorldManager.h"
+#include "modes/travel_world/TravelWorldView.h"
+#include "platform/widgets/Button.h"
+#include "progression/achievements/Goals.h"
+#include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
+    game::LivePlayer player(PackedTemplates());
+    auto& travel = *player.record.mutable_travel_world_state();
+    Random dice(5);
+    const auto roll = [&](int below) { return dice.Next(below); };
+    const auto places = game::TravelLocations(player);
+    std::set<int> seen;
+    for (std::size_t journey = 0; journey < places.size(); ++journey) {
+        const auto offer = game::NextTravelOffer(player, roll);
+        ASSERT_FALSE(offer.etids.empty()) << "after " << journey << " places";
+        ASSERT_LE(offer.etids.size(), 3u);
+        if (journey > 0) // the first one stands in the record
+            for (const int one : offer.etids)
+                for (const int other : game::TravelLocation(player, one)->overlapping_locations())
+                    EXPECT_FALSE(Contains(offer.etids, other)) << "too near";
+        if (offer.repeatsOld) travel.clear_previous_locations();
+        for (const int etid : offer.etids) travel.add_previous_locations(etid);
+        travel.set_did_show_initial_selections(true);
+        travel.set_current_location(offer.etids.back());
+        EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty() || journey == 0 || !seen.empty());
+        (*travel.mutable_location_states())[offer.etids.back()].set_completed(true);
+        EXPECT_TRUE(seen.insert(offer.etids.back()).second);
+    }
+    EXPECT_TRUE(game::HasSeenAllPlaces(player));
+    EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty());
+}
+
+TEST(EventVideosTest, SoManyInAPeriodThatEndsWithTheDay) {
+    game::TravelWorldState state;
+    const platform::Time noon = platform::UnixEpoch + 20000 * 24h + 12h;
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_FALSE(game::EventVideosRestUntil(state, 3, noon));
+        game::CountEventVideo(state, noon);
+    }
+    const auto end = game::EventVideosRestUntil(state, 3, noon);
+    ASSERT_TRUE(end);
+    EXPECT_EQ(platform::GetStartOfDay(*end), *end);
+    EXPECT_FALSE(game::EventVideosRestUntil(state, 3, *end));
+    game::CountEventVideo(state, *end);
+    EXPECT_EQ(state.num_rv_in_period(), 1);
+}
+
+class TravelWorldTest : public RunningGameTest {
+protected:
+    TravelWorldTest() {
+        HavePlayed(300);
+        for (const char* flag : {"has_seen_travel_world_new_feature", "travel_world_intro"})
+            (*GameState::Player->record.mutable_flags())[flag] = 1;
+        ComeToRest();
+    }
+    static const game::TravelWorldState& State() { return GameState::Player->record.travel_world_state(); }
+    static int Stamps() { return game::TravelStamps(*GameState::Player, GameTime::Now()); }
+    static void Give(int stamps) {
+        game::GrantResource(*GameState::Player, game::KnownETs::TravelWorldCurrency, stamps, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
+    void OpenWorld() {
+        HomeEntries::Get().Go(game::KnownETs::FeatureTravelWorld, "test");
+        ComeToRest();
+    }
+};
+
+TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
+    OpenWorld();
+    ASSERT_TRUE(driver.IsShown("TravelWorldView"));
+    Tap("place1");
+    const int first = State().current_location();
+    ASSERT_GT(first, 0);
+    auto& view = *ServiceLocator::UI->ActiveScene();
+    std::vector<platform::Node*> squares;
+    for (auto* square : view.node->GetAllBelow<TravelWorldViewSection>())
+        if (square->node->IsActiveInTree()) squares.push_back(square->node.Get());
+    ASSERT_EQ(squares.size(), 16u);
+    const auto tap = [&](platform::Node& square) { square.GetBelow<platform::Button>()->tapped(); };
+
+    tap(*squares[0]);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
+    PressBack();
+    Give(5 * 16);
+    for (auto* square : squares) {
+        tap(*square);
+        tap(*square); // the second one is late
+        ComeToRest();
+    }
+    EXPECT_EQ(Stamps(), 0);
+    EXPECT_TRUE(State().location_states().at(first).completed());
+    EXPECT_EQ(game::GetFlag(*GameState::Player, "travel_diary_badge", 0), 1);
+    Tap("PolaroidCamera");
+    PressBack();
+    EXPECT_FALSE(State().selected_locations().empty()) << "the next offer";
+    Tap("diary");
+    EXPECT_EQ(Read("discoveredAmountText"), "1/12");
+}
+
+TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
+    for (int turn = 1; turn <= 25; ++turn) {
+        WrapErrors(ScoreGoals(game::SubmitTurn, {}));
+        ComeToRest();
+        if (turn % 10) continue;
+        MatchNews::ProgressDue();
+        MatchNews::ProgressDue();
+        ComeToRest();
+        EXPECT_EQ(Stamps(), turn);
+    }
+}
+
+} // namespace client

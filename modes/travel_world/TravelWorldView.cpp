@@ -1,0 +1,263 @@
+#include "modes/travel_world/TravelWorldView.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "modes/travel_world/TravelWorldDialogs.h"
+#include "platform/motion/Move.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Ref;
+using platform::Seconds;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+TravelWorldManager& Travel() { return *ServiceLocator::TravelWorldManager; }
+const game::Player& Record() { return GameState::Player->record; }
+const game::TravelWorldComponent& Tuning() { return *game::TravelWorldTuning(*GameState::Player); }
+const game::TravelWorldLocationComponent* Place(int etid) { return game::TravelLocation(*GameState::Player, etid); }
+const game::TravelWorldLocationComponent* CurrentPlace() {
+    return Place(Record().travel_world_state().current_location());
+}
+
+} // namespace
+
+// --- Squares and pins
+
+void TravelWorldViewSection::Describe(platform::Description& d) {
+    d.Bind<&TravelWorldViewSection::BlurContainer, &TravelWorldViewSection::CostCurrencyImage,
+           &TravelWorldViewSection::CostLabel, &TravelWorldViewSection::OnTapped>();
+}
+
+void TravelWorldViewSection::Setup(int square, bool isOpen, int cost, std::function<void(int)> onTapped) {
+    index = square;
+    callback = std::move(onTapped);
+    node->SetActive(true);
+    BlurContainer->node->SetActive(!isOpen);
+    BlurContainer->opacity = 1;
+    SetIcon(CostCurrencyImage, Tuning().currency_etid());
+    SafeSetText(CostLabel, std::to_string(cost));
+}
+
+void TravelWorldViewSection::Open() {
+    platform::FadeTo(*BlurContainer, 0, {Seconds(.35)}).OnComplete([this] { BlurContainer->node->SetActive(false); });
+}
+
+void TravelWorldViewPin::Describe(platform::Description& d) {
+    d.Bind<&TravelWorldViewPin::Label, &TravelWorldViewPin::OnTapped>();
+    d.Optional<&TravelWorldViewPin::NameLabel>();
+}
+
+void TravelWorldViewPin::Setup(int etid, int number, std::function<void(int)> onTapped) {
+    locationEtid = etid;
+    callback = std::move(onTapped);
+    SafeSetText(Label, std::to_string(number));
+    SafeSetText(NameLabel, Loc::alize(Place(etid)->name()));
+    node->SetActive(true);
+}
+
+void TravelWorldView::PinLocation::Describe(platform::Description& d) {
+    d.Bind<&PinLocation::EtName, &PinLocation::Pin>();
+}
+
+// --- The screen
+
+void TravelWorldView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    using View = TravelWorldView;
+    d.Bind<&View::Mode, &View::DiaryBadgeContainer, &View::DiaryBadgeAmount, &View::ResourceWidget, &View::Pins,
+           &View::SelectLocationButtons, &View::CurrentLocationLabel, &View::StampsLabel, &View::CityImage,
+           &View::BlurSections, &View::BlurSection>();
+    d.Bind<&View::PolaroidContainer, &View::PolaroidCamera, &View::PolaroidFrame, &View::PolaroidCard,
+           &View::PolaroidTarget, &View::PolaroidCameraLabel, &View::PolaroidLabel, &View::PolaroidImage,
+           &View::OnShopClicked, &View::OnHelpClicked, &View::OnTravelDiaryClicked, &View::OnPolaroidCameraClicked>();
+}
+
+Task<void> TravelWorldView::Open(std::string source) {
+    StatsSource = std::move(source);
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    if (scene && scene->InputEnabled()) co_await scene->BeginShowScreenAsync("TravelWorldView");
+}
+
+void TravelWorldView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    WrapErrors(Render());
+}
+
+void TravelWorldView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    Stats::Count(StatsAction::travel_view_ui, {{StatsProp::source, StatsSource}});
+    if (!GameState::Player || Travel().HasSeenIntro()) return;
+    Travel().MarkIntroSeen();
+    OnHelpClicked();
+}
+
+Task<void> TravelWorldView::Render() {
+    if (!GameState::Player || !Travel().IsFeatureUnlocked()) co_return;
+    ResourceWidget->Init(Tuning().currency_etid());
+    PolaroidContainer->node->SetActive(false);
+    RenderDiaryBadge();
+    co_await Travel().SelectNextLocations();
+    if (game::OpenTravelLocation(Record()))
+        RenderPlace();
+    else
+        RenderChoice();
+}
+
+void TravelWorldView::RenderDiaryBadge() {
+    const int unseen = game::GetFlag(Record(), "travel_diary_badge", 0);
+    DiaryBadgeContainer->SetActive(unseen > 0);
+    DiaryBadgeAmount->SetText(std::to_string(unseen));
+}
+
+/// As many squares as the place had when he chose it.
+void TravelWorldView::RenderPlace() {
+    const auto* place = CurrentPlace();
+    const auto* state = game::OpenTravelLocation(Record());
+    if (!place || !state) return;
+    Mode->SetState("place");
+    const std::string name = Loc::alize(place->name());
+    SafeSetText(CurrentLocationLabel, Loc::alize(Tuning().travel_in_progress_loc(), {{"location", name}}));
+    SafeSetText(PolaroidCameraLabel, Loc::alize(Tuning().travel_discovered_loc(), {{"location", name}}));
+    SafeSetText(PolaroidLabel, name);
+    SafeSetIcon(CityImage, place->image());
+    SafeSetIcon(PolaroidImage, place->image());
+    const int pieces = state->num_pieces(), perRow = int(std::ceil(std::sqrt(float(pieces))));
+    while (int(sections.size()) < pieces)
+        sections.emplace_back(platform::Copy(*BlurSection->node, BlurSections.Get()).Get<TravelWorldViewSection>());
+    const platform::Vec2 room = BlurSections->Size();
+    const float width = room.x / float(perRow), height = room.y / float((pieces + perRow - 1) / perRow);
+    for (int i = 0; i < int(sections.size()); ++i) {
+        auto& section = *sections[std::size_t(i)];
+        section.node->SetActive(i < pieces);
+        if (i >= pieces) continue;
+        section.node->SetSize({width, height});
+        section.node->SetAnchoredPosition(
+            {(float(i % perRow) + .5f) * width - room.x / 2, room.y / 2 - (float(i / perRow) + .5f) * height});
+        section.Setup(i, state->pieces_unlocked().contains(i), Tuning().cost_open_square(),
+                      [this](int index) { OnBlurSectionTapped(index); });
+    }
+}
+
+void TravelWorldView::RenderChoice() {
+    for (const auto& pin : Pins) pin.Pin->node->SetActive(false);
+    SafeSetActive(SelectLocationButtons, false);
+    if (game::HasSeenAllPlaces(*GameState::Player)) return Mode->SetState("all");
+    Mode->SetState("choice");
+    std::vector<std::string> shown;
+    const auto choose = [this](int etid) { WrapErrors(Choose(etid)); };
+    for (const auto& pin : Pins)
+        for (const auto& [etid, isOffered] : Record().travel_world_state().selected_locations()) {
+            const auto* place = Place(etid);
+            if (!place || place->name_key() != pin.EtName) continue;
+            const auto number = shown.size();
+            pin.Pin->Setup(etid, int(number) + 1, choose);
+            if (number < SelectLocationButtons.size())
+                SelectLocationButtons[number]->Setup(etid, int(number) + 1, choose);
+            shown.push_back(place->name_key());
+        }
+    shown.resize(3);
+    Stats::Count(StatsAction::travel_select_location_show, {{StatsProp::location_id_01, shown[0]},
+                                                            {StatsProp::location_id_02, shown[1]},
+                                                            {StatsProp::location_id_03, shown[2]}});
+}
+
+Errand<void> TravelWorldView::Choose(int etid) {
+    const BusyScope busy(isBusy);
+    if (!busy || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
+    Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
+    co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
+    if (node) co_await Render();
+}
+
+void TravelWorldView::OnBlurSectionTapped(int index) {
+    if (Travel().CanOpenSquare())
+        WrapErrors(OpenSquare(index));
+    else if (game::OpenTravelLocation(Record()))
+        OnShopClicked();
+}
+
+Errand<void> TravelWorldView::OpenSquare(int index) {
+    const BusyScope busy(isBusy);
+    const auto* state = game::OpenTravelLocation(Record());
+    if (!busy || !state || state->pieces_unlocked().contains(index) || !Travel().CanOpenSquare()) co_return;
+    const std::string place = CurrentPlace()->name_key();
+    const int missing = state->num_pieces() - int(state->pieces_unlocked().size()) - 1;
+    const auto opened = co_await Enqueue(game::CreateTravelWorldUnlockPieceCommand(index));
+    Stats::Count(StatsAction::travel_buy_square,
+                 {{StatsProp::location_id, place}, {StatsProp::squares_missing, std::to_string(missing)}});
+    if (node && std::size_t(index) < sections.size()) sections[std::size_t(index)]->Open();
+    if (missing > 0) co_return;
+    Stats::Count(StatsAction::travel_picture_pop_up, {{StatsProp::location_id, place}});
+    if (node) co_await ShowPhoto();
+    const auto& given = opened.generic_grants_command_result().grants();
+    if (!given.empty()) co_await ChestOpenedDialog::DisplayAsTravelWorldChest({given.begin(), given.end()});
+    if (node) co_await Render();
+}
+
+/// He takes a picture of the place, and it flies into his diary.
+Task<void> TravelWorldView::ShowPhoto() {
+    co_await platform::Wait(1500ms);
+    PolaroidCard->SetScale(1);
+    PolaroidCard->SetAngle(0);
+    PolaroidCard->SetAnchoredPosition({0, 0});
+    PolaroidContainer->node->SetActive(true);
+    PolaroidContainer->opacity = 0;
+    PolaroidCamera->node->SetActive(true);
+    PolaroidCamera->opacity = 1;
+    PolaroidFrame->opacity = 0;
+    cameraTapped = {};
+    co_await platform::FadeTo(*PolaroidContainer, 1, {.5s});
+    co_await cameraTapped;
+    platform::FadeTo(*PolaroidFrame, 1, {.5s});
+    co_await platform::FadeTo(*PolaroidCamera, 0, {.5s});
+    PolaroidCamera->node->SetActive(false);
+    co_await platform::Wait(1500ms);
+    platform::MoveTo(*PolaroidCard, PolaroidTarget->AnchoredPosition(), {1s});
+    platform::TurnBy(*PolaroidCard, 20, {1s});
+    co_await platform::ScaleTo(*PolaroidCard, .05f, {1s});
+    PolaroidContainer->node->SetActive(false);
+    RenderDiaryBadge();
+}
+
+void TravelWorldView::OnShopClicked() { WrapErrors(DisplayTravelShop()); }
+void TravelWorldView::OnHelpClicked() { WrapErrors(DisplayTravelRules()); }
+void TravelWorldView::OnTravelDiaryClicked() {
+    WrapErrors(TravelWorldDiaryDialog::Display());
+    DiaryBadgeContainer->SetActive(false);
+}
+
+// --- The card
+
+void TravelWorldCarouselItem::Describe(platform::Description& d) {
+    d.Bind<&TravelWorldCarouselItem::BadgeContainer, &TravelWorldCarouselItem::ProgressText,
+           &TravelWorldCarouselItem::TravelResource, &TravelWorldCarouselItem::OnClicked>();
+}
+
+void TravelWorldCarouselItem::OnCreated() { HomeEntries::Get().changed.Add(*this, &TravelWorldCarouselItem::Setup); }
+
+void TravelWorldCarouselItem::Setup() {
+    if (!GameState::Player || !ServiceLocator::TravelWorldManager || !Travel().IsFeatureUnlocked()) return;
+    BadgeContainer->SetActive(Travel().CanOpenSquare());
+    TravelResource->Init(Tuning().currency_etid());
+    const auto* place = game::OpenTravelLocation(Record());
+    SafeSetText(ProgressText, place ? Loc::alize(CurrentPlace()->name()) : Loc::alize("travel_world_card"));
+}
+
+void TravelWorldCarouselItem::OnClicked() { WrapErrors(TravelWorldView::Open("carousel")); }
+
+} // namespace client

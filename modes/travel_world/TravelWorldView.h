@@ -1,0 +1,121 @@
+#pragma once
+
+#include "modes/travel_world/TravelWorldManager.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+class ResourceWidget;
+
+/// A square of the picture, covered until it is paid for.
+class TravelWorldViewSection : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Setup(int index, bool isOpen, int cost, std::function<void(int)> onTapped);
+    /// The cover goes away.
+    void Open();
+
+private:
+    void OnTapped() {
+        if (callback) callback(index);
+    }
+
+    platform::Ref<platform::OpacityGroup> BlurContainer;
+    platform::Ref<platform::Image> CostCurrencyImage;
+    platform::Ref<platform::Text> CostLabel;
+    std::function<void(int)> callback;
+    int index = 0;
+};
+
+/// A place that he may choose, on the map or in the list below it.
+class TravelWorldViewPin : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Setup(int locationEtid, int number, std::function<void(int)> onTapped);
+
+private:
+    void OnTapped() {
+        if (callback) callback(locationEtid);
+    }
+
+    std::vector<platform::Ref<platform::Text>> Label; // its number
+    platform::Ref<platform::Text> NameLabel;
+    std::function<void(int)> callback;
+    int locationEtid = 0;
+};
+
+/// The world: where he may go, or the picture of the place where he is.
+class TravelWorldView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+    /// What led here, for analytics.
+    static inline std::string StatsSource;
+    static platform::Task<void> Open(std::string source);
+
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+
+private:
+    struct PinLocation {
+        std::string EtName; // the place's own key
+        platform::Ref<TravelWorldViewPin> Pin;
+        static void Describe(platform::Description& d);
+    };
+
+    platform::Task<void> Render();
+    void RenderPlace();
+    void RenderChoice();
+    void RenderDiaryBadge();
+    void OnBlurSectionTapped(int index);
+    platform::Errand<void> OpenSquare(int index);
+    platform::Task<void> ShowPhoto();
+    platform::Errand<void> Choose(int locationEtid);
+
+    void OnShopClicked();
+    void OnHelpClicked();
+    void OnTravelDiaryClicked();
+    void OnPolaroidCameraClicked() { cameraTapped.Resolve(); }
+
+    platform::Ref<StateSwitch> Mode; // "place", "choice", "all"
+    platform::Ref<platform::Node> DiaryBadgeContainer;
+    platform::Ref<platform::Text> DiaryBadgeAmount;
+    platform::Ref<client::ResourceWidget> ResourceWidget;
+
+    std::vector<PinLocation> Pins;
+    std::vector<platform::Ref<TravelWorldViewPin>> SelectLocationButtons;
+
+    platform::Ref<platform::Text> CurrentLocationLabel, StampsLabel;
+    platform::Ref<platform::Image> CityImage;
+    platform::Ref<platform::Node> BlurSections;
+    platform::Ref<TravelWorldViewSection> BlurSection;
+    std::vector<platform::Ref<TravelWorldViewSection>> sections;
+
+    platform::Ref<platform::OpacityGroup> PolaroidContainer, PolaroidCamera, PolaroidFrame;
+    platform::Ref<platform::Node> PolaroidCard, PolaroidTarget;
+    platform::Ref<platform::Text> PolaroidCameraLabel, PolaroidLabel;
+    platform::Ref<platform::Image> PolaroidImage;
+    platform::Promise<void> cameraTapped;
+    bool isBusy = false;
+};
+
+/// The way into it, on the card at home and on that of the page of events.
+class TravelWorldCarouselItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { Setup(); }
+    void Setup();
+    void OnClicked();
+
+    platform::Ref<platform::Node> BadgeContainer;
+    platform::Ref<platform::Text> ProgressText;
+    platform::Ref<client::ResourceWidget> TravelResource;
+};
+
+} // namespace client

@@ -1,0 +1,102 @@
+#include "modes/wacky/WackyModeGame.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/lobby/NewMatches.h"
+#include "match/rules/WackyMode.h"
+#include "modes/events/EventPrizes.h"
+#include "state/FeatureHooks.h"
+#include "ui/BaseScene.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+constexpr const char* rules = "UI/WackyMode/WackyModeTutorialDialog";
+constexpr const char* ranking = "UI/WackyMode/WackyModeLeaderboardDialog";
+
+bool IsActive() { return GameState::Player && WackyMode::GetActiveMatchConfig(); }
+
+} // namespace
+
+Errand<void> BeginWackyMatch(std::string source, bool againstComputer) {
+    static bool isBeginning = false;
+    const BusyScope busy(isBeginning);
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    const auto* mode = WackyMode::GetActiveMatchConfig();
+    if (!busy || !scene || !mode) co_return;
+    co_await BeginAndOpen(*scene, {.Source = std::move(source),
+                                   .Wish = {.difficulty = mode->match_difficulty(),
+                                            .format = mode->match_format(),
+                                            .forceBotMatch = againstComputer}});
+}
+
+// --- At home
+
+void WackyModeLobbyItem::Describe(platform::Description& d) {
+    d.Bind<&WackyModeLobbyItem::stateSwitch, &WackyModeLobbyItem::timeLeft, &WackyModeLobbyItem::OnClicked>();
+}
+
+void WackyModeLobbyItem::OnEnabled() {
+    const auto* mode = GameState::Player ? WackyMode::GetActiveMatchConfig() : nullptr;
+    if (!mode) return;
+    stateSwitch->SetState(mode->match_format());
+    timeLeft->Show({.End = WackyMode::GetActiveEventInstance()->EndsOn,
+                    .TextKey = "duel_journey_time_left",
+                    .Format = &TimeLeftLabel::TwoParts,
+                    .OnOver = [] { HomeEntries::Get().changed(); }});
+}
+
+void WackyModeLobbyItem::OnClicked() { WrapErrors(BeginWackyMatch("wacky_mode")); }
+
+// --- Its dialogs
+
+void WackyModeDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&WackyModeDialog::stateSwitch>();
+    d.Optional<&WackyModeDialog::leaderboardWidget>();
+}
+
+Task<bool> WackyModeDialog::DisplayRules(std::string format) { return ShowForAnswer<bool>(rules, std::move(format)); }
+Task<bool> WackyModeDialog::DisplayLeaderboard(std::string format) {
+    return ShowForAnswer<bool>(ranking, std::move(format));
+}
+
+void WackyModeDialog::Show() {
+    answer = true;
+    const auto& format = About<std::string>();
+    stateSwitch->SetState(format);
+    if (!leaderboardWidget) return;
+    const auto* mode = WackyMode::GetActiveMatchConfig();
+    const bool isRunning = mode && mode->match_format() == format;
+    leaderboardWidget->Setup(isRunning ? WackyMode::GetActiveEventInstance() : std::nullopt);
+}
+
+void RegisterWackyMode(Features& features) {
+    game::FeatureHooks::IsWackyModeActive = &IsActive;
+    WackyMode::ShowLeaderboard = [](std::string format) -> Task<void> {
+        co_await WackyModeDialog::DisplayLeaderboard(std::move(format));
+    };
+    WackyMode::ShowRules = [](std::string format) -> Task<void> {
+        co_await WackyModeDialog::DisplayRules(std::move(format));
+    };
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<WackyModeLobbyItem>(HomeCard::WackyMode, "UI/WackyMode/WackyModeCarouselItem", &IsActive);
+    home.Show<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
+    home.Destination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
+        // His first one is against somebody who is there at once.
+        WrapErrors(BeginWackyMatch(source, source == "feature_popup"));
+    });
+    features.Layout<WackyModeDialog>(ranking);
+    features.Layout<WackyModeDialog>(rules);
+}
+
+} // namespace client

@@ -1,0 +1,59 @@
+// Achievements in any state, and how each stands.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "devtools/DeveloperTools.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalStates.h"
+#include "state/ET.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+namespace {
+
+void ResetAll(const game::AdminCommand&, game::CommandScope& scope) {
+    scope.player.record.clear_achievement_states();
+    scope.player.record.clear_achievement_group_states();
+    for (const char* flag : {"skip_player_missions", "shown_pm_completed_dialog"})
+        scope.player.record.mutable_flags()->erase(flag);
+}
+
+/// All but those of groups.
+void CompleteAll(const game::AdminCommand&, game::CommandScope& scope) {
+    for (const auto* goal : ServiceLocator::Achievements->GetActiveNormalAchievements()) {
+        const auto track = game::TrackOf(scope.player, *goal, scope.now);
+        if (track.Goals.empty()) continue;
+        auto& state = game::GoalStateOf(scope.player, goal->entity_template_id(), scope.now);
+        state.set_score(track.Goals.back());
+        state.set_next_claimable_tier_index(int(track.Goals.size()) - 1);
+    }
+}
+
+DeveloperRow Describe(const game::EntityTemplate& goal, bool isOpen) {
+    const int etid = goal.entity_template_id();
+    const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
+    return {fmt::format("{}{}: {}/{}, tier {} of {}{}", ET::GetName(goal), isOpen ? "" : " (closed)", track.Points,
+                        track.CurrentGoal(), track.Paid, track.Goals.size(), track.HasReward() ? ", waits" : ""),
+            {{"Score", [etid] { WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1))); }},
+             {"Claim", [etid] { WrapErrors(ClaimReached({etid})); }}}};
+}
+
+std::vector<DeveloperRow> ListAll() {
+    std::vector<DeveloperRow> rows{{"",
+                                    {{"Complete all", [] { RunAction("CompleteAchievements"); }},
+                                     {"Reset all", [] { RunAction("ResetAchievements"); }, true}}}};
+    if (!GameState::Player) return rows;
+    const auto open = game::GetOpenGoals(*GameState::Player);
+    for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement))
+        rows.push_back(Describe(*goal, std::ranges::count(open, goal) > 0));
+    return rows;
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Page("Achievements", &ListAll, DeveloperTools::Place::Common);
+    tools.Action("ResetAchievements", &ResetAll);
+    tools.Action("CompleteAchievements", &CompleteAll);
+});
+
+} // namespace
+} // namespace client

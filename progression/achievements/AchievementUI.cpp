@@ -1,0 +1,77 @@
+#include "progression/achievements/AchievementUI.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "progression/achievements/Goals.h"
+#include "progression/achievements/GoalStates.h"
+#include "progression/achievements/GoalWays.h"
+#include "state/ET.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+void AchievementUI::Describe(platform::Description& d) {
+    using Row = AchievementUI;
+    d.Bind<&Row::rowState, &Row::nameText, &Row::descriptionText>();
+    d.Optional<&Row::iconImage, &Row::progressBar, &Row::tierText, &Row::rewardItems, &Row::tierBanners, &Row::Claim,
+               &Row::newBanner, &Row::actionButton, &Row::actionButtonText, &Row::OnActionButtonClicked,
+               &Row::source>();
+}
+
+void AchievementUI::Setup(const game::EntityTemplate& achievement) {
+    etid = achievement.entity_template_id();
+    const auto& look = achievement.components().achievement().presentation();
+    SafeSetActive(iconImage, look.has_icon());
+    if (look.has_icon()) SetIcon(iconImage, look.icon());
+    nameText->SetText(Loc::alize(look.name()));
+    Refresh();
+}
+
+void AchievementUI::Refresh() {
+    const auto* achievement = etid ? ET::Get(etid) : nullptr;
+    if (!achievement) return;
+    const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
+    descriptionText->SetText(DescribeGoal(*achievement));
+    ShowPoints(track.Points);
+    ShowRewards(*achievement, track.Current());
+    rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
+    SafeSetText(tierText, fmt::format("{}/{}", track.Reached, track.Goals.size()));
+    SafeSetActive(tierBanners, false);
+    if (!tierBanners.empty())
+        SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);
+    SafeSetActive(newBanner, game::IsNewGoal(*GameState::Player, *achievement, GameTime::Now()));
+
+    if (Claim && track.HasReward() && !track.IsComplete())
+        Claim->Offer(claimInstead ? claimInstead : [goal = etid] { return ClaimReached({goal}); }, celebrate);
+    else if (Claim)
+        Claim->Withdraw();
+    const auto& presentation = achievement->components().achievement().presentation();
+    const bool canGo = !track.IsComplete() && !track.HasReward() && HasGoalWay(presentation.click_action());
+    SafeSetActive(actionButton, canGo);
+    if (canGo && presentation.has_click_action_display())
+        SafeSetText(actionButtonText, Loc::alize(presentation.click_action_display()));
+}
+
+void AchievementUI::ShowPoints(int points) {
+    const auto* achievement = etid ? ET::Get(etid) : nullptr;
+    if (!progressBar || !achievement) return;
+    const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).CurrentGoal();
+    progressBar->Setup(std::min(points, goal), goal);
+}
+
+platform::Task<void> AchievementUI::GrowTo(int points, platform::Seconds length, platform::Seconds delay) {
+    if (progressBar) co_await progressBar->AnimateProgressBar(std::min(points, progressBar->Total()), length, delay);
+}
+
+void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tier) {
+    const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now());
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
+        rewardItems, goal ? goal->rewards() : google::protobuf::RepeatedPtrField<game::Grant>());
+}
+
+void AchievementUI::OnActionButtonClicked() {
+    if (const auto* achievement = etid ? ET::Get(etid) : nullptr)
+        GoGoalWay(achievement->components().achievement().presentation().click_action(), source);
+}
+
+} // namespace client

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "progression/achievements/ClaimButton.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// A goal in one row: what there is to do, how far the player is, what it pays. While something waits it has a button
+/// that fetches it, else one that leads to where the goal is earned.
+///
+///     <AchievementRow name="row"/>      row->Setup(*achievement);
+class AchievementUI : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Setup(const game::EntityTemplate& achievement);
+    /// The same once more, because something has changed.
+    void Refresh();
+    int Etid() const { return etid; }
+
+    /// So many points instead of those that the player has, and from there to another number.
+    void ShowPoints(int points);
+    platform::Task<void> GrowTo(int points, platform::Seconds length, platform::Seconds delay = {});
+
+    /// Where the row stands, for analytics of what it leads to.
+    std::string source = "achievements_view";
+    platform::Ref<ClaimButton> Claim;
+    /// Set by who wants to claim more than this goal, or to show it otherwise. Before Setup.
+    ClaimButton::Claim claimInstead;
+    ClaimButton::Celebration celebrate;
+
+private:
+    void OnActionButtonClicked();
+    void ShowRewards(const game::EntityTemplate& achievement, int tier);
+
+    int etid = 0;
+    platform::Ref<StateSwitch> rowState; // normal, claim, complete
+    platform::Ref<platform::Node> iconImage, newBanner, actionButton;
+    platform::Ref<platform::Text> nameText, descriptionText, tierText, actionButtonText;
+    platform::Ref<ProgressBar> progressBar;
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
+    std::vector<platform::Ref<platform::Node>> tierBanners;
+};
+
+} // namespace client

@@ -1,0 +1,270 @@
+#include "progression/achievements/AchievementsManager.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "progression/achievements/GoalStates.h"
+#include "services/social/SocialManager.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Requirements.h"
+#include "state/RequirementValues.h"
+#include "ui/Features.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using game::EntityTemplate;
+using platform::Task;
+using namespace std::chrono_literals;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+const platform::Log logger("client.AchievementsManager");
+constexpr const char* skipMissions = "skip_player_missions";
+
+const game::AchievementComponent& ContentOf(const EntityTemplate& goal) { return goal.components().achievement(); }
+
+game::OpenGoals GoalsOfManager(const game::LivePlayer&) {
+    const auto& manager = ServiceLocator::Achievements;
+    if (!manager || !manager->IsReady()) return {};
+    game::OpenGoals open = manager->GetActiveMissionAchievements();
+    std::ranges::copy(manager->GetActiveNormalAchievements(), std::back_inserter(open));
+    std::ranges::copy(manager->GetActiveGroupAchievements(), std::back_inserter(open));
+    return open;
+}
+
+/// What others see of the player.
+game::FeatureHooks::Tiers TiersOfPlayer() {
+    game::FeatureHooks::Tiers tiers;
+    const auto& manager = ServiceLocator::Achievements;
+    if (!manager || !manager->IsReady()) return tiers;
+    for (const auto* goal : manager->GetActiveNormalAchievements())
+        if (const int paid = game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Paid)
+            tiers.emplace_back(goal->entity_template_id(), paid);
+    return tiers;
+}
+
+int IsDailyGoalUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
+    const auto& manager = ServiceLocator::Achievements;
+    return manager && manager->FindOpenGroup(KnownETs::AchievementGroupDaily) &&
+           !game::GoalsUpIn(player, KnownETs::AchievementGroupDaily).empty();
+}
+
+} // namespace
+
+void RegisterAchievements(Features& features) {
+    game::AddGoalGroupCommands(*features.commands);
+    features.Manager(ServiceLocator::Achievements);
+    game::AddOpenGoals("achievements", &GoalsOfManager);
+    game::FeatureHooks::AchievementTiers = &TiersOfPlayer;
+    game::AnswerRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalUp);
+}
+
+void AchievementsManager::Init() {
+    const auto& templates = GameState::Player->Templates();
+    for (const auto* goal : templates.GetEntityTemplatesByTag(game::Achievement)) {
+        const auto& components = goal->components();
+        const bool isOfEvent = components.has_seasonal_achievement() || components.has_collection_event() ||
+                               components.has_travel_world() || ContentOf(*goal).type() == game::RaceMode;
+        if (isOfEvent || ContentOf(*goal).achievement_group_etid()) continue;
+        (ContentOf(*goal).is_player_mission() ? missions : normal).push_back(goal);
+    }
+    groups = game::FindGoalGroups(templates);
+    UpdateManager::Register(*this);
+}
+
+Task<void> AchievementsManager::OnSessionStart(bool isNew) {
+    hasBegun = true;
+    isNewDay = isNew;
+    countedDay = platform::DayIndex(GameTime::Now());
+    co_await Refresh();
+}
+
+void AchievementsManager::Update() {
+    if (!hasBegun || !GameState::Player) return;
+    // Midnight may come while the game is open; the record says when the day has begun.
+    if (const int today = GameState::Player->record.dau_date(); today > countedDay) {
+        countedDay = today;
+        isNewDay = true;
+    }
+    if (!isUpdating) WrapErrors(Refresh());
+}
+
+Task<void> AchievementsManager::Refresh() {
+    const BusyScope busy(isUpdating);
+    if (!busy || !GameState::Player || !Feature::IsUnlocked(KnownETs::FeatureAchievements)) co_return;
+    if (!std::exchange(isReady, true)) co_await GetReady();
+    if (std::exchange(isNewDay, false)) co_await ScoreGoals(game::OpenAppNewDay, {});
+    co_await RefreshGroups();
+}
+
+// --- The player's record of them
+
+Task<void> AchievementsManager::GetReady() {
+    co_await MendStates();
+    co_await CatchUp();
+}
+
+Task<void> AchievementsManager::MendStates() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    std::vector<game::PlayerCommand> commands;
+    // Whoever knows the game already needs no missions.
+    if (Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !player.record.flags().contains(skipMissions))
+        commands.push_back(game::CreateSetFlagCommand(skipMissions, !player.record.achievement_states().empty()));
+    for (const auto& [etid, state] : player.record.achievement_states()) {
+        if (state.version() < 1)
+            commands.push_back(game::CreateUpdateAchievementStateVersionCommand(etid));
+        else if (const auto fault = game::FindGoalFault(player, etid, now); fault != game::GoalFault::None)
+            commands.push_back(game::CreateFixAchievementStateCommand(etid, fault));
+    }
+    for (const auto* goal : player.Templates().GetEntityTemplatesByTag(game::Achievement)) {
+        const int etid = goal->entity_template_id();
+        const auto* state = game::FindGoalState(player, etid);
+        if (!state)
+            commands.push_back(game::CreateCreateAchievementStateCommand(etid));
+        else if (state->score() > 0 && state->has_reset_at() && ContentOf(*goal).has_end_of_day() &&
+                 now > game::ToTime(state->reset_at()))
+            commands.push_back(game::CreateResetAchievementScoreCommand(etid));
+    }
+    if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
+}
+
+/// What the player did while nobody counted.
+Task<void> AchievementsManager::CatchUp() {
+    if (game::FeatureHooks::IsConnectedToSocialNetwork()) co_await ScoreGoals(game::ConnectToFB, {});
+    if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;
+    const auto& me = ServiceLocator::Social->Me();
+    const auto* counted = game::FindGoalState(*GameState::Player, KnownETs::LeaguePointsAchievement);
+    if (const int missing = me.LeaguePoints - (counted ? counted->score() : 0); missing > 0)
+        co_await ScoreGoals(game::LeagueAchievementScoreAction,
+                            {{game::LeaguePointsAchievementScoreRequirement, missing}});
+    co_await ScoreGoals(game::LeagueAchievementScoreAction,
+                        {{game::LeagueDivisionAchievementScoreRequirement, me.CurrentLeague}});
+}
+
+// --- What is open
+
+bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const {
+    if (!game::CheckRequirements(ContentOf(goal).requirements(), *GameState::Player, GameTime::Now())) return false;
+    if (ContentOf(goal).type() != game::RewardPass) return true;
+    const std::string name = ET::GetName(goal);
+    if (name == "e_achievement_rp_02" || name == "e_achievement_rp_11" || name == "e_achievement_rp_w03")
+        return JourneyTimeLeft().value_or(0h) >= 24h;
+    if (name != "e_achievement_rp_w02" && name != "e_achievement_rp_w07") return true;
+    // They ask for so many days.
+    const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).Current();
+    const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());
+    return current && PassTimeLeft().value_or(0h) >= std::chrono::days(current->score() + 1);
+}
+
+game::OpenGoals AchievementsManager::GetActiveNormalAchievements() const {
+    game::OpenGoals open;
+    if (isReady)
+        std::ranges::copy_if(normal, std::back_inserter(open), [&](auto* goal) { return IsAchievementActive(*goal); });
+    return open;
+}
+
+bool AchievementsManager::HasPlayerMissions() const {
+    return Feature::IsUnlocked(KnownETs::FeaturePlayerMissions) && !game::CheckFlag(*GameState::Player, skipMissions);
+}
+
+game::OpenGoals AchievementsManager::GetActiveMissionAchievements() const {
+    game::OpenGoals open;
+    if (isReady && HasPlayerMissions())
+        std::ranges::copy_if(missions, std::back_inserter(open),
+                             [&](auto* goal) { return IsAchievementActive(*goal); });
+    return open;
+}
+
+game::OpenGoals AchievementsManager::GetActiveGroupAchievements() const {
+    game::OpenGoals open;
+    if (!isReady) return open;
+    for (const auto& group : groups)
+        std::ranges::copy(game::GoalsUpIn(*GameState::Player, group.Etid()), std::back_inserter(open));
+    return open;
+}
+
+int AchievementsManager::CountClaimable(game::AchievementType type) const {
+    game::OpenGoals open = GetActiveNormalAchievements();
+    std::ranges::copy(GetActiveGroupAchievements(), std::back_inserter(open));
+    return int(std::ranges::count_if(open, [&](const auto* goal) {
+        return (type == game::Unassigned || ContentOf(*goal).type() == type) &&
+               game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
+    }));
+}
+
+// --- Groups
+
+game::GoalGroup* AchievementsManager::FindGroup(int groupEtid) {
+    const auto found = std::ranges::find(groups, groupEtid, &game::GoalGroup::Etid);
+    return found == groups.end() ? nullptr : &*found;
+}
+
+const game::GoalGroup* AchievementsManager::FindOpenGroup(int groupEtid) const {
+    const auto found = std::ranges::find(groups, groupEtid, &game::GoalGroup::Etid);
+    return found != groups.end() &&
+                   game::CheckRequirements(found->Content().requirements(), *GameState::Player, GameTime::Now())
+               ? &*found
+               : nullptr;
+}
+
+platform::Time AchievementsManager::GetNextGoalsTime(const game::GoalGroup& group) const {
+    const auto* state = game::FindGroupState(*GameState::Player, group.Etid());
+    if (state && state->has_refresh_timestamp() && !game::GoalsUpIn(*GameState::Player, group.Etid()).empty())
+        return game::ToTime(state->refresh_timestamp());
+    return game::PeriodAt(group.Schedule, GameTime::Now()).NextGoals();
+}
+
+Task<void> AchievementsManager::SetSchedule(int groupEtid, game::GoalSchedule schedule) {
+    if (game::GoalGroup* group = FindGroup(groupEtid)) group->Schedule = schedule;
+    if (isReady) co_await RefreshGroups();
+}
+
+Task<void> AchievementsManager::RefreshGroups() {
+    for (size_t i = 0; i < groups.size(); ++i) {
+        const game::GoalGroup& group = groups[i];
+        const auto* state = game::FindGroupState(*GameState::Player, group.Etid());
+        if (!FindOpenGroup(group.Etid())) {
+            if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
+            continue;
+        }
+        const bool isDue =
+            !state || !state->has_refresh_timestamp() || GameTime::Now() >= game::ToTime(state->refresh_timestamp());
+        if (group.Schedule.Open > 0 && isDue) co_await RefreshGroup(group);
+    }
+}
+
+Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
+    const auto period = game::PeriodAt(group.Schedule, GameTime::Now());
+    if (period.WindowEnd < GameTime::Now()) {
+        co_await Enqueue(game::CreateClearAchievementGroupCommand(group.Etid(), period.NextStart));
+        co_return;
+    }
+    const auto goals = game::DrawGoals(*GameState::Player, group, std::max(1, group.Content().num_achievements()),
+                                       [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
+    if (!goals.empty())
+        co_await Enqueue(game::CreateActivateAchievementGroupCommand(group.Etid(), goals, period.SlotEnd + 1s));
+    else if (emptyGroups.insert(group.Etid()).second) // tried again and again, told once
+        logger.Error("failed to refresh achievements group, no active achievements, maybe achievements feature is "
+                     "locked {}",
+                     ET::GetName(*group.Record));
+}
+
+std::optional<game::PlayerCommand> AchievementsManager::DrawReplacement(int groupEtid, std::vector<int> goals) {
+    const game::GoalGroup* group = FindGroup(groupEtid);
+    if (!group || goals.empty()) return std::nullopt;
+    const auto others = game::DrawGoals(*GameState::Player, *group, int(goals.size()),
+                                        [&](const EntityTemplate& goal) { return IsAchievementActive(goal); });
+    if (others.empty()) return std::nullopt;
+    return game::CreateReplaceAchievementsInGroupCommand(groupEtid, goals, others);
+}
+
+} // namespace client

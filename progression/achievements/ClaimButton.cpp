@@ -1,0 +1,37 @@
+#include "progression/achievements/ClaimButton.h"
+
+#include "progression/achievements/FlyUpAchievementRewards.h"
+#include "state/LivePlayer.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+void ClaimButton::Describe(platform::Description& d) { d.Optional<&ClaimButton::OnClaimClicked>(); }
+
+void ClaimButton::Offer(Claim claim, Celebration celebration) {
+    fetch = std::move(claim);
+    celebrate = std::move(celebration);
+    node->SetActive(true);
+}
+
+void ClaimButton::Withdraw() {
+    fetch = {};
+    node->SetActive(false);
+}
+
+platform::Errand<void> ClaimButton::Fetch() {
+    if (!fetch) co_return;
+    {
+        const BusyScope busy(isBusy);
+        if (!busy) co_return;
+        const Celebration show = celebrate; // the list may use this button for another row meanwhile
+        const Grants given = co_await fetch();
+        if (!given.empty() && show)
+            co_await show(given);
+        else if (!given.empty())
+            co_await FlyUpAchievementRewards::Play(given, true);
+    }
+    ended();
+}
+
+} // namespace client

@@ -1,0 +1,31 @@
+#include "progression/achievements/FlyUpAchievementRewards.h"
+
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "economy/level_up/LevelUpDialog.h"
+#include "state/Grants.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+namespace {
+constexpr std::chrono::seconds stay{2};
+}
+
+void FlyUpAchievementRewards::Describe(platform::Description& d) { d.Bind<&FlyUpAchievementRewards::rewardItems>(); }
+
+platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp) {
+    if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return;
+    platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
+    const platform::Ref<FlyUpAchievementRewards> flyUp = made ? made->Get<FlyUpAchievementRewards>() : nullptr;
+    if (flyUp) {
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
+            flyUp->rewardItems, game::GetFlattenedAndOtherGrants(rewards), {.includeX = true});
+        PlayClip("AchievementClaimed");
+        co_await platform::Wait(stay);
+        if (flyUp) Destroy(flyUp->node);
+    }
+    if (checkLevelUp) LevelUpDialog::CheckAndPopLevelUp();
+}
+
+} // namespace client

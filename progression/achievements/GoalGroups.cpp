@@ -1,0 +1,205 @@
+#include "progression/achievements/GoalGroups.h"
+
+#include "app/util/Lists.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "progression/achievements/GoalStates.h"
+#include "state/RandomManager.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.GoalGroups");
+
+std::int64_t FloorDivide(std::int64_t value, std::int64_t by) { return value / by - (value % by < 0); }
+
+AchievementGroupState& StateOf(CommandScope& scope, int groupEtid) {
+    return (*scope.player.record.mutable_achievement_group_states())[groupEtid];
+}
+
+/// They begin at nothing and count as new.
+void BeginGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>& goals) {
+    for (const int etid : goals) {
+        const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
+        if (!record) continue;
+        AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+        ResetGoalState(state);
+        LockGoal(scope.player, *record, scope.now);
+        (*scope.player.record.mutable_flags())[SeenFlagOf(scope.player, etid)] = 0;
+        // The day on which it came up counts.
+        if (record->components().achievement().score_action().type() == OpenAppNewDay) state.set_score(1);
+    }
+}
+
+bool WasJustUp(const AchievementGroupState& state, int etid, int rounds) {
+    const auto seen = state.last_seen_counter().find(etid);
+    return seen != state.last_seen_counter().end() && seen->second < rounds;
+}
+
+void CountRound(AchievementGroupState& state) {
+    for (auto& [etid, rounds] : *state.mutable_last_seen_counter()) ++rounds;
+}
+
+} // namespace
+
+GoalPeriod PeriodAt(const GoalSchedule& schedule, Time now) {
+    const std::int64_t seconds = std::int64_t(std::floor(platform::ToUnixTime(now)));
+    const std::int64_t period = std::max<std::int64_t>(1, schedule.Open + schedule.Pause);
+    const std::int64_t start = schedule.Start + FloorDivide(seconds - schedule.Start, period) * period;
+    const std::int64_t slot = std::max<std::int64_t>(1, schedule.Slot);
+    return {.SlotEnd = platform::FromUnixTime(start + ((seconds - start) / slot + 1) * slot),
+            .WindowEnd = platform::FromUnixTime(start + schedule.Open),
+            .NextStart = platform::FromUnixTime(start + period)};
+}
+
+std::vector<GoalGroup> FindGoalGroups(const IEntityTemplateProvider& templates) {
+    std::vector<GoalGroup> groups;
+    for (const auto* goal : templates.GetEntityTemplatesByTag(Achievement)) {
+        const auto& components = goal->components();
+        const int etid = components.achievement().achievement_group_etid();
+        if (!etid || components.has_seasonal_achievement() || components.has_collection_event() ||
+            components.has_travel_world() || components.achievement().type() == RaceMode)
+            continue;
+        auto group = std::ranges::find(groups, etid, &GoalGroup::Etid);
+        if (group == groups.end()) {
+            const auto* record = templates.GetEntityTemplateById(etid);
+            if (!record || !record->components().has_achievement_group()) continue;
+            const auto& content = record->components().achievement_group();
+            groups.push_back({record,
+                              {},
+                              {content.start_timestamp(), content.group_duration(), content.group_cooldown(),
+                               content.achievement_duration()}});
+            group = groups.end() - 1;
+        }
+        group->Members.push_back(goal);
+    }
+    return groups;
+}
+
+const AchievementGroupState* FindGroupState(const Player& player, int groupEtid) {
+    const auto found = player.achievement_group_states().find(groupEtid);
+    return found == player.achievement_group_states().end() ? nullptr : &found->second;
+}
+
+std::vector<const EntityTemplate*> GoalsUpIn(const LivePlayer& player, int groupEtid) {
+    std::vector<const EntityTemplate*> goals;
+    const auto* state = FindGroupState(player, groupEtid);
+    const auto add = [&](int etid) {
+        const auto* goal = etid ? player.Templates().GetEntityTemplateById(etid) : nullptr;
+        if (goal && goal->components().has_achievement()) goals.push_back(goal);
+    };
+    if (state) add(state->active_achievement_etid());
+    if (state) std::ranges::for_each(state->active_achievement_etids(), add);
+    return goals;
+}
+
+std::vector<int> DrawGoals(LivePlayer& player, const GoalGroup& group, int count,
+                           const std::function<bool(const EntityTemplate&)>& canBeDone) {
+    std::vector<int> fresh, known;
+    const auto* state = FindGroupState(player.record, group.Etid());
+    for (const auto* goal : group.Members) {
+        const int etid = goal->entity_template_id();
+        if (!canBeDone(*goal) || (state && client::Contains(state->active_achievement_etids(), etid))) continue;
+        (state && WasJustUp(*state, etid, group.Content().min_repeat_count()) ? known : fresh).push_back(etid);
+    }
+    std::vector<int> drawn;
+    while (int(drawn.size()) < count && (!fresh.empty() || !known.empty())) {
+        // When all that is fresh is taken, those that were up lately come again.
+        auto& pool = fresh.empty() ? known : fresh;
+        const int pick = player.Get<RandomManager>().RollExclusive(0, int(pool.size()));
+        drawn.push_back(pool[std::size_t(pick)]);
+        pool.erase(pool.begin() + pick);
+    }
+    return drawn;
+}
+
+// --- Commands
+
+PlayerCommand CreateActivateAchievementGroupCommand(int groupEtid, const std::vector<int>& goals, Time until) {
+    ActivateAchievementGroupCommand payload;
+    payload.set_achievement_group_etid(groupEtid);
+    payload.mutable_achievement_etids()->Assign(goals.begin(), goals.end());
+    payload.set_refresh_timestamp(std::int64_t(platform::ToUnixTime(until)));
+    return Command(std::move(payload));
+}
+PlayerCommand CreateClearAchievementGroupCommand(int groupEtid, Time until) {
+    ClearAchievementGroupCommand payload;
+    payload.set_achievement_group_etid(groupEtid);
+    payload.set_refresh_timestamp(std::int64_t(platform::ToUnixTime(until)));
+    return Command(std::move(payload));
+}
+PlayerCommand CreateRemoveAchievementGroupStateCommand(int groupEtid) {
+    RemoveAchievementGroupStateCommand payload;
+    payload.set_achievement_group_etid(groupEtid);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateReplaceAchievementsInGroupCommand(int groupEtid, const std::vector<int>& remove,
+                                                      const std::vector<int>& add) {
+    ReplaceAchievementsInGroupCommand payload;
+    payload.set_achievement_group_etid(groupEtid);
+    payload.mutable_remove_achievement_etids()->Assign(remove.begin(), remove.end());
+    payload.mutable_add_achievement_etids()->Assign(add.begin(), add.end());
+    return Command(std::move(payload));
+}
+
+static void SetGoals(AchievementGroupState& state, const google::protobuf::RepeatedField<int>& goals,
+                     std::int64_t until) {
+    state.set_active_achievement_etid(0);
+    *state.mutable_active_achievement_etids() = goals;
+    *state.mutable_refresh_timestamp() = ToTimestamp(platform::FromUnixTime(until));
+}
+
+PlayerCommandResult ExecuteCommand(const ActivateAchievementGroupCommand& command, CommandScope& scope) {
+    logger.Info("Executing ActivateAchievementGroup command.");
+    AchievementGroupState& state = StateOf(scope, command.achievement_group_etid());
+    SetGoals(state, command.achievement_etids(), command.refresh_timestamp());
+    BeginGoals(scope, command.achievement_etids());
+    for (const int etid : command.achievement_etids()) (*state.mutable_last_seen_counter())[etid] = -1;
+    CountRound(state);
+    scope.player.Raise(GroupAchievementActivatedModelEvent());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ClearAchievementGroupCommand& command, CommandScope& scope) {
+    logger.Info("Executing ClearAchievementGroup command.");
+    SetGoals(StateOf(scope, command.achievement_group_etid()), {}, command.refresh_timestamp());
+    scope.player.Raise(GroupAchievementClearedModelEvent());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const RemoveAchievementGroupStateCommand& command, CommandScope& scope) {
+    logger.Info("Executing RemoveAchievementGroupState command.");
+    scope.player.record.mutable_achievement_group_states()->erase(command.achievement_group_etid());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ReplaceAchievementsInGroupCommand& command, CommandScope& scope) {
+    logger.Info("Executing ReplaceAchievementsInGroup command.");
+    AchievementGroupState& state = StateOf(scope, command.achievement_group_etid());
+    BeginGoals(scope, command.add_achievement_etids());
+    const auto& removed = command.remove_achievement_etids();
+    std::vector<int> up(state.active_achievement_etids().begin(), state.active_achievement_etids().end());
+    for (int i = 0; i < command.add_achievement_etids_size(); ++i) {
+        const int etid = command.add_achievement_etids(i);
+        const auto place = i < removed.size() ? std::ranges::find(up, removed[i]) : up.end();
+        up.insert(place, etid);
+        (*state.mutable_last_seen_counter())[etid] = -1;
+    }
+    for (const int etid : removed) {
+        if (const auto place = std::ranges::find(up, etid); place != up.end()) up.erase(place);
+        (*state.mutable_last_seen_counter())[etid] = 0;
+    }
+    state.mutable_active_achievement_etids()->Assign(up.begin(), up.end());
+    CountRound(state);
+    return OkResult();
+}
+
+void AddGoalGroupCommands(CommandTable& commands) {
+    commands.Add<ActivateAchievementGroupCommand>();
+    commands.Add<ClearAchievementGroupCommand>();
+    commands.Add<RemoveAchievementGroupStateCommand>();
+    commands.Add<ReplaceAchievementsInGroupCommand>();
+}
+
+} // namespace game

@@ -1,0 +1,178 @@
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Dates.h"
+#include "progression/achievements/Goals.h"
+#include "progression/achievements/GoalStates.h"
+#include "simulation/CommandRunner.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+#include "state/TestHook.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+/// Records written by hand, and what their players do.
+class GoalRulesTest : public testing::Test {
+protected:
+    GoalRulesTest() {
+        AddGoalCommands(commands);
+        templates->Add(KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
+    }
+
+    /// Tiers at these points that pay 1, 2, 3… coins.
+    const EntityTemplate& Goal(std::vector<int> points, std::string more) {
+        std::string tiers;
+        for (int coins = 0; const int goal : points)
+            tiers += fmt::format(R"({}{{"goals": [{{"score": {}, "rewards": [{{"grantType": "ResourceGrant",
+                "grantSubjectId": 29179, "grantAmount": {}}}]}}]}})",
+                                 coins ? "," : "", goal, coins + 1),
+                ++coins;
+        return templates->Add(etid, "e_goal", fmt::format(R"({{"achievement": {{"tiers": [{}], {}}}}})", tiers, more));
+    }
+    void Run(PlayerCommand command, Time at) {
+        CommandStamps().Stamp(command, at);
+        EXPECT_EQ(RunCommand(commands, player, command).error_message(), "");
+    }
+    /// Does something, and what it brings or costs follows.
+    void Do(AchievementScoreActionType action, std::vector<ScoreValue> values, Time at) {
+        const auto weighed = Weigh(player, {templates->GetEntityTemplateById(etid)}, action, values, at);
+        for (const auto& moved : weighed.Moved) Run(CreateScoreAchievementCommand(etid, moved.scoreInc), at);
+        for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()), at);
+    }
+    void Win(std::string outcome = "won") { Do(CompleteMatch, {{MatchOutcome, std::move(outcome)}}, now); }
+    void Claim() { Run(CreateClaimAchievementTierRewardsCommand(etid), now); }
+    GoalTrack Track(Time at) const { return TrackOf(player, *templates->GetEntityTemplateById(etid), at); }
+    GoalTrack Track() const { return Track(now); }
+    int Coins() { return GetCoins(player, now); }
+
+    static constexpr int etid = 7;
+    static constexpr auto wins = R"("scoreAction": {"type": "CompleteMatch", "allRequirements": [
+        {"type": "MatchOutcome", "stringReq": {"value": "won"}}]})";
+    const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 12h;
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    LivePlayer player{templates};
+    CommandTable commands;
+};
+
+TEST_F(GoalRulesTest, AGoalThatBeginsAgainPaysOnceEachRound) {
+    for (const char* kind : {R"("recycleTiers": true)", R"("recycleTiers": true, "tierReset": true)"}) {
+        SCOPED_TRACE(kind);
+        player.record.clear_achievement_states();
+        const int before = Coins();
+        Goal({1, 2}, std::string(wins) + ", " + kind);
+        int owed = 0;
+        for (int i = 0; i < 12; ++i) {
+            Win();
+            for (int tries = 0; tries < 3; ++tries) Claim();
+            const int paid = Coins() - before;
+            EXPECT_LE(paid - std::exchange(owed, paid), 2) << "two rewards for one win";
+        }
+        // With points that count on, a round takes two wins, else three.
+        EXPECT_EQ(Coins() - before, std::string_view(kind).contains("Reset") ? 4 * 3 : 6 * 3);
+    }
+}
+
+TEST_F(GoalRulesTest, ASeriesBeginsAnewButWhatItReachedStays) {
+    Goal({2, 4}, std::string(wins) + R"(, "didntScore": {})");
+    Win();
+    Do(SubmitTurn, {}, now); // something else
+    Win();
+    Win();
+    EXPECT_EQ(Track().Points, 3);
+    Win("lost");
+    EXPECT_EQ(Track().Points, 0);
+    EXPECT_TRUE(Track().HasReward());
+    EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None);
+    Claim();
+    EXPECT_EQ(Coins(), 1);
+    EXPECT_FALSE(Track().HasReward());
+}
+
+TEST_F(GoalRulesTest, PointsOfADayEndWithIt) {
+    Goal({3}, std::string(wins) + R"(, "endOfDay": {"dayOffset": 0})");
+    Win();
+    Win();
+    const Time midnight = platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(now)) + 24h);
+    EXPECT_EQ(Track(midnight - 1s).Points, 2);
+    EXPECT_EQ(Track(midnight + 1s).Points, 0);
+    Do(CompleteMatch, {{MatchOutcome, "won"}}, midnight + 1h);
+    EXPECT_EQ(Track(midnight + 1h).Points, 1);
+}
+
+TEST_F(GoalRulesTest, RulesInCodeSetThePoints) {
+    const TestHook leagues(DivisionOfLeague, [](const std::string& league) { return int(league.size()); });
+    Goal({5, 9}, R"("scoreAction": {"type": "CompleteMatch", "allRequirements": [
+        {"type": "MyWinStreak", "customReq": {"value": "ScoreAsValue"}, "useValueAsScore": true}]})");
+    for (const int streak : {3, 1, 6, 20}) Do(CompleteMatch, {{MyWinStreak, streak}}, now);
+    EXPECT_EQ(Track().Points, 9) << "the longest, and no more than the last goal";
+
+    player.record.clear_achievement_states();
+    EntityTemplate& divisions = const_cast<EntityTemplate&>(
+        Goal({1, 2, 3}, R"("scoreAction": {"type": "LeagueAchievementScoreAction", "allRequirements": [
+        {"type": "LeagueDivisionAchievementScoreRequirement", "customReq": {"value": "LeagueDivision"}, "useValueAsScore": true}]})"));
+    for (int tier = 0; const char* league : {"a", "bb", "cccc"})
+        divisions.mutable_components()->mutable_achievement()->mutable_tiers(tier++)->mutable_goals(0)->set_score_str(
+            league);
+    const auto reach = [&](std::string league) {
+        Do(LeagueAchievementScoreAction, {{LeagueDivisionAchievementScoreRequirement, std::move(league)}}, now);
+        return Track().Reached;
+    };
+    EXPECT_EQ(reach(""), 0);
+    EXPECT_EQ(reach("xxx"), 2);
+    EXPECT_EQ(reach("x"), 2) << "who falls keeps what he has reached";
+    EXPECT_EQ(reach("xxxx"), 3);
+}
+
+TEST_F(GoalRulesTest, TheGoalThatHeBeganWithStays) {
+    Goal({1, 10}, std::string(wins) + R"(, "lockTierGoals": true)");
+    auto& tier = *const_cast<EntityTemplate*>(templates->GetEntityTemplateById(etid))
+                      ->mutable_components()
+                      ->mutable_achievement()
+                      ->mutable_tiers(1);
+    AchievementTierGoal easy = tier.goals(0);
+    easy.set_score(4);
+    auto& rich = *easy.add_requirements();
+    rich.set_requirement_type(ResourceRequirement);
+    rich.set_check_subject_id(KnownETs::Coins);
+    rich.set_check_amount(5);
+    rich.set_check_type(LessThan);
+    tier.mutable_goals()->Add(std::move(easy));
+    std::swap(*tier.mutable_goals(0), *tier.mutable_goals(1));
+    EXPECT_EQ(Track().Goals, (std::vector{1, 4}));
+    Win();
+    GrantResource(player, KnownETs::Coins, 100, now, GrantContextType::Admin);
+    EXPECT_EQ(Track().Goals, (std::vector{1, 4}));
+    player.record.clear_achievement_states();
+    EXPECT_EQ(Track().Goals, (std::vector{1, 10}));
+}
+
+TEST_F(GoalRulesTest, ABrokenSaveIsMendedAndPaysNothing) {
+    Goal({2, 4}, wins);
+    const struct {
+        const char* name;
+        int tier, claimed, next, points, owed;
+    } cases[] = {{"paid beyond its tier", 1, 5, 5, 4, 2},
+                 {"reached without points", 0, -1, 1, 0, 0},
+                 {"tiers that there are not", 90, 91, 95, 4, 0},
+                 {"below nothing", -7, -9, -9, 1, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        AchievementState& state = (*player.record.mutable_achievement_states())[etid];
+        state.set_tier_index(c.tier);
+        state.set_last_claimed_tier_index(c.claimed);
+        state.set_next_claimable_tier_index(c.next);
+        state.set_score(c.points);
+        for (int i = 0; i < 2; ++i)
+            if (const GoalFault fault = FindGoalFault(player, etid, now); fault != GoalFault::None)
+                Run(CreateFixAchievementStateCommand(etid, fault), now);
+        EXPECT_EQ(FindGoalFault(player, etid, now), GoalFault::None);
+        const int before = Coins();
+        for (int i = 0; i < 4; ++i) Claim();
+        EXPECT_EQ(Coins() - before, c.owed);
+    }
+}
+
+} // namespace game

@@ -1,0 +1,132 @@
+#include "progression/achievements/GoalWays.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/rules/Match.h"
+#include "social/account/NetworkConnect.h"
+#include "state/AdOffers.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/FtueBoards.h"
+#include "state/Tuning.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+// --- Matches
+
+/// The first that the player could open.
+std::string FindMatch(const std::string& difficulty, bool isOver) {
+    const auto fits = [&](const Match& match) {
+        return (difficulty.empty() || match.Difficulty == difficulty) && match.IsComplete() == isOver;
+    };
+    if (OnlineMatches())
+        for (const auto& [id, match] : OnlineMatches()->AllMatches())
+            if (fits(match)) return id;
+    const game::Player& player = GameState::Player->record;
+    for (const auto& [id, record] : player.practice_matches())
+        if (record.has_save_state() && record.local_match_type() != game::LocalMatchType::DuelsJourney &&
+            fits(ToMatch(record, player.id())))
+            return id;
+    return "";
+}
+
+void Play(const std::string& difficulty, bool isOver, const std::string& source) {
+    const std::string match = FindMatch(difficulty, isOver);
+    if (!match.empty() && ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchWanted(match);
+    else
+        HomeEntries::Get().Go(KnownETs::DuelMatches, source);
+}
+
+bool HasTables() {
+    return Feature::IsUnlocked(KnownETs::FeatureHighStakes) && OnlineMatches() &&
+           !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty());
+}
+
+// --- Coins for a video
+
+bool HasVideo() { return game::IsCoinVideoLeft(*GameState::Player) && game::FeatureHooks::IsRewardedVideoAvailable(); }
+
+platform::Errand<void> Watch(std::string source) {
+    const int coins = game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward();
+    const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
+        {source, source, "coins", coins, game::CreateCoinVideoReward(*GameState::Player, coins, source)});
+    if (watched) co_await FlyUpText::Play(KnownETs::Coins, coins, std::chrono::milliseconds(250));
+}
+
+// --- All of them
+
+struct GoalWay {
+    int feature = 0; // which must be open, and leads there unless something else does
+    bool (*isOpen)() = nullptr;
+    void (*go)(const std::string& source) = nullptr;
+};
+
+const std::map<std::string, GoalWay>& Ways() {
+    static const std::map<std::string, GoalWay> ways{
+        {"play_match", {.go = [](auto& source) { Play("", false, source); }}},
+        {"play_match_standard", {.go = [](auto& source) { Play("Hard", false, source); }}},
+        {"rematch", {.go = [](auto& source) { Play("", true, source); }}},
+        {"watch_rv", {.isOpen = &HasVideo, .go = [](auto& source) { WrapErrors(Watch(source)); }}},
+        {"challenges", {.feature = KnownETs::FeatureHighStakes, .isOpen = &HasTables}},
+        {"connect_fb",
+         {.isOpen = [] { return !game::FeatureHooks::IsConnectedToSocialNetwork(); },
+          .go = [](auto&) { WrapErrors(ConnectForReward()); }}},
+        {"friends",
+         {.isOpen = [] { return HomeEntries::Get().FindWanted(HomeShortcut::Friends) != nullptr; },
+          .go =
+              [](auto&) {
+                  if (const auto* friends = HomeEntries::Get().FindWanted(HomeShortcut::Friends); friends->button)
+                      friends->button->open();
+              }}},
+        // It is bought on the page of the leagues.
+        {"league_booster",
+         {.feature = KnownETs::FeatureLeagues,
+          .isOpen = [] { return Feature::IsUnlocked(KnownETs::FeatureLeaguesBooster); }}},
+        {"leagues", {.feature = KnownETs::FeatureLeagues}},
+        {"weekend_points_tourney", {.feature = KnownETs::FeatureWeekendPointsTourney}},
+        {"wordly", {.feature = KnownETs::FeatureWordly}},
+        {"go_collections",
+         {.isOpen = [] { return HomeEntries::Get().FindWanted(EventsCard::CollectionEvent) != nullptr; },
+          .go = [](auto& source) { HomeEntries::Get().tabIsWanted("EVENTS", source); }}},
+        {"go_dj", {.feature = KnownETs::FeatureDuelJourney}},
+        {"go_piggy", {.feature = KnownETs::FeaturePiggyBank}},
+        {"go_solo", {.feature = KnownETs::FeatureSoloMode}},
+        {"go_survivor", {.feature = KnownETs::FeatureSurvivorMode}},
+        {"go_wordly", {.feature = KnownETs::FeatureWordly}},
+    };
+    return ways;
+}
+
+} // namespace
+
+bool IsGoalWay(const std::string& key) { return Ways().contains(key); }
+
+bool HasGoalWay(const std::string& key) {
+    const auto found = Ways().find(key);
+    if (found == Ways().end()) return false;
+    const GoalWay& way = found->second;
+    if (way.feature && !Feature::IsUnlocked(way.feature)) return false;
+    if (!way.go && !HomeEntries::Get().HasWay(way.feature)) return false;
+    return !way.isOpen || way.isOpen();
+}
+
+void GoGoalWay(const std::string& key, const std::string& source) {
+    const auto found = Ways().find(key);
+    if (found == Ways().end()) return;
+    if (found->second.go)
+        found->second.go(source);
+    else
+        HomeEntries::Get().Go(found->second.feature, source);
+}
+
+} // namespace client

@@ -1,0 +1,112 @@
+#include "progression/achievements/RewardTrack.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "ui/RewardLook.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Node;
+
+void RewardTrackMark::Describe(platform::Description& d) {
+    using Mark = RewardTrackMark;
+    d.Bind<&Mark::markState>();
+    d.Optional<&Mark::rewardIcon, &Mark::rewardText, &Mark::goalText>();
+}
+
+void RewardTrackMark::Show(State state, int goal, const std::vector<game::Grant>& rewards) {
+    markState->SetState(state == State::Ahead ? "ahead" : state == State::Waiting ? "waiting" : "taken");
+    SafeSetText(goalText, FormatNumber(goal));
+    const auto look = rewards.empty() ? std::nullopt : LookOf(rewards.front());
+    SafeSetActive(rewardIcon, look.has_value());
+    SafeSetText(rewardText, look ? look->Text : "");
+    if (look && rewardIcon) look->ShowIcon(rewardIcon);
+}
+
+void RewardTrack::Describe(platform::Description& d) {
+    using Track = RewardTrack;
+    d.Bind<&Track::TrackFill, &Track::Mark>();
+    d.Optional<&Track::ProgressText, &Track::Claim, &Track::positions>();
+}
+
+void RewardTrack::OnCreated() { Mark->node->SetActive(false); }
+
+void RewardTrack::Show(const game::EntityTemplate& achievement) {
+    const game::LivePlayer& player = *GameState::Player;
+    const platform::Time now = GameTime::Now();
+    game::GoalTrack track = game::TrackOf(player, achievement, now);
+    std::vector<std::vector<game::Grant>> rewards;
+    for (int tier = 0; tier < int(track.Goals.size()); ++tier) {
+        const auto& grants = game::GoalOf(player, achievement, tier, now)->rewards();
+        rewards.emplace_back(grants.begin(), grants.end());
+    }
+    Show(std::move(track), std::move(rewards),
+         [etid = achievement.entity_template_id()] { return ClaimReached({etid}); });
+}
+
+void RewardTrack::Show(game::GoalTrack track, std::vector<std::vector<game::Grant>> rewards, ClaimButton::Claim claim) {
+    shown = std::move(track);
+    rewards.resize(shown.Goals.size());
+    PlaceMarks();
+    for (int i = 0; i < int(shown.Goals.size()); ++i) {
+        using State = RewardTrackMark::State;
+        marks[std::size_t(i)]->Show(i < shown.Paid      ? State::Taken
+                                    : i < shown.Reached ? State::Waiting
+                                                        : State::Ahead,
+                                    shown.Goals[std::size_t(i)], rewards[std::size_t(i)]);
+    }
+    SafeSetText(ProgressText, fmt::format("{}/{}", std::min(shown.Points, shown.CurrentGoal()), shown.CurrentGoal()));
+    Fill(ShareOf(shown.Points));
+    if (!Claim) return;
+    if (claim && shown.HasReward())
+        Claim->Offer(std::move(claim));
+    else
+        Claim->Withdraw();
+}
+
+float RewardTrack::PositionOf(int goal) const {
+    if (goal < 0) return 0;
+    return positions.size() == shown.Goals.size() ? positions[std::size_t(goal)]
+                                                  : float(goal + 1) / float(shown.Goals.size());
+}
+
+/// A copy of the template for each goal, its middle where the goal lies on the bar.
+void RewardTrack::PlaceMarks() {
+    while (marks.size() < shown.Goals.size())
+        marks.push_back(Copy(*Mark->node, Mark->node->Parent()).Get<RewardTrackMark>());
+    for (std::size_t i = 0; i < marks.size(); ++i) {
+        Node& mark = *marks[i]->node;
+        mark.SetActive(i < shown.Goals.size());
+        if (i >= shown.Goals.size()) continue;
+        const platform::Vec2 size = mark.Size();
+        mark.SetAnchors({PositionOf(int(i)), .5f}, {PositionOf(int(i)), .5f});
+        mark.SetSize(size);
+        mark.SetAnchoredPosition({0, Mark->node->AnchoredPosition().y});
+    }
+}
+
+float RewardTrack::ShareOf(int points) const {
+    const auto next = std::ranges::upper_bound(shown.Goals, points);
+    if (next == shown.Goals.end()) return shown.Goals.empty() ? 0 : 1;
+    const int goal = int(next - shown.Goals.begin()), before = goal > 0 ? shown.Goals[std::size_t(goal) - 1] : 0;
+    const float way = float(points - before) / float(*next - before);
+    return std::lerp(PositionOf(goal - 1), PositionOf(goal), std::clamp(way, 0.f, 1.f));
+}
+
+void RewardTrack::Fill(float share) {
+    TrackFill->SetActive(share > 0);
+    TrackFill->SetAnchors({0, 0}, {share, 1});
+    TrackFill->SetOffsets({0, 0}, {0, 0});
+}
+
+platform::Task<void> RewardTrack::GrowFrom(int points, platform::Seconds length) {
+    const float from = ShareOf(points);
+    Fill(from);
+    co_await platform::TweenValue(
+        *this, [from] { return from; }, [this](float share) { Fill(share); }, ShareOf(shown.Points),
+        {length, platform::Ease::OutQuad});
+}
+
+} // namespace client

@@ -1,0 +1,160 @@
+#include "progression/achievements_page/AchievementNotices.h"
+
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "match/rules/MatchNews.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalStates.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Features.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+
+constexpr const char *seenTutorial = "has_seen_achievements_tutorial",
+                     *seenFeature = "has_seen_achievements_new_feature";
+
+bool IsSet(const char* flag) { return game::CheckFlag(*GameState::Player, flag); }
+
+} // namespace
+
+bool ShouldExplainAchievements() { return !IsSet(seenTutorial); }
+
+Task<void> ExplainAchievements() {
+    if (!IsSet(seenTutorial)) Stats::Count(StatsAction::achievements_complete_tutorial);
+    WrapErrors(
+        EnqueueTogether({game::CreateSetFlagCommand(seenTutorial, 1), game::CreateSetFlagCommand(seenFeature, 1)}));
+    co_await HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog");
+}
+
+// --- What was reached
+
+game::OpenGoals GetAchievementNotifications() {
+    game::OpenGoals news;
+    const auto& manager = ServiceLocator::Achievements;
+    if (!manager || !manager->IsReady()) return news;
+    auto open = manager->GetActiveNormalAchievements();
+    std::ranges::copy(manager->GetActiveGroupAchievements(), std::back_inserter(open));
+    std::ranges::copy_if(open, std::back_inserter(news), [](const auto* goal) {
+        const auto* state = game::FindGoalState(*GameState::Player, goal->entity_template_id());
+        return goal->components().achievement().show_notification() && state &&
+               state->notif_tier_index() < state->next_claimable_tier_index() &&
+               game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
+    });
+    return news;
+}
+
+void AchievementsNotification::Describe(platform::Description& d) {
+    using Notice = AchievementsNotification;
+    d.Bind<&Notice::notifContainer, &Notice::notifNameText, &Notice::notifDescext, &Notice::notifOffsetY>();
+    d.Optional<&Notice::notifIcon, &Notice::tierBanners, &Notice::notifStartY, &Notice::notifAnimDuration,
+               &Notice::notifStayDuration>();
+}
+
+Task<bool> AchievementsNotification::Display() {
+    static bool isShown = false;
+    const BusyScope busy(isShown);
+    if (!busy || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
+    if (GetExperimentVariant("ftue_details") == 1 && !IsSet(seenTutorial)) co_return false;
+    auto news = GetAchievementNotifications();
+    if (news.empty()) co_return false;
+    platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
+    const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
+    for (; notice && !news.empty(); news = GetAchievementNotifications())
+        co_await notice->Show(news.front()->entity_template_id());
+    if (notice) Destroy(notice->node);
+    co_return true;
+}
+
+Task<void> AchievementsNotification::Show(int etid) {
+    const game::EntityTemplate& goal = *ET::Get(etid);
+    const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
+    co_await Enqueue(game::CreateAchievementNotificationSeenCommand(etid));
+    Stats::Count(StatsAction::achievements_communication, {{StatsProp::entity_template_name, ET::GetName(goal)},
+                                                           {StatsProp::achievement_milestone, track.Reached - 1},
+                                                           {StatsProp::type, game::KindOfGoal(goal)}});
+    const auto& look = goal.components().achievement().presentation();
+    notifNameText->SetText(Loc::alize(look.name()));
+    notifDescext->SetText(DescribeGoal(goal));
+    SafeSetActive(notifIcon, look.has_icon());
+    if (look.has_icon()) SetIcon(notifIcon, look.icon());
+    SafeSetActive(tierBanners, false);
+    if (!tierBanners.empty())
+        SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);
+    PlayClip("AchievementNotification");
+
+    const platform::Timing move{Seconds(notifAnimDuration), platform::Ease::OutCubic};
+    platform::Node& banner = *notifContainer->node;
+    notifContainer->opacity = 0;
+    banner.SetAnchoredPosition({banner.AnchoredPosition().x, notifStartY});
+    FadeTo(*notifContainer, 1, move);
+    co_await MoveYTo(banner, notifStartY + notifOffsetY, move);
+    co_await platform::Wait(std::chrono::milliseconds(int(notifStayDuration * 1000)));
+    FadeTo(*notifContainer, 0, move);
+    co_await MoveYTo(banner, notifStartY, move);
+}
+
+// --- What is told once at home
+
+namespace {
+
+/// Leads to the page, unless the player would rather not.
+Task<void> Tell(std::string layout) {
+    if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "popup");
+}
+
+/// Asked once in a player's life, whatever the answer.
+Task<bool> AskOnce(std::string flag) {
+    const auto& manager = ServiceLocator::Achievements;
+    if (!manager || !manager->IsReady() || IsSet(flag.c_str())) co_return false;
+    co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
+    co_return true;
+}
+
+Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
+    constexpr int manyTiers = 5;
+    if (!co_await AskOnce("ach_milestone_prompt")) co_return false;
+    const auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
+    const bool hasCome = std::ranges::any_of(goals, [](const auto* goal) {
+        return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Paid == manyTiers;
+    });
+    if (hasCome) co_await Tell("UI/Dialogs/NewMilestonesDialog");
+    co_return hasCome;
+}
+
+Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
+    if (!co_await AskOnce("achievements_new_prompt")) co_return false;
+    const bool isOldPlayer =
+        GameTime::Now() - game::ToTime(GameState::Player->record.install_date()) >= std::chrono::days(7);
+    if (isOldPlayer) co_await Tell("UI/Dialogs/NewAchievementsDialog");
+    co_return isOldPlayer;
+}
+
+} // namespace
+
+void RegisterAchievementNotices(Features& features) {
+    features.Layout<AchievementsNotification>("UI/Widgets/AchievementsNotification");
+    for (const char* layout : {"UI/Dialogs/Achievements/AchievementsTutorialDialog", "UI/Dialogs/NewAchievementsDialog",
+                               "UI/Dialogs/NewMilestonesDialog"})
+        features.Layout<HowToPlayDialog>(layout);
+    HomeEntries& home = HomeEntries::Get();
+    home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
+    home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
+    home.Prompt(HomePrompt::AchievementNews, [](HomeArrival) { return AchievementsNotification::Display(); });
+    MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display()); });
+}
+
+} // namespace client

@@ -1,0 +1,121 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/FlyUpAchievementRewards.h"
+#include "progression/achievements_page/AchievementNotices.h"
+#include "progression/missions/PlayerMissions.h"
+#include "progression/trophy_room/TrophyRoom.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+/// Somebody who plays for some weeks: a little of everything, and rewards that wait.
+void HasPlayedForWeeks(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 60);
+    auto& flags = *player.record.mutable_flags();
+    flags[game::Flag_FTUEComplete] = flags["has_seen_achievements_tutorial"] = flags["skip_player_missions"] = 1;
+    for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        (*player.record.mutable_ftue_unlocking_features_state()
+              ->mutable_new_dialog_seen_count_by_feature_etid())[record->entity_template_id()] = 1;
+    game::SetCounter(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily), 23);
+    for (int number = 0; const auto* goal : player.Templates().GetEntityTemplatesByTag(game::Achievement)) {
+        const auto& tiers = goal->components().achievement().tiers();
+        auto& state = (*player.record.mutable_achievement_states())[goal->entity_template_id()];
+        const int reached = std::min(number++ % 5, tiers.size());
+        const int paid = number % 4 == 1 ? std::max(0, reached - 1) : reached;
+        state.set_version(1);
+        state.set_score(reached < tiers.size() ? (tiers[reached].goals(0).score() * 3 + 3) / 5
+                                               : tiers[reached - 1].goals(0).score());
+        if (reached > 0 && reached < tiers.size())
+            state.set_score(std::max(state.score(), tiers[reached - 1].goals(0).score()));
+        state.set_tier_index(paid);
+        state.set_last_claimed_tier_index(paid - 1);
+        state.set_next_claimable_tier_index(reached - 1);
+        state.set_notif_tier_index(reached - 1);
+        if (number % 3 == 0) flags[fmt::format("{}_trophyroom", goal->entity_template_id())] = 1;
+    }
+}
+
+Task<void> OpenPage() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "sample");
+}
+
+Task<void> OpenTrophyRoom() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    ShowMyTrophyRoom();
+}
+
+Task<void> OpenOthersTrophyRoom() {
+    PlayerProfile profile = PlayerProfile::CreateOfflinePlayer();
+    profile.PlayerId = 77;
+    profile.IsBot = true;
+    profile.ScreenName = "Marigold";
+    co_await AchievementsTrophyRoomDialog::Display(std::move(profile));
+}
+
+void HasMissions(game::LivePlayer& player) {
+    HasPlayedForWeeks(player);
+    player.record.clear_achievement_states();
+    (*player.record.mutable_flags())["skip_player_missions"] = 0;
+}
+
+/// One is done, two are on their way.
+Task<void> OpenMissions() {
+    co_await ScoreGoals(game::SubmitTurn,
+                        {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});
+    co_await PlayerMissionsDialog::Display();
+}
+
+Task<void> OpenNotice() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    const auto goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
+    for (auto& [etid, state] : *GameState::Player->record.mutable_achievement_states())
+        if (etid == goal->entity_template_id()) {
+            state.set_notif_tier_index(-1);
+            state.set_last_claimed_tier_index(-1);
+            state.set_tier_index(0);
+            state.set_next_claimable_tier_index(0);
+        }
+    co_await AchievementsNotification::Display();
+}
+
+game::Grant Reward(int resource, int amount) {
+    game::Grant grant;
+    grant.set_grant_type(game::ResourceGrant);
+    grant.set_grant_subject_id(resource);
+    grant.set_grant_amount(amount);
+    return grant;
+}
+
+const Samples
+    samples("progression",
+            {
+                {"Achievements", &OpenPage, &HasPlayedForWeeks},
+                {"Achievements-claimed",
+                 [] {
+                     return FlyUpAchievementRewards::Play(
+                         {Reward(game::KnownETs::Coins, 12), Reward(game::KnownETs::ResourceXp, 35)}, false);
+                 }},
+                {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
+                {"AchievementsTutorialDialog",
+                 [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
+                {"Missions", &OpenMissions, &HasMissions},
+                {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
+                {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
+                {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},
+                {"TrophyRoom-another", &OpenOthersTrophyRoom, &HasPlayedForWeeks},
+            });
+
+} // namespace
+} // namespace client

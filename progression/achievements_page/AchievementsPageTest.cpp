@@ -1,0 +1,150 @@
+#include "progression/achievements_page/AchievementsPage.h"
+#include "game/GameTest.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalStates.h"
+#include "progression/achievements/GoalWays.h"
+#include "progression/missions/PlayerMissions.h"
+#include "progression/trophy_room/TrophyRoom.h"
+#include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+namespace KnownETs = game::KnownETs;
+
+class AchievementsPageTest : public RunningGameTest {
+protected:
+    /// Achievements open while he plays.
+    void BeRegular() {
+        (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
+        HavePlayed(6);
+        driver.Wait(platform::Seconds(1));
+        ComeToRest();
+    }
+    static const game::EntityTemplate& Goal(std::string_view name) {
+        return *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+    }
+    static game::GoalTrack Track(std::string_view name) {
+        return game::TrackOf(*GameState::Player, Goal(name), GameTime::Now());
+    }
+    void Play(int letters) {
+        WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, letters}, {game::CompletedWords, 1}}));
+        ComeToRest();
+    }
+    static int Experience() {
+        return game::GetResourceValue(*GameState::Player, KnownETs::ResourceXp, GameTime::Now());
+    }
+};
+
+TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
+    EXPECT_FALSE(driver.IsShown("AchievementsTabBadge"));
+    BeRegular();
+    Play(26);
+    EXPECT_TRUE(Track("e_achievement_letters_placed").HasReward());
+    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
+    ComeToRest();
+    const int before = CoinsHeld();
+    driver.Tap("Claim");
+    driver.Tap("Claim");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 2);
+    EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
+    EXPECT_EQ(CountNewTrophies(), 1);
+    ShowMyTrophyRoom();
+    ComeToRest();
+    EXPECT_EQ(CountNewTrophies(), 0) << "he has seen it";
+}
+
+TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
+    BeRegular();
+    Play(26);
+    auto& done = game::GoalStateOf(*GameState::Player, Goal("e_achievement_connect_to_facebook").entity_template_id(),
+                                   GameTime::Now());
+    done.set_tier_index(1);
+    done.set_last_claimed_tier_index(0);
+    done.set_next_claimable_tier_index(0);
+    for (const auto sort :
+         {AchievementSort::NearestToCompletion, AchievementSort::Milestone, AchievementSort::HighestXpReward}) {
+        auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
+        SortAchievements(goals, sort);
+        EXPECT_EQ(goals.front(), &Goal("e_achievement_letters_placed"));
+        EXPECT_EQ(goals.back(), &Goal("e_achievement_connect_to_facebook"));
+        const auto track = [](const auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()); };
+        if (sort == AchievementSort::NearestToCompletion)
+            EXPECT_TRUE(
+                std::ranges::is_sorted(goals | std::views::drop(1) | std::views::take(goals.size() - 2), {},
+                                       [&](auto* goal) { return track(goal).CurrentGoal() - track(goal).Points; }));
+    }
+}
+
+TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
+    BeRegular();
+    const auto up = [] { return game::GoalsUpIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
+    std::vector<const game::EntityTemplate*> met;
+    for (int day = 0; day < 5; ++day) {
+        ASSERT_EQ(up().size(), 1u);
+        EXPECT_EQ(std::ranges::count(met, up().front()), 0) << "it was up lately";
+        met.push_back(up().front());
+        EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).Points, 0);
+        WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up().front()->entity_template_id(), 2)));
+        ComeBackAfter(24h);
+        driver.Wait(platform::Seconds(1));
+        ComeToRest();
+    }
+}
+
+TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
+    BeRegular();
+    EXPECT_EQ(GetPlayerMissions().size(), 4u);
+    EXPECT_TRUE(driver.IsShown("PlayerMissionsCarouselItem"));
+    const int coins = CoinsHeld(), experience = Experience();
+    WrapErrors(
+        ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
+    ComeToRest();
+    EXPECT_EQ(GetPlayerMissions().size(), 4u);
+    EXPECT_EQ(Experience(), experience + 30);
+    WrapErrors(ScoreGoals(game::CompleteMatch, {{game::MatchOutcome, "lost"}}));
+    ComeToRest();
+    EXPECT_TRUE(GetPlayerMissions().empty());
+    for (int i = 0; i < 3; ++i) {
+        if (driver.IsShown("take")) Tap("take");
+        ComeBackAfter(1min);
+    }
+    EXPECT_GE(CoinsHeld(), coins + 20);
+    EXPECT_EQ(GameState::Player->record.counters().at("pr_claim_player_missions"), 1);
+    Start();
+    EXPECT_TRUE(GetPlayerMissions().empty());
+}
+
+/// Content may only name ways that there are.
+TEST_F(AchievementsPageTest, EachGoalOfTheContentCanBeReached) {
+    for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
+        SCOPED_TRACE(GameState::Player->Templates().GetEntityTemplateName(goal->entity_template_id()));
+        const auto& content = goal->components().achievement();
+        EXPECT_TRUE(content.presentation().click_action().empty() || IsGoalWay(content.presentation().click_action()));
+        const auto track = game::TrackOf(*GameState::Player, *goal, GameTime::Now());
+        EXPECT_EQ(int(track.Goals.size()), content.tiers_size());
+        EXPECT_GT(track.Goals.at(0), 0);
+        EXPECT_TRUE(std::ranges::is_sorted(track.Goals, std::less_equal())) << "each asks for more";
+    }
+}
+
+TEST_F(AchievementsPageTest, AComputersTrophiesAreAlwaysTheSame) {
+    BeRegular();
+    PlayerProfile bot;
+    bot.IsBot = true;
+    for (bot.PlayerId = 5; bot.PlayerId < 25; ++bot.PlayerId) {
+        const auto shelf = TrophiesOf(bot), again = TrophiesOf(bot);
+        EXPECT_GE(shelf.DailyGoals, 0);
+        EXPECT_EQ(shelf.DailyGoals, again.DailyGoals);
+        for (std::size_t i = 0; i < shelf.Trophies.size(); ++i)
+            EXPECT_EQ(shelf.Trophies[i].Tier, again.Trophies[i].Tier);
+    }
+    PlayerProfile friendly;
+    friendly.PlayerId = 99;
+    friendly.AchievementTiers = {{std::to_string(Goal("e_achievement_match_wins").entity_template_id()), 700}};
+    for (const auto& trophy : TrophiesOf(friendly).Trophies) EXPECT_LE(trophy.Tier, 5);
+}
+
+} // namespace client

@@ -1,0 +1,142 @@
+#include "progression/achievements_page/AchievementsUI.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+#include "state/Grants.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+namespace {
+
+struct AchievementCellData : ListCellData {
+    int Etid = 0;
+    ClaimButton::Celebration Celebrate;
+};
+struct DailyGoalCellData : ListCellData {
+    ClaimButton::Celebration Celebrate;
+};
+
+struct SeasonCellData : ListCellData {};
+
+constexpr int season = -1, dailyGoal = 0; // in the place of a record
+
+int ExperienceFor(const game::EntityTemplate& goal, int tier) {
+    const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());
+    if (!current) return 0;
+    const auto found = game::FindGrants(current->rewards(), game::ResourceGrant, game::KnownETs::ResourceXp);
+    return found.empty() ? 0 : found.front().grant_amount();
+}
+
+} // namespace
+
+void SortAchievements(game::OpenGoals& goals, AchievementSort sort) {
+    struct Place {
+        int group, rank, order;
+        const game::EntityTemplate* goal;
+        auto operator<=>(const Place&) const = default;
+    };
+    std::vector<Place> places;
+    for (const auto* goal : goals) {
+        const auto track = game::TrackOf(*GameState::Player, *goal, GameTime::Now());
+        const int group = track.IsComplete() ? 2 : track.HasReward() ? 0 : 1;
+        const int rank = group != 1                                     ? 0
+                         : sort == AchievementSort::NearestToCompletion ? track.CurrentGoal() - track.Points
+                         : sort == AchievementSort::Milestone           ? track.Paid
+                                                                        : -ExperienceFor(*goal, track.Current());
+        places.push_back({group, rank, goal->components().achievement().presentation().display_order(), goal});
+    }
+    std::ranges::stable_sort(places, {},
+                             [](const Place& place) { return std::tuple(place.group, place.rank, place.order); });
+    std::ranges::transform(places, goals.begin(), &Place::goal);
+}
+
+// --- The list
+
+void AchievementsUI::Describe(platform::Description& d) { d.Bind<&AchievementsUI::scroller>(); }
+
+void AchievementsUI::Setup() {
+    scroller->Show<AchievementCellData, AchievementCell>();
+    scroller->Show<DailyGoalCellData, DailyGoalCell>();
+    scroller->Show<SeasonCellData, SeasonCell>();
+    scroller->Init();
+    HomeEntries::Get().changed.Add(*this, &AchievementsUI::Refresh);
+    ClaimButton::ended.Add(*this, &AchievementsUI::Refresh);
+    Refresh();
+}
+
+void AchievementsUI::SetSort(AchievementSort chosen) {
+    sort = chosen;
+    Refresh();
+    ScrollToTop();
+}
+
+void AchievementsUI::ScrollToTop() {
+    if (scroller->GetNumberOfCells() > 0) scroller->JumpToDataIndex(0);
+}
+
+void AchievementsUI::Refresh() {
+    const auto& manager = ServiceLocator::Achievements;
+    if (!manager || !GameState::Player || ClaimButton::IsBusy() || !node->IsActiveInTree()) return;
+    std::vector<int> wanted;
+    const auto& seasons = ServiceLocator::SeasonalAchievements;
+    if (seasons && seasons->IsUnlocked()) wanted.push_back(season);
+    if (Feature::IsUnlocked(game::KnownETs::FeatureDailyGoals)) wanted.push_back(dailyGoal);
+    auto goals = manager->GetActiveNormalAchievements();
+    SortAchievements(goals, sort);
+    for (const auto* goal : goals) wanted.push_back(goal->entity_template_id());
+    if (wanted == shown) return scroller->Refresh();
+
+    shown = std::move(wanted);
+    ListItems items;
+    for (const int etid : shown)
+        if (etid == season) {
+            items.push_back(std::make_shared<SeasonCellData>());
+        } else if (etid == dailyGoal) {
+            auto item = std::make_shared<DailyGoalCellData>();
+            item->Celebrate = celebrate;
+            items.push_back(std::move(item));
+        } else {
+            auto item = std::make_shared<AchievementCellData>();
+            item->Etid = etid;
+            item->Celebrate = celebrate;
+            items.push_back(std::move(item));
+        }
+    scroller->Populate(std::move(items));
+}
+
+// --- Its rows
+
+void AchievementCell::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&AchievementCell::row>();
+}
+
+void AchievementCell::OnNewDataReceived() {
+    const auto& data = DataAs<AchievementCellData>();
+    row->celebrate = data.Celebrate;
+    if (const auto* goal = ET::Get(data.Etid)) row->Setup(*goal);
+}
+
+void SeasonCell::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&SeasonCell::row>();
+}
+
+void DailyGoalCell::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&DailyGoalCell::row>();
+}
+
+void DailyGoalCell::OnNewDataReceived() {
+    row->Goal().celebrate = DataAs<DailyGoalCellData>().Celebrate;
+    row->Setup();
+}
+
+} // namespace client

@@ -1,0 +1,65 @@
+#include "progression/daily_goals/DailyGoals.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/daily_goals/AchievementUIDaily.h"
+#include "state/Feature.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/Reminders.h"
+
+namespace client {
+
+using game::KnownETs::AchievementGroupDaily;
+using game::KnownETs::FeatureDailyGoals;
+
+namespace {
+
+bool IsGoalUp() {
+    return ServiceLocator::Achievements && ServiceLocator::Achievements->IsReady() &&
+           Feature::IsUnlocked(FeatureDailyGoals) &&
+           !game::GoalsUpIn(*GameState::Player, AchievementGroupDaily).empty();
+}
+
+std::optional<TurnProgress> ProgressOfGoal(const TurnNews&) {
+    if (IsGoalUp())
+        for (const auto* goal : game::GoalsUpIn(*GameState::Player, AchievementGroupDaily))
+            if (auto progress = ProgressOfTurn(*goal)) {
+                progress->Text = DescribeGoal(*goal);
+                return progress;
+            }
+    return std::nullopt;
+}
+
+/// On the next four days on which there is a goal at that hour.
+void ScheduleReminders(const ScheduleReminder& schedule) {
+    const auto& manager = ServiceLocator::Achievements;
+    const auto* group = manager && manager->IsReady() ? manager->FindOpenGroup(AchievementGroupDaily) : nullptr;
+    if (!group || group->Content().daily_notif_trigger_offset() < 1 || group->Schedule.Open <= 0) return;
+    const auto today = platform::GetStartOfDay(platform::LocalTimeOf(GameTime::Now()));
+    for (int day = 1, planned = 0; planned < 4 && day <= 60; ++day) {
+        const auto at = platform::MomentOfLocalTime(
+            today + std::chrono::days(day) + std::chrono::seconds(group->Content().daily_notif_trigger_offset()));
+        if (at >= game::PeriodAt(group->Schedule, at).WindowEnd) continue;
+        schedule(at, "", Loc::alize(group->Content().daily_notif()));
+        ++planned;
+    }
+}
+
+} // namespace
+
+void RegisterDailyGoals(Features& features) {
+    features.Widget<AchievementUIDaily>();
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<AchievementUIDaily>(HomeCard::DailyGoal, "UI/Carousel/DailyAchievementCarouselItem", &IsGoalUp);
+    home.Destination(FeatureDailyGoals,
+                     [](const std::string& source) { HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source); });
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, &ProgressOfGoal);
+    LocalNotifManager::Get().Add({"daily_achievement", "new", &ScheduleReminders, FeatureDailyGoals});
+}
+
+} // namespace client

@@ -1,0 +1,115 @@
+#include "progression/missions/PlayerMissions.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalWays.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Rewards.h"
+#include "state/Tuning.h"
+#include "ui/Features.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using game::KnownETs::FeaturePlayerMissions;
+
+namespace {
+
+constexpr const char* rewarded = "shown_pm_completed_dialog";
+
+game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
+    return game::TrackOf(*GameState::Player, mission, GameTime::Now());
+}
+
+/// What was reached, and at the end the reward for all, which opens at home.
+platform::Errand<void> Pay() {
+    static bool isPaying = false;
+    const BusyScope busy(isPaying);
+    const auto missions = busy ? GetPlayerMissions() : game::OpenGoals();
+    std::vector<int> reached;
+    for (const auto* mission : missions)
+        if (TrackOf(*mission).HasReward()) reached.push_back(mission->entity_template_id());
+    if (!reached.empty()) co_await ClaimReached(std::move(reached));
+    if (missions.empty() ||
+        !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
+        co_return;
+    co_await EnqueueTogether(
+        {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(),
+                                             "player_missions", FeaturePlayerMissions),
+         game::CreateSetFlagCommand(rewarded, 1)});
+    HomeEntries::Get().promptIsDue();
+}
+
+/// The one that the turn has brought furthest.
+std::optional<TurnProgress> ProgressOfMissions(const TurnNews&) {
+    std::optional<TurnProgress> best;
+    const auto& manager = ServiceLocator::Achievements;
+    if (!manager) return best;
+    for (const auto* mission : manager->GetActiveMissionAchievements())
+        if (auto progress = ProgressOfTurn(*mission)) {
+            const auto share = [](const TurnProgress& of) { return double(of.Now) / of.Goal; };
+            progress->Text = DescribeGoal(*mission);
+            if (!best || share(*progress) > share(*best)) best = std::move(progress);
+        }
+    return best;
+}
+
+platform::Task<void> ShowMissions(std::string source) {
+    if (co_await PlayerMissionsDialog::Display()) GoGoalWay("play_match", source);
+}
+
+} // namespace
+
+game::OpenGoals GetPlayerMissions() {
+    const auto& manager = ServiceLocator::Achievements;
+    if (!manager || !GameState::Player || game::CheckFlag(*GameState::Player, rewarded)) return {};
+    auto missions = manager->GetActiveMissionAchievements();
+    std::ranges::stable_sort(missions, {}, [](const auto* mission) {
+        return mission->components().achievement().presentation().display_order();
+    });
+    return missions;
+}
+
+void PlayerMissionsUI::Describe(platform::Description& d) {
+    d.Bind<&PlayerMissionsUI::achievementUIs>();
+    d.Optional<&PlayerMissionsUI::OnClicked>();
+}
+
+void PlayerMissionsUI::OnCreated() { HomeEntries::Get().changed.Add(*this, &PlayerMissionsUI::Setup); }
+
+void PlayerMissionsUI::Setup() {
+    const auto missions = GetPlayerMissions();
+    if (missions.empty()) return; // all is done: what was shown stays until it closes
+    for (std::size_t i = 0; i < achievementUIs.size(); ++i) {
+        achievementUIs[i]->node->SetActive(i < missions.size());
+        if (i < missions.size()) achievementUIs[i]->Setup(*missions[i]);
+    }
+}
+
+void PlayerMissionsUI::OnClicked() { WrapErrors(ShowMissions("missions_card")); }
+
+platform::Task<bool> PlayerMissionsDialog::Display() {
+    return ShowForAnswer<bool>("UI/PlayerMissions/PlayerMissionsDialog");
+}
+
+void PlayerMissionsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&PlayerMissionsDialog::OnPlayNowClicked>();
+}
+
+void RegisterMissions(Features& features) {
+    features.Widget<PlayerMissionsUI>();
+    features.Layout<PlayerMissionsDialog>("UI/PlayerMissions/PlayerMissionsDialog");
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<PlayerMissionsUI>(HomeCard::Missions, "UI/PlayerMissions/PlayerMissionsCarouselItem",
+                                [] { return !GetPlayerMissions().empty(); });
+    home.Destination(FeaturePlayerMissions, [](const std::string& source) { WrapErrors(ShowMissions(source)); });
+    home.changed.Add(home, [] { WrapErrors(Pay()); });
+    TurnProgressBars::Add(TurnProgressBars::Missions, &ProgressOfMissions);
+}
+
+} // namespace client

@@ -1,0 +1,170 @@
+#include "progression/reward_pass/RewardPass.h"
+
+#include "app/util/SeededRandom.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "state/Grants.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+int Keys(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::RewardPassResource, now); }
+
+std::optional<Grant> FirstFor(const LivePlayer& player, const GrantList& grants, Time now) {
+    const auto found = std::ranges::find_if(grants, [&](const Grant& grant) {
+        return grant.grant_type() != UnknownGrant && CheckRequirements(grant.requirements(), player, now);
+    });
+    return found == grants.end() ? std::nullopt : std::optional(*found);
+}
+
+/// The season's own tile, else one of earlier events, the same for everybody who lacks the same ones.
+int PickTileReward(const LivePlayer& player, std::int64_t eventId) {
+    const auto isNew = [&](int tile) { return !OwnsCosmetic(player.record, CosmeticType_Tile, tile); };
+    const int own = PassContent(player).tile_etid();
+    if (own != 0 && isNew(own)) return own;
+    auto past = PastPassTiles();
+    std::erase_if(past, std::not_fn(isNew));
+    if (past.empty()) return 0;
+    client::SplitMix64 dice{std::uint32_t(eventId)};
+    return past[dice.Generate() % past.size()];
+}
+
+/// What one track still owes up to a tier; marks it as paid.
+void Settle(const LivePlayer& player, RewardPassState& pass, bool premium, int upTo, Time now,
+            std::vector<Grant>& owed) {
+    if (premium && !pass.purchased_premium()) return;
+    const int before = premium ? pass.claimed_premium_tier_index() : pass.claimed_normal_tier_index();
+    for (int tier = before + 1; tier <= upTo && IsTierComplete(player, tier, now); ++tier) {
+        premium ? pass.set_claimed_premium_tier_index(tier) : pass.set_claimed_normal_tier_index(tier);
+        if (auto grant = premium ? PremiumGrant(player, tier, now) : NormalGrant(player, tier, now))
+            owed.push_back(std::move(*grant));
+    }
+}
+
+std::vector<Grant> SettleAll(const LivePlayer& player, RewardPassState& pass, Time now) {
+    std::vector<Grant> owed;
+    const int last = PassContent(player).tiers_size() - 1;
+    for (const bool premium : {false, true}) Settle(player, pass, premium, last, now, owed);
+    return owed;
+}
+
+GenericGrantsCommandResult Give(LivePlayer& player, const std::vector<Grant>& owed, Time now, const GrantContext& why) {
+    return ProcessGrants(player, GrantList(owed.begin(), owed.end()), now, why).ToCommandResult();
+}
+
+/// Makes the player's record that of the event. Whatever replaces one pays first what that has earned, and takes its
+/// keys: no season is paid with those of another.
+GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time now) {
+    auto& record = player.record;
+    GenericGrantsCommandResult given;
+    if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId))
+        return given;
+    if (record.has_reward_pass_state()) {
+        const auto owed = SettleAll(player, *record.mutable_reward_pass_state(), now);
+        given = Give(player, owed, now, GrantContextType::RewardPass);
+        GrantResource(player, KnownETs::RewardPassResource, -Keys(player, now), now, GrantContextType::RewardPass);
+    }
+    RewardPassState pass;
+    pass.set_event_id(eventId);
+    pass.set_claimed_normal_tier_index(-1);
+    pass.set_claimed_premium_tier_index(-1);
+    pass.set_tile_etid(PickTileReward(player, eventId));
+    *record.mutable_reward_pass_state() = std::move(pass);
+    return given;
+}
+
+} // namespace
+
+const RewardPassComponent& PassContent(const LivePlayer& player) {
+    const auto* content = FindComponent<RewardPassComponent>(player, KnownETs::RewardPassMain);
+    return content ? *content : RewardPassComponent::default_instance();
+}
+
+const RewardPassState& PassOf(const Player& player, std::int64_t eventId) {
+    static const auto notBegun = [] {
+        RewardPassState pass;
+        pass.set_claimed_normal_tier_index(-1);
+        pass.set_claimed_premium_tier_index(-1);
+        return pass;
+    }();
+    const auto& pass = player.reward_pass_state();
+    return player.has_reward_pass_state() && pass.event_id() == eventId ? pass : notBegun;
+}
+
+bool IsTierComplete(const LivePlayer& player, int tierIndex, Time now) {
+    const auto& tiers = PassContent(player).tiers();
+    return tierIndex >= 0 && tierIndex < tiers.size() && Keys(player, now) >= tiers[tierIndex].amount();
+}
+
+std::optional<Grant> NormalGrant(const LivePlayer& player, int tierIndex, Time now) {
+    return FirstFor(player, PassContent(player).tiers(tierIndex).normal_grants(), now);
+}
+
+std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time now) {
+    const auto& tier = PassContent(player).tiers(tierIndex);
+    const int tile = player.record.reward_pass_state().tile_etid();
+    if (!tier.grant_tile() || tile == 0) return FirstFor(player, tier.premium_grants(), now);
+    Grant grant;
+    grant.set_grant_type(CollectionTileGrant);
+    grant.set_grant_subject_id(tile);
+    grant.set_grant_amount(1);
+    return grant;
+}
+
+std::vector<Grant> UnclaimedPassRewards(const LivePlayer& player, std::int64_t eventId, Time now) {
+    RewardPassState pass = PassOf(player.record, eventId);
+    return SettleAll(player, pass, now);
+}
+
+int GetCurrentTierIndex(const LivePlayer& player, std::int64_t eventId, Time now) {
+    const auto& pass = PassOf(player.record, eventId);
+    int next = pass.claimed_normal_tier_index() + 1;
+    if (IsTierComplete(player, next, now) && !NormalGrant(player, next, now)) ++next;
+    return pass.purchased_premium() ? std::min(next, pass.claimed_premium_tier_index() + 1) : next;
+}
+
+PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tierIndex, bool premium) {
+    RewardPassClaimRewardsCommand payload;
+    payload.set_event_id(eventId);
+    payload.set_tier_index(tierIndex);
+    payload.set_premium(premium);
+    return Command(payload);
+}
+PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId) {
+    RewardPassResetCommand payload;
+    payload.set_event_id(eventId);
+    return Command(payload);
+}
+
+PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command, CommandScope& scope) {
+    if (command.event_id() == 0) return OkResult();
+    Adopt(scope.player, command.event_id(), scope.now);
+    std::vector<Grant> owed;
+    Settle(scope.player, *scope.player.record.mutable_reward_pass_state(), command.premium(), command.tier_index(),
+           scope.now, owed);
+    if (owed.empty()) return OkResult();
+    return OkResult(Give(scope.player, owed, scope.now, scope.Because(GrantContextType::RewardPass)));
+}
+
+PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, CommandScope& scope) {
+    auto given = Adopt(scope.player, command.event_id(), scope.now);
+    return given.grants().empty() ? OkResult() : OkResult(std::move(given));
+}
+
+void AddRewardPassCommands(CommandTable& commands) {
+    commands.Add<RewardPassClaimRewardsCommand>(CommandMark::Kept);
+    commands.Add<RewardPassResetCommand>(CommandMark::Kept);
+    GiveGrant(RewardPassGrant,
+              [](LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
+                  const auto event = CurrentPassEvent();
+                  Adopt(player, event, now);
+                  if (!player.record.has_reward_pass_state()) return;
+                  player.record.mutable_reward_pass_state()->set_purchased_premium(true);
+                  result.AllGrants.push_back(grant);
+              });
+}
+
+} // namespace game

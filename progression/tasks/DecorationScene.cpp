@@ -1,0 +1,224 @@
+#include "progression/tasks/DecorationScene.h"
+
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "platform/motion/Move.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/BaseScene.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+const game::TaskComponent& ContentOf(int taskEtid) {
+    const auto* task = ET::Find<game::TaskComponent>(taskEtid);
+    return task ? *task : game::TaskComponent::default_instance();
+}
+const std::string& GroupOf(int worldEtid) {
+    const auto* world = ET::Find<game::TaskWorldComponent>(worldEtid);
+    return world ? world->task_group_id() : game::TaskWorldComponent::default_instance().task_group_id();
+}
+std::string NameOfWorld(int worldEtid) { return Loc::alize("decoration_" + GroupOf(worldEtid)); }
+
+/// The first of a chain that is still to be done, else its last.
+int CurrentOf(const game::TaskIds& chain) {
+    const auto open =
+        std::ranges::find_if(chain, [](int task) { return !game::IsTaskComplete(GameState::Player->record, task); });
+    return open == chain.end() ? chain.back() : *open;
+}
+
+template <class T> void ShowTemplates(std::vector<Ref<T>>& made, const Ref<T>& original, size_t count) {
+    while (made.size() < count) made.emplace_back(Copy(*original->node, original->node->Parent()).template Get<T>());
+    for (size_t i = 0; i < made.size(); ++i) made[i]->node->SetActive(i < count);
+}
+
+} // namespace
+
+// --- The tasks
+
+void TaskListItemView::Describe(platform::Description& d) {
+    using Item = TaskListItemView;
+    d.Bind<&Item::stateSwitch, &Item::costLabel, &Item::nameLabel, &Item::costIcon, &Item::taskIcon,
+           &Item::tabContainer, &Item::tabTemplate, &Item::OnClick>();
+}
+
+void TaskListItemView::Setup(int taskEtid) {
+    TaskEtid = taskEtid;
+    const auto& content = ContentOf(taskEtid);
+    SetImage(taskIcon, content.presentation().icon_asset());
+    SafeSetText(nameLabel, Loc::alize(content.presentation().name()));
+    const auto price = std::ranges::find_if(content.required_items(), [](const auto& item) {
+        return ET::Find<game::ResourceComponent>(item.item_etid()) != nullptr;
+    });
+    if (price != content.required_items().end()) {
+        SafeSetText(costLabel, FormatNumber(price->amount()));
+        SetIcon(costIcon, price->item_etid());
+    }
+    const auto& player = *GameState::Player;
+    const auto chain = game::GetTaskChain(player, taskEtid);
+    const bool isOver = taskEtid == chain.back() && game::IsTaskComplete(player.record, taskEtid);
+    stateSwitch->SetState(isOver ? "completed" : "active");
+    for (const auto& tab : std::exchange(tabs, {})) DestroyNow(tab);
+    for (const int task : chain) {
+        const auto& tab = tabs.emplace_back(Copy(*tabTemplate->node, tabContainer.Get()));
+        tab->SetActive(true);
+        tab->Get<StateSwitch>()->SetState(game::IsTaskComplete(player.record, task) ? "complete" : "empty");
+    }
+}
+
+// --- The world
+
+void DecorationScene::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    using Scene = DecorationScene;
+    d.Bind<&Scene::worldView, &Scene::nameLabel, &Scene::coins, &Scene::itemViewTemplate, &Scene::transitionOverlay,
+           &Scene::OnGalleryClicked>();
+}
+
+void DecorationScene::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    coins->Init(KnownETs::Coins);
+    Setup();
+}
+
+/// Whoever was away when his world was finished finishes it now.
+void DecorationScene::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    if (game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty()) WrapErrors(FinishWorld());
+}
+
+void DecorationScene::Setup() {
+    const auto* world = game::GetCurrentWorld(*GameState::Player);
+    if (!world) return;
+    worldEtid = world->task_world_etid();
+    SafeSetText(nameLabel, NameOfWorld(worldEtid));
+    worldView->Setup(worldEtid);
+    SetupTasks();
+}
+
+void DecorationScene::SetupTasks() {
+    std::vector<int> tasks;
+    for (const auto& chain : game::GetTaskChains(*GameState::Player, GroupOf(worldEtid)))
+        tasks.push_back(CurrentOf(chain));
+    std::ranges::stable_sort(tasks, {}, [](int task) { return ContentOf(task).presentation().display_order(); });
+    ShowTemplates(itemViewInstances, itemViewTemplate, tasks.size());
+    for (size_t i = 0; i < tasks.size(); ++i) {
+        itemViewInstances[i]->Setup(tasks[i]);
+        itemViewInstances[i]->OnClicked = [this](int task) { WrapErrors(CompleteTask(task)); };
+    }
+    worldView->UpdateWorldTasks();
+}
+
+Task<void> DecorationScene::CompleteTask(int taskEtid) {
+    const BusyScope busy(isPaying);
+    if (!busy || isFinishing || game::IsTaskComplete(GameState::Player->record, taskEtid)) co_return;
+    if (!game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {
+        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
+        co_return SetupTasks();
+    }
+    const auto result = co_await Enqueue(game::CreateCompleteTaskCommand(taskEtid));
+    if (!result.successful()) co_return;
+    SetupTasks();
+    co_await worldView->HandleTaskCompleted(taskEtid);
+    if (game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty()) co_await FinishWorld();
+}
+
+Task<void> DecorationScene::FinishWorld() {
+    const BusyScope busy(isFinishing);
+    if (!busy || game::IsWorldComplete(GameState::Player->record, worldEtid)) co_return;
+    const auto result = co_await Enqueue(game::CreateDecorationWorldCompletedCommand(worldEtid));
+    const auto& given = result.generic_grants_command_result().grants();
+    co_await ChestOpenedDialog::Display({given.begin(), given.end()}, false, Loc::alize("decoration_completed_header"));
+    if (game::GetCurrentWorld(*GameState::Player)->task_world_etid() == worldEtid) co_return; // it was the last one
+    transitionOverlay->node->SetActive(true);
+    co_await FadeTo(*transitionOverlay, 1, {500ms});
+    Setup();
+    co_await FadeTo(*transitionOverlay, 0, {500ms});
+    transitionOverlay->node->SetActive(false);
+}
+
+// --- The gallery
+
+namespace {
+
+/// All worlds: those that are finished, the one that he works on, and what comes.
+class DecorationGalleryDialog : public AnswerDialog<bool> {
+public:
+    static void Describe(platform::Description& d) {
+        AnswerDialog::Describe(d);
+        d.Bind<&DecorationGalleryDialog::listItemViewTemplate>();
+    }
+
+private:
+    void Show() override {
+        std::vector<Ref<DecorationWorldListItemView>> items;
+        const auto& worlds = game::Tuning(*GameState::Player).decoration_world_sequence();
+        ShowTemplates(items, listItemViewTemplate, size_t(worlds.size()));
+        for (int i = 0; i < worlds.size(); ++i) items[size_t(i)]->Setup(worlds[i], i);
+    }
+
+    Ref<DecorationWorldListItemView> listItemViewTemplate;
+};
+
+} // namespace
+
+void DecorationScene::OnGalleryClicked() { WrapErrors(ShowForAnswer<bool>("UI/Dialogs/DecorationGalleryDialog")); }
+
+void DecorationWorldListItemView::Describe(platform::Description& d) {
+    using Item = DecorationWorldListItemView;
+    d.Bind<&Item::stateSwitch, &Item::taskWorldPreview, &Item::progressBar, &Item::nameLabel, &Item::completedImage>();
+}
+
+void DecorationWorldListItemView::Setup(const game::DecorationWorldTuning& world, int index) {
+    const auto& player = *GameState::Player;
+    const int etid = world.task_world_etid(), finished = player.record.completed_decoration_worlds_size();
+    const bool isComplete = game::IsWorldComplete(player.record, etid), isActive = !isComplete && index == finished;
+    stateSwitch->SetState(isComplete ? "completed" : isActive ? "active" : "locked");
+    if (isActive) taskWorldPreview->SetupPreview(etid);
+    for (const auto& image : completedImage) SetSprite(*image, world.completed_gallery_image());
+    SafeSetText(nameLabel, NameOfWorld(etid));
+    const auto tasks = game::GetAllTasksInGroup(player, GroupOf(etid));
+    const auto done = std::ranges::count_if(tasks, [&](int task) { return game::IsTaskComplete(player.record, task); });
+    progressBar->Setup(int(done), int(tasks.size()));
+}
+
+void RegisterDecoration(Features& features) {
+    game::AddTaskCommands(*features.commands);
+    const auto open = [] {
+        if (auto* scene = ServiceLocator::UI->ActiveScene()) WrapErrors(scene->BeginShowScreenAsync("DecorationScene"));
+    };
+    const auto isOpen = [] {
+        return GameState::Player && Feature::IsUnlocked(KnownETs::FeatureDecoration) &&
+               game::GetCurrentWorld(*GameState::Player);
+    };
+    HomeEntries& home = HomeEntries::Get();
+    home.Button(HomeShortcut::Decoration, {.icon = "Art/Icons/Decoration",
+                                           .textKey = "home_decoration",
+                                           .open = open,
+                                           .isWanted = isOpen,
+                                           .hasColours = true});
+    home.Destination(KnownETs::FeatureDecoration, [open](const std::string&) { open(); });
+    home.Screen<DecorationScene>("DecorationScene", "UI/Decoration/DecorationScene");
+    features.Widget<TaskWorldObject>();
+    features.Widget<TaskWorldView>();
+    features.Widget<TaskListItemView>();
+    features.Widget<DecorationWorldListItemView>();
+    features.Layout<DecorationGalleryDialog>("UI/Dialogs/DecorationGalleryDialog");
+}
+
+} // namespace client

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "progression/tasks/TaskWorldView.h"
+#include "ui/Features.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+void RegisterDecoration(Features& features);
+
+/// A task that can be done next: what it brings, what it costs, and how far its chain is.
+class TaskListItemView : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Setup(int taskEtid);
+
+    int TaskEtid = 0;
+    std::function<void(int taskEtid)> OnClicked;
+
+private:
+    void OnClick() { OnClicked(TaskEtid); }
+
+    platform::Ref<StateSwitch> stateSwitch; // "active", "completed"
+    platform::Ref<platform::Text> costLabel, nameLabel;
+    platform::Ref<platform::Node> costIcon, taskIcon;
+    platform::Ref<platform::Node> tabContainer;
+    platform::Ref<StateSwitch> tabTemplate;          // "complete", "empty"
+    std::vector<platform::Ref<platform::Node>> tabs; // one for each task of the chain
+};
+
+/// The world that the player restores, and below it the next task of each chain.
+class DecorationScene : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+
+private:
+    void Setup();
+    void SetupTasks();
+    platform::Task<void> CompleteTask(int taskEtid);
+    platform::Task<void> FinishWorld();
+    void OnGalleryClicked();
+
+    platform::Ref<TaskWorldView> worldView;
+    platform::Ref<platform::Text> nameLabel;
+    platform::Ref<ResourceWidget> coins;
+    platform::Ref<TaskListItemView> itemViewTemplate;
+    platform::Ref<platform::OpacityGroup> transitionOverlay;
+    std::vector<platform::Ref<TaskListItemView>> itemViewInstances;
+    int worldEtid = 0;
+    bool isPaying = false, isFinishing = false;
+};
+
+/// One of the worlds in the gallery.
+class DecorationWorldListItemView : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Setup(const game::DecorationWorldTuning& world, int index);
+
+private:
+    platform::Ref<StateSwitch> stateSwitch; // "completed", "active", "locked"
+    platform::Ref<TaskWorldView> taskWorldPreview;
+    platform::Ref<ProgressBar> progressBar;
+    platform::Ref<platform::Text> progressLabel, nameLabel;
+    std::vector<platform::Ref<platform::Image>> completedImage;
+};
+
+} // namespace client

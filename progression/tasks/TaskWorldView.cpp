@@ -1,0 +1,134 @@
+#include "progression/tasks/TaskWorldView.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Assets.h"
+#include "state/ET.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Ease;
+using platform::Node;
+using platform::Ref;
+using platform::Seconds;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+const platform::Log logger("client.TaskWorldView");
+}
+
+Task<void> TaskWorldObject::Transition(bool show, Seconds delay) {
+    auto& opacity = node->GetOrAdd<platform::OpacityGroup>();
+    opacity.opacity = show ? 0 : 1;
+    if (show) node->SetScale(.6f);
+    ScaleTo(*node, show ? 1.f : .6f, {.length = 450ms, .ease = show ? Ease::OutBack : Ease::InCubic, .delay = delay});
+    co_await FadeTo(opacity, show ? 1 : 0, {.length = 350ms, .delay = delay});
+}
+
+void TaskWorldObject::SetCanComplete(bool can) { SafeSetActive(canCompleteIndicator, can); }
+
+void TaskWorldView::Setup(int worldEtid) {
+    Load(worldEtid);
+    if (!world) return;
+    LoadCompletedTaskObjects();
+    LoadWorldTasks();
+}
+
+void TaskWorldView::SetupPreview(int worldEtid) {
+    Load(worldEtid);
+    if (world) LoadCompletedTaskObjects();
+}
+
+void TaskWorldView::Load(int worldEtid) {
+    if (world) DestroyNow(world);
+    objects.clear();
+    markers.clear();
+    content = ET::Find<game::TaskWorldComponent>(worldEtid);
+    world = content ? platform::Assets::Get().Create(content->prefab(), worldContainer.Get()) : nullptr;
+    if (!world) logger.Error("There is no world {}", worldEtid);
+}
+
+Node* TaskWorldView::PlaceOf(int id) const { return world->Find(fmt::format("placeholder_{}", id)); }
+
+const game::TaskWorldMarkerObjectParams* TaskWorldView::ParamsOf(int taskEtid) const {
+    const auto found =
+        std::ranges::find(content->task_marker_params(), taskEtid, &game::TaskWorldMarkerObjectParams::task_etid);
+    if (found != content->task_marker_params().end()) return &*found;
+    logger.Error("There is not WorldTask for the task {}", ET::GetName(taskEtid));
+    return nullptr;
+}
+
+/// What a task has taken away stays away, whatever another one adds.
+void TaskWorldView::LoadCompletedTaskObjects() {
+    std::set<int> there, removed;
+    for (const auto& object : content->task_object_params()) there.insert(object.id());
+    for (const auto& task : content->task_marker_params()) {
+        const bool isComplete = game::IsTaskComplete(GameState::Player->record, task.task_etid());
+        for (const auto& added : task.add_objects())
+            if (!isComplete) there.erase(added.id());
+        for (const auto& gone : task.remove_objects())
+            if (isComplete) removed.insert(gone.id());
+    }
+    for (const int id : there)
+        if (!removed.contains(id)) AddItemToWorld(id);
+}
+
+void TaskWorldView::AddItemToWorld(int id) {
+    const auto params = std::ranges::find(content->task_object_params(), id, &game::TaskWorldObjectParams::id);
+    Node* place = PlaceOf(id);
+    if (params == content->task_object_params().end() || !place || objects[id]) return;
+    if (Node* made = platform::Assets::Get().Create(params->prefab(), place)) {
+        made->Stretch();
+        objects[id] = &made->GetOrAdd<TaskWorldObject>();
+    }
+}
+
+/// A mark lies where the task's piece will stand.
+void TaskWorldView::LoadWorldTasks() {
+    for (const int task : game::GetActiveTasksInGroup(*GameState::Player, content->task_group_id())) {
+        const auto* params = ParamsOf(task);
+        if (!params || params->task_prefab().empty() || params->add_objects().empty() || markers[task]) continue;
+        Node* place = PlaceOf(params->add_objects(0).id());
+        Node* made = place ? platform::Assets::Get().Create(params->task_prefab(), place) : nullptr;
+        if (!made) continue;
+        markers[task] = made->Get<TaskWorldObject>();
+        WrapErrors(markers[task]->Transition(true, 0s));
+    }
+    UpdateWorldTasks();
+}
+
+void TaskWorldView::UpdateWorldTasks() {
+    for (const auto& [task, marker] : markers)
+        if (marker) marker->SetCanComplete(game::CanTaskBeCompleted(*GameState::Player, task, GameTime::Now()));
+}
+
+Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
+    const platform::Turn turn(changes);
+    co_await turn.Begins();
+    const auto* params = world ? ParamsOf(taskEtid) : nullptr;
+    if (!params) co_return;
+    if (const auto marker = std::exchange(markers[taskEtid], {})) {
+        co_await marker->Transition(false, 0s);
+        DestroyNow(marker->node);
+    }
+    std::vector<Task<void>> going;
+    for (const auto& gone : params->remove_objects())
+        if (objects[gone.id()]) going.push_back(objects[gone.id()]->Transition(false, Seconds(gone.anim_delay())));
+    for (auto& leaving : going) co_await leaving;
+    for (const auto& gone : params->remove_objects())
+        if (const auto object = std::exchange(objects[gone.id()], {})) DestroyNow(object->node);
+    std::vector<Task<void>> coming;
+    for (const auto& added : params->add_objects()) {
+        AddItemToWorld(added.id());
+        if (objects[added.id()]) coming.push_back(objects[added.id()]->Transition(true, Seconds(added.anim_delay())));
+    }
+    for (auto& arriving : coming) co_await arriving;
+    LoadWorldTasks();
+}
+
+} // namespace client

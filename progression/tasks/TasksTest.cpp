@@ -1,0 +1,72 @@
+#include "progression/tasks/Tasks.h"
+
+#include "game/GameTest.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+class TasksTest : public RunningGameTest {
+protected:
+    TasksTest() {
+        HavePlayed(70);
+        HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
+        ComeToRest();
+    }
+    static const game::LivePlayer& Player() { return *GameState::Player; }
+    static std::vector<game::TaskIds> Chains() {
+        const int world = game::GetCurrentWorld(Player())->task_world_etid();
+        return game::GetTaskChains(Player(),
+                                   game::FindComponent<game::TaskWorldComponent>(Player(), world)->task_group_id());
+    }
+    void Complete(int task) {
+        WrapErrors(Enqueue(game::CreateCompleteTaskCommand(task)));
+        ComeToRest();
+    }
+};
+
+TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
+    const auto chain = Chains().front();
+    ASSERT_EQ(chain.size(), 4u);
+    EXPECT_EQ(game::GetTaskChain(Player(), chain[2]), chain);
+    EXPECT_FALSE(game::IsTaskActive(Player(), chain[1]));
+    GiveCoins(100 - CoinsHeld());
+    driver.Tap("DecorationScene/restore");
+    driver.Tap("DecorationScene/restore"); // a second tap of the same moment
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 90);
+    EXPECT_TRUE(game::IsTaskActive(Player(), chain[1]));
+    Complete(chain[0]);
+    EXPECT_EQ(CoinsHeld(), 90);
+    EXPECT_EQ(Player().record.completed_tasks_size(), 1);
+}
+
+TEST_F(TasksTest, WhoHasTooFewCoinsIsLedToTheShop) {
+    GiveCoins(-CoinsHeld());
+    Tap("DecorationScene/restore");
+    EXPECT_TRUE(driver.IsShown("ShopDialog"));
+    EXPECT_EQ(Player().record.completed_tasks_size(), 0);
+}
+
+TEST_F(TasksTest, AFinishedWorldPaysOnceAlsoForWhoWasAway) {
+    GiveCoins(1000 - CoinsHeld());
+    const int first = game::GetCurrentWorld(Player())->task_world_etid();
+    for (const auto& chain : Chains())
+        for (const int task : chain) Complete(task);
+    EXPECT_EQ(CoinsHeld(), 700);
+    PressBack(); // the program could as well have ended
+    for (int i = 0; i < 2; ++i) {
+        HomeEntries::Get().Go(game::KnownETs::FeatureDecoration, "test");
+        ComeToRest();
+        if (i == 0) PressBack(); // what he has got
+        PressBack();
+    }
+    EXPECT_EQ(CoinsHeld(), 725);
+    EXPECT_NE(game::GetCurrentWorld(Player())->task_world_etid(), first);
+    WrapErrors(Enqueue(game::CreateDecorationWorldCompletedCommand(first)));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 725);
+}
+
+} // namespace client

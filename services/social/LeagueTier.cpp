@@ -1,0 +1,45 @@
+#include "services/social/LeagueTier.h"
+
+#include "platform/core/Log.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.LeagueTier");
+
+std::nullopt_t Fail(const char* why) {
+    logger.Error("Failed to parse league tier, {}", why);
+    return std::nullopt;
+}
+
+} // namespace
+
+const EventRewardTier* LeagueTier::PrizeFor(int place) const {
+    const auto found = std::ranges::find_if(
+        Prizes, [&](const auto& prize) { return prize.StartThreshold <= place && place <= prize.EndThreshold; });
+    return found == Prizes.end() ? nullptr : &*found;
+}
+
+std::optional<LeagueTier> LeagueTier::Parse(const json::object& raw) {
+    LeagueTier tier{.Id = SafeGetString(raw, "Id"),
+                    .StayCount = SafeGetInt(raw, "StayCount"),
+                    .PromotionCount = SafeGetInt(raw, "PromotionCount"),
+                    .DemotionCount = SafeGetInt(raw, "DemotionCount"),
+                    .BonusRewardPercentage = SafeGetFloat(raw, "BonusRewardPercentage"),
+                    .TintColor = SafeGetString(raw, "TintColor")};
+    if (tier.Id.empty()) return Fail("no tier ID was provided");
+    if (tier.StayCount + tier.PromotionCount + tier.DemotionCount < 1) return Fail("zero movement");
+    const json::object* rewards = SafeGetDict(raw, "Rewards");
+    const json::array* prizes = rewards ? SafeGetList(*rewards, "Tiers") : nullptr;
+    if (!prizes) return Fail("no rewards structure present");
+    for (const json::value& entry : *prizes) {
+        auto prize =
+            entry.is_object() ? EventRewardTier::Parse(int(tier.Prizes.size()), entry.get_object()) : std::nullopt;
+        if (!prize) return Fail("reward structure failed to parse");
+        tier.Prizes.push_back(std::move(*prize));
+    }
+    return tier;
+}
+
+} // namespace client

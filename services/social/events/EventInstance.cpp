@@ -1,0 +1,167 @@
+#include "services/social/events/EventInstance.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "app/util/StringUtils.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Assets.h"
+#include "state/RequirementsJson.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.EventInstance");
+
+/// What players can do in events; a rule may also say its number here.
+constexpr std::array<std::string_view, 17> actionTypes{"Auto",
+                                                       "PlayWord",
+                                                       "CompleteLevel",
+                                                       "PlayBonusWord",
+                                                       "TeamEventBest",
+                                                       "TeamEventTotal",
+                                                       "EventStarsWon",
+                                                       "PerfectTurn",
+                                                       "BonusTiles",
+                                                       "BigScore",
+                                                       "EventPointsEarned",
+                                                       "JourneyCompleted",
+                                                       "SeasonalPointsEarned",
+                                                       "WordlyPointsEarned",
+                                                       "SurvivorPointsEarned",
+                                                       "WackyModePointsEarned",
+                                                       "DuelJourneyDraft"};
+constexpr std::array<std::string_view, 12> scopes{
+    "Solo",         "League",    "Global", "Journey",       "Seasonal",      "RewardPass", "WordlyGlobalDaily",
+    "SurvivorMode", "WackyMode", "Draft",  "TeamEventBest", "TeamEventTotal"};
+
+std::string_view ActionNamed(const std::string& name) {
+    if (const auto known = std::ranges::find(actionTypes, name); known != actionTypes.end()) return *known;
+    const auto number = ParseNumber<std::size_t>(name);
+    return number && *number < actionTypes.size() ? actionTypes[*number] : std::string_view();
+}
+
+game::RequirementList RequirementsIn(const json::object& rules) {
+    const json::array* raw = SafeGetList(rules, "Requirements");
+    return raw ? game::ParseRequirements(*raw, GameState::Player.get()) : game::RequirementList();
+}
+
+/// Rules travel as a text of their own. Nothing when they are good.
+std::string ReadRules(const std::string& text, std::vector<EventAction>& actions, game::RequirementList& requirements) {
+    const auto rules = ParseJsonObject(text);
+    if (!rules) return "its rules cannot be read";
+    const auto add = [&](const std::string& name, game::RequirementList of) {
+        const std::string_view type = ActionNamed(name);
+        if (!type.empty()) actions.push_back({std::string(type), std::move(of)});
+        return type.empty() ? "nobody can do " + name : std::string();
+    };
+    std::string fault;
+    const json::array *plain = SafeGetList(*rules, "Actions"), *detailed = SafeGetList(*rules, "EventActions");
+    for (const json::value& action : plain ? *plain : json::array())
+        if (fault.empty())
+            fault = action.is_string() ? add(std::string(action.get_string()), {}) : "an action without a name";
+    for (const json::value& action : detailed ? *detailed : json::array())
+        if (fault.empty() && action.is_object())
+            fault = add(SafeGetString(action.get_object(), "ActionType"), RequirementsIn(action.get_object()));
+    requirements = RequirementsIn(*rules);
+    return fault;
+}
+
+/// The kind that a part of the scope names: {"Global": {"Type": "WordlyGlobalDaily"}}.
+std::string KindIn(const json::object& part, std::string otherwise) {
+    std::string type = SafeGetString(part, "Type");
+    return Contains(scopes, type) || type == "None" ? type : std::move(otherwise);
+}
+
+} // namespace
+
+bool EventInstance::HasStarted() const { return StartsOn <= GameTime::Now(); }
+bool EventInstance::HasEnded() const { return EndsOn <= GameTime::Now(); }
+bool EventInstance::HasRecentlyEnded() const { return HasEnded() && GameTime::Now() - EndsOn < std::chrono::hours(12); }
+
+std::optional<EventInstance> EventInstance::Parse(const json::object& members) {
+    EventInstance event;
+    const std::string fault = event.Read(members);
+    if (fault.empty()) return event;
+    logger.Error("Left out event {} {}: {}", event.UniqueId, event.TemplateName, fault);
+    return std::nullopt;
+}
+
+std::string EventInstance::Read(const json::object& members) {
+    UniqueId = SafeGetLong(members, "UniqueId");
+    StartsOn = platform::FromUnixTime(SafeGetLong(members, "StartsOn"));
+    EndsOn = platform::FromUnixTime(SafeGetLong(members, "EndsOn"));
+    TemplateName = SafeGetString(members, "TemplateName");
+    const json::object* rules = SafeGetDict(members, "Configuration");
+    if (UniqueId < 1 || TemplateName.empty() || !rules) return "nothing is said of it";
+    if (StartsOn >= EndsOn) return "it never runs";
+    Configuration = *rules;
+
+    const auto part = [&](const char* name) { return SafeGetDict(*rules, name); };
+    const json::object *registration = part("Registration"), *scope = part("Scope"), *scoring = part("Scoring"),
+                       *presentation = part("Presentation"), *rewards = part("RewardStructure");
+    if (!registration || !scope || !scoring || !presentation || !rewards) return "a part of its rules is missing";
+    game::RequirementList unused;
+    std::string fault = ReadRules(SafeGetString(*registration, "Ruleset"), Registration, Requirements);
+    if (fault.empty()) fault = ReadScope(*scope);
+    PrimaryScoreName = SafeGetString(*scoring, "PrimaryScoreName");
+    if (const std::string ruleset = SafeGetString(*scoring, "Ruleset"); fault.empty() && !ruleset.empty()) {
+        fault = ReadRules(ruleset, Scoring, unused);
+        if (fault.empty() && Scoring.empty()) fault = "nothing brings points";
+    }
+    if (fault.empty()) fault = ReadPresentation(*presentation);
+    const json::array* tiers = SafeGetList(*rewards, "Tiers");
+    for (const json::value& raw : tiers ? *tiers : json::array()) {
+        if (!fault.empty()) break;
+        auto tier = raw.is_object() ? EventRewardTier::Parse(int(PrizeTiers.size()), raw.get_object()) : std::nullopt;
+        if (!tier) return "a reward that the game does not know";
+        PrizeTiers.push_back(std::move(*tier));
+    }
+    return fault;
+}
+
+std::string EventInstance::ReadScope(const json::object& scope) {
+    Scope = "League";
+    if (const json::object* solo = SafeGetDict(scope, "Solo"))
+        Scope = SafeGetString(*solo, "Ruleset") == "DuelsJourneyDraft" ? "Draft" : "Solo";
+    if (const json::object* league = SafeGetDict(scope, "League")) Scope = KindIn(*league, Scope);
+    if (const json::object* global = SafeGetDict(scope, "Global")) Scope = KindIn(*global, "Global");
+    if (SafeGetDict(scope, "Journey")) Scope = "Journey";
+    if (SafeGetDict(scope, "RewardPass")) Scope = "RewardPass";
+    if (Scope == "None") return "it has no kind";
+    if (Scope == "WackyMode" && !ParseJsonObject(SafeGetString(scope, "MetaData", SafeGetString(scope, "Metadata"))))
+        return "it has no modes";
+    return "";
+}
+
+/// Names and layouts come from outside: only those that the game has are ever asked for.
+std::string EventInstance::ReadPresentation(const json::object& presentation) {
+    auto& look = Presentation;
+    std::string fault;
+    const auto text = [&](const char* member) {
+        std::string key = SafeGetString(presentation, member);
+        if (!key.empty() && !Loc::HasKey(game::Events, key)) fault = "no text " + key;
+        return key;
+    };
+    const auto asset = [&](const char* member) {
+        std::string path = SafeGetString(presentation, member);
+        if (!path.empty() && !platform::Assets::Get().Find(path, {".xml", ".svg"})) fault = "no picture " + path;
+        return path;
+    };
+    look.FullNameKey = text("FullNameKey");
+    look.ShortNameKey = text("ShortNameKey");
+    look.ShortRulesKey = text("RulesShortKey");
+    look.SplashPrefab = asset("SplashPrefab");
+    look.HudIconPrefab = asset("HudIconPrefab");
+    look.ScoreIconPrefab = asset("ScoreIconPrefab");
+    if (look.ScoreIconPrefab.empty()) look.ScoreIconPrefab = "Art/Icons/Star";
+    look.TutorialPrefab = asset("TutorialPrefab");
+    look.DialogPrefab = asset("DialogPrefab");
+    look.UseLeaderboardHybrid = SafeGetBool(presentation, "UseLeaderboardHybrid");
+    return fault;
+}
+
+} // namespace client

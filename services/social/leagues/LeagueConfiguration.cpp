@@ -1,0 +1,81 @@
+#include "services/social/leagues/LeagueConfiguration.h"
+
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.LeagueConfiguration");
+
+std::nullopt_t Fail(const char* why) {
+    logger.Error("Failed to parse league configuration, {}", why);
+    return std::nullopt;
+}
+
+std::optional<LeagueScoringAction> ParseAction(const json::object& raw) {
+    LeagueScoringAction action{.ScoringName = SafeGetString(raw, "ScoringName"),
+                               .ScoringAmount = SafeGetInt(raw, "ScoringAmount"),
+                               .IconName = SafeGetString(raw, "IconName"),
+                               .HideInActionList = SafeGetBool(raw, "HideInActionList")};
+    if (action.ScoringName.empty()) return Fail("a scoring action has no name");
+    if (action.ScoringAmount < 1) return Fail("a scoring action has no score");
+    return action;
+}
+
+/// Of a list that must have something in it; none as soon as one entry cannot be read.
+template <class T>
+std::optional<std::vector<T>> ReadAll(const json::array* raw, std::optional<T> (*parse)(const json::object&)) {
+    std::vector<T> all;
+    for (const json::value& entry : raw ? *raw : json::array()) {
+        auto read = entry.is_object() ? parse(entry.get_object()) : std::nullopt;
+        if (!read) return std::nullopt;
+        all.push_back(std::move(*read));
+    }
+    if (all.empty()) return std::nullopt;
+    return all;
+}
+
+} // namespace
+
+int LeagueConfiguration::SeasonAt(platform::Time time) const {
+    return int((std::int64_t(platform::ToUnixTime(time)) - RecurBaseTime) / RecurSeconds) + 1;
+}
+
+platform::Time LeagueConfiguration::EndOf(int season) const {
+    return platform::FromUnixTime(RecurBaseTime + RecurSeconds * season);
+}
+
+const LeagueTier* LeagueConfiguration::FindTier(std::string_view id) const {
+    const auto found = std::ranges::find(Tiers, id, &LeagueTier::Id);
+    return found == Tiers.end() ? nullptr : &*found;
+}
+
+int LeagueConfiguration::IndexOf(std::string_view tier) const {
+    const LeagueTier* found = FindTier(tier);
+    return found ? int(found - Tiers.data()) : 0;
+}
+
+int LeagueConfiguration::PointsFor(std::string_view action) const {
+    int points = 0;
+    for (const auto& known : ScoringActions)
+        if (known.ScoringName == action) points = known.ScoringAmount; // the last one holds
+    return points;
+}
+
+std::optional<LeagueConfiguration> LeagueConfiguration::Parse(const json::object& raw) {
+    LeagueConfiguration rules{.RecurSeconds = SafeGetLong(raw, "RecurSeconds"),
+                              .RecurBaseTime = SafeGetLong(raw, "RecurBaseTime")};
+    if (rules.RecurSeconds < 1) return Fail("no recur seconds");
+    if (rules.RecurBaseTime < 1) return Fail("no recur base");
+    auto tiers = ReadAll(SafeGetList(raw, "Tiers"), &LeagueTier::Parse);
+    if (!tiers) return Fail("no tiers, or one that cannot be read");
+    auto actions = ReadAll(SafeGetList(raw, "Actions"), &ParseAction);
+    if (!actions) return Fail("no actions, or one that cannot be read");
+    rules.Tiers = std::move(*tiers);
+    rules.ScoringActions = std::move(*actions);
+    return rules;
+}
+
+} // namespace client

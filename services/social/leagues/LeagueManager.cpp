@@ -1,0 +1,160 @@
+#include "services/social/leagues/LeagueManager.h"
+
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Guid.h"
+#include "platform/core/Log.h"
+#include "services/social/Outbox.h"
+#include "services/social/SocialManager.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("client.LeagueManager");
+
+constexpr platform::Seconds boardLasts = 60s;
+constexpr int mostAtOnce = 1000; // the service takes no more
+
+const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
+Outbox& Letters() { return *ServiceLocator::Social->Letters; }
+
+/// Of those that still wait.
+std::int64_t Waiting(std::string_view action) {
+    std::int64_t found = 0;
+    for (const Letter& letter : Letters().Waiting())
+        if (letter.Action == "League" && letter.SubAction == action) found += std::max<std::int64_t>(letter.Amount, 1);
+    return found;
+}
+
+/// Whoever has as many points stands behind him until the service has said who was first.
+EventLeaderboard WithPointsOfMe(EventLeaderboard board, int points) {
+    if (!board.Me || board.Me->Score == points) return board;
+    auto& members = board.Members;
+    std::erase_if(members, [&](const auto& member) { return member.PlayerId == board.Me->PlayerId; });
+    board.Me->Score = points;
+    const auto place = std::ranges::find_if(members, [&](const auto& member) { return member.Score <= points; });
+    board.Me->Rank = int(place - members.begin());
+    members.insert(place, *board.Me);
+    for (int i = 0; i < int(members.size()); ++i) members[size_t(i)].Rank = i;
+    return board;
+}
+
+} // namespace
+
+void LeagueManager::Init(const json::object& initAnswer) {
+    const json::object* raw = SafeGetDict(initAnswer, "League");
+    rules = raw ? LeagueConfiguration::Parse(*raw) : std::nullopt;
+    if (!rules) return;
+    boardSeason = askedSeason = Me().LeagueSeason;
+    nextAsk = platform::MainLoop::Get().RealTime() + boardLasts;
+    if (const json::object* told = SafeGetDict(initAnswer, "LeagueLeaderboard"))
+        board = EventLeaderboard::Parse(*told, Me().PlayerId);
+    Letters().answered.Add(*this, &LeagueManager::OnAnswered);
+    logger.Info("Season {}, player in season {} and league \"{}\"", CurrentSeason(), Me().LeagueSeason,
+                Me().CurrentLeague);
+}
+
+// --- Where he stands
+
+bool LeagueManager::IsRegistered() const {
+    return rules && (!Me().CurrentLeague.empty() || Waiting("Register") || Waiting("IncrementScore"));
+}
+
+int LeagueManager::CurrentSeason() const {
+    return rules ? rules->SeasonAt(ServiceLocator::Time->GetGameTime(false)) : -1;
+}
+
+platform::Time LeagueManager::SeasonEnd() const { return rules ? rules->EndOf(CurrentSeason()) : platform::Time(); }
+
+const LeagueTier* LeagueManager::CurrentTier() const { return rules ? rules->FindTier(Me().CurrentLeague) : nullptr; }
+
+const std::vector<LeagueReward>& LeagueManager::Rewards() const { return Me().LeagueRewards; }
+
+int LeagueManager::Points() const {
+    if (!rules) return 0;
+    const int told = Me().LeagueSeason >= CurrentSeason() ? Me().LeaguePoints : 0;
+    return told + int(Waiting("IncrementScore"));
+}
+
+std::optional<EventLeaderboard> LeagueManager::Standings() const {
+    if (!board || boardSeason < CurrentSeason()) return std::nullopt;
+    return WithPointsOfMe(*board, Points());
+}
+
+// --- What the service hears of
+
+void LeagueManager::Register() {
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (!rules || IsRegistered() || now < nextRegistration) return;
+    nextRegistration = now + boardLasts; // should the service refuse
+    Letters().Add({"League", "Register", {{"SkipAutoJoin", true}}});
+}
+
+void LeagueManager::Earn(int points) {
+    if (!rules) return;
+    Register();
+    for (; points > 0; points -= mostAtOnce)
+        Letters().Add({"League", "IncrementScore", {}, std::min(points, mostAtOnce)});
+}
+
+void LeagueManager::MarkRewardSeen(int season) {
+    if (rules) Letters().Add({"League", "ClaimRewards", {{"Season", season}}});
+}
+
+void LeagueManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
+    if (letter.Action != "League") return;
+    Read(answer);
+    if (letter.SubAction == "IncrementScore" && !Standings()) nextAsk = {}; // his first points bring him into a group
+}
+
+/// A refusal tells of the player as well.
+void LeagueManager::Read(const ServiceAnswer& answer) {
+    const json::value* told = answer.Members.if_contains("Player");
+    const auto me = told ? PlayerProfile::ParseValid(told) : std::nullopt;
+    if (!me) return;
+    ++answers;
+    ServiceLocator::Social->UpdateMyLeague(*me);
+    if (const json::object* raw = SafeGetDict(answer.Members, "Leaderboard")) {
+        board = EventLeaderboard::Parse(*raw, me->PlayerId);
+        boardSeason = me->LeagueSeason;
+    }
+    changed();
+}
+
+// --- Standings
+
+bool LeagueManager::IsOutdated() const {
+    return rules && !isAsking && (platform::MainLoop::Get().RealTime() >= nextAsk || askedSeason < CurrentSeason());
+}
+
+Task<bool> LeagueManager::Refresh() {
+    const BusyScope busy(isAsking);
+    if (!busy || !rules) co_return false;
+    askedSeason = CurrentSeason();
+    nextAsk = platform::MainLoop::Get().RealTime() + boardLasts; // also after a failure
+    co_await Letters().Deliver();
+    co_return co_await Ask("Refresh", {{"AdToken", NewGuid()}});
+}
+
+Task<bool> LeagueManager::AdminAction(std::string type) {
+    nextAsk = {};
+    return Ask("AdminAction", {{"AdminActionType", std::move(type)}});
+}
+
+Task<bool> LeagueManager::Ask(std::string action, json::object members) {
+    const int before = answers;
+    const ServiceAnswer answer =
+        co_await ServiceLocator::Social->PostCommand("League", std::move(members), "LeagueAction", std::move(action));
+    if (before == answers)
+        Read(answer);
+    else
+        nextAsk = {}; // he has earned something meanwhile
+    co_return answer.Successful;
+}
+
+} // namespace client

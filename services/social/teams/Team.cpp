@@ -1,0 +1,182 @@
+#include "services/social/teams/Team.h"
+
+#include "platform/core/Log.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.Team");
+
+/// Reads member after member and remembers the first one that is not as it has to be.
+class Reader {
+public:
+    explicit Reader(const json::object& members) : members(members) {}
+
+    std::int64_t Number(const char* name, std::int64_t least = std::numeric_limits<std::int64_t>::min()) {
+        const std::int64_t value = SafeGetLong(members, name);
+        if (value < least) Refuse(name);
+        return value;
+    }
+    int Int(const char* name, int least = std::numeric_limits<int>::min()) {
+        const int value = SafeGetInt(members, name);
+        if (value < least) Refuse(name);
+        return value;
+    }
+    std::string Text(const char* name) {
+        std::string value = SafeGetString(members, name);
+        if (value.empty()) Refuse(name);
+        return value;
+    }
+    TeamJoinPolicy Policy(const char* name) { return TeamJoinPolicy(Int(name, 0)); }
+    void Refuse(const char* name) {
+        if (!fault) fault = name;
+    }
+    /// The record, unless something was wrong with it.
+    template <class Record> std::optional<Record> Finish(const char* what, Record record) const {
+        if (!fault) return record;
+        logger.Error("Failed to parse {}: {} is missing or wrong", what, fault);
+        return std::nullopt;
+    }
+
+private:
+    const json::object& members;
+    const char* fault = nullptr;
+};
+
+template <class Call> void ForEachObject(const json::array* list, Call call) {
+    for (const json::value& entry : list ? *list : json::array())
+        if (entry.is_object()) call(entry.get_object());
+}
+
+TeamMember ReadMember(const json::object& raw) {
+    TeamMember member{.PlayerId = SafeGetLong(raw, "PlayerId"),
+                      .JoinedOn = SafeGetLong(raw, "JoinedOn"),
+                      .Role = TeamRole(std::max(0, SafeGetInt(raw, "Role"))),
+                      .WeeklyHelps = SafeGetInt(raw, "WeeklyRequestVolume")};
+    ForEachObject(SafeGetList(raw, "OutstandingRequests"), [&](const json::object& entry) {
+        if (auto request = TeamMemberRequest::Parse(entry)) member.OutstandingRequests.push_back(std::move(*request));
+    });
+    return member;
+}
+
+} // namespace
+
+std::string TeamNameWithoutSuffix(const std::string& name) { return name.substr(0, name.rfind('#')); }
+
+std::string NameOf(TeamJoinPolicy policy) {
+    switch (policy) {
+    case TeamJoinPolicy::TeamPolicyOpen: return "TeamPolicyOpen";
+    case TeamJoinPolicy::TeamPolicyApproval: return "TeamPolicyApproval";
+    default: return "TeamPolicyClosed";
+    }
+}
+
+std::optional<TeamMemberRequest> TeamMemberRequest::Parse(const json::object& members) {
+    Reader read(members);
+    TeamMemberRequest request{.UniqueId = read.Text("UniqueId"),
+                              .Type = read.Text("Type"),
+                              .PlayerId = read.Number("PlayerId", 1),
+                              .PostedOn = read.Number("PostedOn", 0),
+                              .ExpiresOn = read.Number("ExpiresOn", 0),
+                              .ClickerPayload = read.Text("ClickerPayload"),
+                              .ReceiverPayload = read.Text("ReceiverPayload"),
+                              .ClickersMax = read.Int("ClickerMax", 1)};
+    const json::array* clickers = SafeGetList(members, "Clickers");
+    if (!clickers) read.Refuse("Clickers");
+    ForEachObject(clickers, [&](const json::object& entry) {
+        const Clicker clicker{SafeGetLong(entry, "PlayerId"), SafeGetLong(entry, "ClickedOn"),
+                              SafeGetBool(entry, "Claimed")};
+        request.Clickers.insert_or_assign(clicker.PlayerId, clicker);
+    });
+    return read.Finish("a request for help", std::move(request));
+}
+
+TeamMemberRequest* TeamMember::FindRequest(std::string_view uniqueId) {
+    const auto found = std::ranges::find(OutstandingRequests, uniqueId, &TeamMemberRequest::UniqueId);
+    return found == OutstandingRequests.end() ? nullptr : &*found;
+}
+
+std::optional<TeamSummary> TeamSummary::Parse(const json::object& members) {
+    Reader read(members);
+    if (!members.contains("IsNewbie")) read.Refuse("IsNewbie");
+    TeamSummary summary{.TeamId = read.Number("TeamId", 0),
+                        .TeamName = read.Text("TeamName"),
+                        .TeamLanguage = read.Text("TeamLanguage"),
+                        .TeamCountry = SafeGetString(members, "TeamCountry"),
+                        .TeamEmblem = read.Text("TeamEmblem"),
+                        .TeamMemberCount = read.Int("MemberCount", 0),
+                        .TeamMemberCapacity = read.Int("MemberCapacity", 0),
+                        .JoinPolicy = read.Policy("TeamJoinPolicy"),
+                        .TotalProgressionScore = read.Int("TotalProgressionScore", 0),
+                        .WeeklyHelps = read.Int("WeeklyRequestVolume"),
+                        .MinLevel = read.Int("MinLevel"),
+                        .IsNewbieGuild = SafeGetBool(members, "IsNewbie"),
+                        .IsAwaiting = SafeGetBool(members, "IsAwaiting")};
+    return read.Finish("a team's summary", std::move(summary));
+}
+
+TeamMember* Team::GetMember(std::int64_t playerId) {
+    const auto found = std::ranges::find(Roster, playerId, &TeamMember::PlayerId);
+    return found == Roster.end() ? nullptr : &*found;
+}
+
+TeamRole Team::GetRole(std::int64_t playerId) const {
+    const TeamMember* member = GetMember(playerId);
+    return member ? member->Role : TeamRole::NotAMember;
+}
+
+TeamSummary Team::ToSummary() const {
+    return {.TeamId = TeamId,
+            .TeamName = TeamName,
+            .TeamLanguage = Language,
+            .TeamCountry = Country,
+            .TeamEmblem = Emblem,
+            .TeamMemberCount = int(Roster.size()),
+            .TeamMemberCapacity = MaxCapacity,
+            .JoinPolicy = JoinPolicy,
+            .TotalProgressionScore = TotalProgressionScore,
+            .WeeklyHelps = RecentHelps,
+            .MinLevel = MinLevel,
+            .IsNewbieGuild = IsNewbieGuild};
+}
+
+std::optional<Team> Team::Parse(const json::object& members) {
+    Reader read(members);
+    read.Number("AppId", 1);
+    Team team{.TeamId = read.Number("TeamId", 1),
+              .TeamName = read.Text("TeamName"),
+              .Country = SafeGetString(members, "Country"),
+              .Language = read.Text("Language"),
+              .Emblem = read.Text("Emblem"),
+              .MinLevel = read.Int("MinLevel"),
+              .MaxCapacity = read.Int("MaxCapacity", 1),
+              .TotalProgressionScore = read.Int("TotalProgressionScore"),
+              .RecentHelps = read.Int("WeeklyRequestVolume"),
+              .JoinPolicy = read.Policy("JoinPolicy"),
+              .IsNewbieGuild = SafeGetBool(members, "NewbieGuild")};
+    const json::array* roster = SafeGetList(members, "Roster");
+    if (!roster) read.Refuse("Roster");
+    ForEachObject(roster, [&](const json::object& entry) { team.Roster.push_back(ReadMember(entry)); });
+    ForEachObject(SafeGetList(members, "PendingRequests"), [&](const json::object& entry) {
+        if (const std::int64_t player = SafeGetLong(entry, "PlayerId"); player > 0)
+            team.PendingRequests.push_back(player);
+    });
+    return read.Finish("a team", std::move(team));
+}
+
+TeamConfiguration TeamConfiguration::Parse(const json::object& members) {
+    TeamConfiguration rules{.AllowNewbieTeams = SafeGetBool(members, "AllowNewbieGuilds"),
+                            .MaxTeamSizeDefault = SafeGetInt(members, "MaxGuildSizeDefault"),
+                            .NewbieTeamSize = SafeGetInt(members, "NewbieGuildSize")};
+    const json::object* requests = SafeGetDict(members, "TeamRequestConfiguration");
+    for (const auto& [type, limits] : requests ? *requests : json::object())
+        if (const json::object* raw = limits.if_object())
+            rules.Requests[type] = {SafeGetInt(*raw, "ReceiverLimitCount"), SafeGetInt(*raw, "ReceiverLimitFreq"),
+                                    SafeGetInt(*raw, "ClickerLimitCount"), SafeGetInt(*raw, "ClickerLimitFreq")};
+        else
+            logger.Error("Failed to parse request type {} was not an object", std::string_view(type));
+    return rules;
+}
+
+} // namespace client

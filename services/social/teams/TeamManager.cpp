@@ -1,0 +1,265 @@
+#include "services/social/teams/TeamManager.h"
+
+#include "analytics/Stats.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.TeamManager");
+constexpr int teamsShown = 100;
+
+void CountMove(StatsAction action, const Team& team, const char* source) {
+    Stats::Count(action, {{StatsProp::team_type, team.IsNewbieGuild ? "newbie" : "regular"},
+                          {StatsProp::team_policy, NameOf(team.JoinPolicy)},
+                          {StatsProp::source, source},
+                          {StatsProp::team_player_count, int(team.Roster.size())}});
+}
+
+json::object Describe(const TeamForm& form) {
+    return {{"TeamName", form.Name},
+            {"MinLevel", form.MinLevel},
+            {"Emblem", form.Emblem},
+            {"JoinPolicy", form.Policy == TeamJoinPolicy::TeamPolicyApproval ? 1 : 0}};
+}
+
+} // namespace
+
+bool TeamManager::Init(const json::object& initAnswer) {
+    social.Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
+        if (news.Subject == "Team") WrapErrors(RefreshMyTeam());
+        if (news.Subject == "TeamRequest") ProcessTeamRequestUpdate(news);
+    });
+    const json::object* rules = SafeGetDict(initAnswer, "TeamConfiguration");
+    if (!rules) return false;
+    configuration = TeamConfiguration::Parse(*rules);
+    emblemOptions = SafeGetStringList(initAnswer, "TeamEmblemOptions", {}, false).value_or(std::vector<std::string>());
+    std::erase(emblemOptions, "");
+    if (!Enabled()) {
+        logger.Error("No valid emblem options available, disabling teams");
+        return false;
+    }
+    if (const json::object* own = SafeGetDict(initAnswer, "MyTeam")) myTeam = Team::Parse(*own);
+    if (const json::object* room = myTeam ? SafeGetDict(initAnswer, "ChatRoom") : nullptr)
+        EnterRoom(ChatRoomMembership::Parse(*room));
+    return true;
+}
+
+const std::optional<TeamMemberState>& TeamManager::MyState() const { return social.Me().TeamState; }
+
+const TeamRequestConfiguration* TeamManager::GetRequestConfiguration(const std::string& type) const {
+    if (!configuration) return nullptr;
+    const auto found = configuration->Requests.find(type);
+    return found == configuration->Requests.end() ? nullptr : &found->second;
+}
+
+std::shared_ptr<ChatRoom> TeamManager::TeamChat() const {
+    return roomId.empty() || !social.Chat ? nullptr : social.Chat->FindRoom(roomId);
+}
+
+// --- What the service tells of the team
+
+void TeamManager::UpdateMyTeam(std::optional<Team> team, const char* source) {
+    if (team && !myTeam) CountMove(StatsAction::teams_join, *team, source);
+    if (!team && myTeam) {
+        logger.Info("Team was updated to null mid session - this usually indicates a player was kicked mid session");
+        CountMove(StatsAction::teams_leave, *myTeam, source);
+    }
+    myTeam = std::move(team);
+    social.SetMyTeam(myTeam ? myTeam->TeamId : -1, myTeam ? myTeam->Emblem : "");
+    if (myTeam) {
+        std::vector<std::int64_t> members;
+        for (const TeamMember& member : myTeam->Roster) members.push_back(member.PlayerId);
+        social.UpdatePlayerProfilesFromTeam(myTeam->TeamId, myTeam->Emblem, members);
+    }
+    changed();
+}
+
+void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
+    const std::string wanted = room ? room->RoomId : "";
+    if (!roomId.empty() && roomId != wanted) social.Chat->LeaveChatRoom(roomId); // he writes there no more
+    roomId = wanted;
+    if (room) WrapErrors(social.Chat->BeginJoinRoomIfRequired(std::move(*room)));
+}
+
+void TeamManager::ReadTeam(const json::object& answer, const char* source) {
+    if (const json::object* state = SafeGetDict(answer, "TeamMemberState"))
+        social.SetMyTeamState(TeamMemberState::Parse(*state));
+    const json::object* raw = SafeGetDict(answer, "NewTeam");
+    auto team = raw ? Team::Parse(*raw) : std::nullopt;
+    if (raw && !team) return; // what cannot be read says nothing about him
+    const json::object* room = team ? SafeGetDict(answer, "ChatRoom") : nullptr;
+    const bool isSameTeam = team && myTeam && team->TeamId == myTeam->TeamId;
+    if (room || !isSameTeam) EnterRoom(room ? ChatRoomMembership::Parse(*room) : std::nullopt);
+    UpdateMyTeam(std::move(team), source);
+}
+
+// --- What is asked
+
+Task<ServiceAnswer> TeamManager::Post(const char* action, json::object members) {
+    if (social.IsOffline()) co_return ServiceAnswer();
+    co_return co_await social.PostCommand("Team", std::move(members), "TeamAction", action);
+}
+
+Task<bool> TeamManager::DoRegistration(int progressionScore) {
+    if (!Enabled()) co_return false;
+    logger.Info("Beginning team registration");
+    const int number = ++asked;
+    const ServiceAnswer answer = co_await Post("Register", {{"ProgressionScore", progressionScore}});
+    if (!answer.Successful) co_return false;
+    if (number > newest) {
+        newest = number;
+        ReadTeam(answer.Members, "Register");
+    }
+    co_return true;
+}
+
+Task<bool> TeamManager::RefreshMyTeam() {
+    isOutdated = true;
+    if (!refreshing || refreshing->IsReady()) refreshing = Refresh();
+    return *refreshing;
+}
+
+Task<bool> TeamManager::Refresh() {
+    bool isKnown = false;
+    while (Enabled() && std::exchange(isOutdated, false)) {
+        const int number = ++asked;
+        const ServiceAnswer answer = co_await Post("Refresh", {});
+        isKnown = answer.Successful;
+        if (!isKnown || number <= newest) continue;
+        newest = number;
+        ReadTeam(answer.Members, "Refresh");
+    }
+    co_return isKnown;
+}
+
+Task<int> TeamManager::Change(const char* action, json::object members, std::function<bool()> hasHappened) {
+    const int number = ++asked;
+    const ServiceAnswer answer = co_await Post(action, std::move(members));
+    if (answer.Successful) {
+        const bool wasOvertaken = newest > number;
+        newest = asked; // whatever was asked meanwhile may not know of it yet
+        if (answer.Members.contains("NewTeam") || action == std::string_view("Leave")) ReadTeam(answer.Members, action);
+        if (wasOvertaken) WrapErrors(RefreshMyTeam());
+        co_return ServiceError::OK;
+    }
+    // Refused, since the team is no longer what he saw; or done, and only the answer was lost.
+    co_await RefreshMyTeam();
+    co_return answer.Members.empty() && hasHappened() ? int(ServiceError::OK) : answer.ErrorCode;
+}
+
+Task<int> TeamManager::CreateTeam(TeamForm form, int progressionScore, int myLevel) {
+    logger.Info("Player requesting to create a team");
+    json::object members = Describe(form);
+    members["ProgressionScore"] = progressionScore;
+    members["MyLevel"] = myLevel;
+    const bool hadTeam = bool(myTeam);
+    return Change("Create", std::move(members), [this, hadTeam] { return !hadTeam && myTeam; });
+}
+
+Task<int> TeamManager::EditTeam(TeamForm form, int myLevel) {
+    json::object members = Describe(form);
+    members["MyLevel"] = myLevel;
+    return Change("Edit", std::move(members), [this, form] {
+        return myTeam && TeamNameWithoutSuffix(myTeam->TeamName) == form.Name && myTeam->Emblem == form.Emblem &&
+               myTeam->JoinPolicy == form.Policy && myTeam->MinLevel == form.MinLevel;
+    });
+}
+
+Task<int> TeamManager::JoinTeam(std::int64_t teamId, int level, int progressionScore) {
+    logger.Info("Player requesting to join team {}", teamId);
+    return Change("Join", {{"TeamId", teamId}, {"Level", level}, {"ProgressionScore", progressionScore}},
+                  [this, teamId] { return myTeam && myTeam->TeamId == teamId; });
+}
+
+Task<int> TeamManager::LeaveTeam(int progressionScore) {
+    logger.Info("Leaving team");
+    return Change("Leave", {{"ProgressionScore", progressionScore}}, [this] { return !myTeam; });
+}
+
+Task<int> TeamManager::KickPlayer(std::int64_t playerId) {
+    return Change("KickPlayer", {{"PlayerId", playerId}},
+                  [this, playerId] { return myTeam && !myTeam->GetMember(playerId); });
+}
+
+Task<int> TeamManager::AbdicateLeadershipTo(std::int64_t playerId) {
+    return Change("Abdicate", {{"PlayerId", playerId}},
+                  [this, playerId] { return myTeam && myTeam->GetRole(playerId) == TeamRole::Admin; });
+}
+
+Task<int> TeamManager::ApproveJoinRequest(std::int64_t playerId) {
+    return Change("ApproveInvite", {{"PlayerId", playerId}},
+                  [this, playerId] { return myTeam && myTeam->GetMember(playerId); });
+}
+
+Task<int> TeamManager::IgnoreJoinRequests(std::vector<std::int64_t> playerIds) {
+    return Change("IgnoreInvites", {{"PlayerIds", json::value_from(playerIds)}}, [this, playerIds] {
+        return myTeam && std::ranges::none_of(
+                             playerIds, [this](std::int64_t id) { return Contains(myTeam->PendingRequests, id); });
+    });
+}
+
+Task<TeamManager::Summaries> TeamManager::List(const char* action, json::object members, const char* name) {
+    const ServiceAnswer answer = co_await Post(action, std::move(members));
+    if (!answer.Successful) co_return std::nullopt;
+    std::vector<TeamSummary> teams;
+    const json::array* list = SafeGetList(answer.Members, name);
+    for (const json::value& entry : list ? *list : json::array())
+        if (entry.is_object())
+            if (auto summary = TeamSummary::Parse(entry.get_object())) teams.push_back(std::move(*summary));
+    co_return teams;
+}
+
+Task<TeamManager::Summaries> TeamManager::GetTeamSummaries(std::vector<std::int64_t> teamIds) {
+    return List("GetSummaries", {{"TeamIds", json::value_from(teamIds)}}, "TeamSummaries");
+}
+
+Task<TeamManager::Summaries> TeamManager::DoSearch(std::string searchTerm) {
+    return List("Search", {{"SearchTerm", searchTerm}, {"Count", teamsShown}, {"Offset", 0}}, "Results");
+}
+
+Task<TeamManager::Summaries> TeamManager::DoRecommend(int level) {
+    return List("Recommend", {{"Level", level}, {"Count", teamsShown}, {"Offset", 0}}, "Results");
+}
+
+// --- Help
+
+Task<int> TeamManager::CreateRequest(std::string type) {
+    const ServiceAnswer answer = co_await Post("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}});
+    // His history of requests comes along with the team: whether he has asked, and when he may ask again.
+    co_await RefreshMyTeam();
+    co_return answer.Successful ? int(ServiceError::OK) : answer.ErrorCode;
+}
+
+void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
+    const auto raw = ParseJsonObject(news.GameMetaData);
+    auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
+    if (!request)
+        logger.Error("Failed to parse team request properly");
+    else if (!myTeam || !myTeam->GetMember(news.SentBy))
+        logger.Info("Received a team request update from outside of the team");
+    else
+        AddOrUpdateRequest(std::move(*request), news.SentBy);
+}
+
+/// Whoever asks speaks for his whole request; anybody else only for his own help.
+void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sentBy) {
+    TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr;
+    if (!owner) return;
+    TeamMemberRequest* known = owner->FindRequest(request.UniqueId);
+    if (!known && sentBy != owner->PlayerId) return WrapErrors(RefreshMyTeam());
+    if (!known) {
+        owner->OutstandingRequests.push_back(std::move(request));
+        return changed();
+    }
+    bool isNew = false;
+    for (const auto& [player, clicker] : request.Clickers)
+        if (player == sentBy || sentBy == owner->PlayerId) isNew |= known->Clickers.emplace(player, clicker).second;
+    if (isNew) changed();
+}
+
+} // namespace client

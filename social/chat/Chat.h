@@ -1,0 +1,8 @@
+#pragma once
+
+namespace client {
+
+struct Features;
+void RegisterChat(Features& features);
+
+} // namespace client

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/widgets/TextField.h"
+
+namespace client {
+
+/// Where the player types what he says in a chat. A line that cannot be sent stays there.
+class ChatInput : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Whether it is on its way.
+    std::function<bool(const std::string&)> Send;
+
+private:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnSendClicked();
+
+    platform::Ref<platform::TextField> InputField;
+    platform::Ref<platform::Node> tooFast; // says that nobody can read so much at once
+    std::deque<platform::Seconds> sent;
+};
+
+} // namespace client

@@ -1,0 +1,144 @@
+#include "social/chat/ChatListView.h"
+
+#include "app/util/TimeFormat.h"
+#include "platform/scene/Description.h"
+#include "social/profile/PlayerProfilePic.h"
+
+namespace client {
+
+namespace {
+
+constexpr float aroundText = 116; // the bubble's edge, and when it was said
+constexpr float nameHeight = 56;  // above the bubble
+constexpr float nearEnd = .95f;   // of the way
+constexpr int measuredAtOnce = 6; // a long line takes half a millisecond
+constexpr int lettersInLine = 32, lineHeight = 58;
+
+} // namespace
+
+// --- A line
+
+void ChatMessageCell::Describe(platform::Description& d) {
+    using Cell = ChatMessageCell;
+    ListCell::Describe(d);
+    d.Bind<&Cell::side, &Cell::TextLabel, &Cell::SentOnLabel, &Cell::ScreenNameLabel, &Cell::ProfilePicture,
+           &Cell::OnlineBadge, &Cell::NewsMark>();
+}
+
+void ChatMessageCell::OnNewDataReceived() {
+    const auto& line = DataAs<ChatLine>();
+    const bool isNamed = line.SentBy && !line.IsMine;
+    side->SetState(line.IsMine ? "mine" : isNamed ? "named" : "theirs");
+    for (const auto& label : TextLabel) label->SetText(line.Text);
+    for (const auto& mark : NewsMark) mark->SetActive(line.IsNews);
+    if (isNamed) {
+        ScreenNameLabel->SetText(GetDisplayName(*line.SentBy));
+        WrapErrors(ProfilePicture->InitAsOther(line.SentBy));
+    }
+    ShowTime();
+}
+
+void ChatMessageCell::ShowTime() {
+    const auto& line = DataAs<ChatLine>();
+    lastTick = platform::MainLoop::Get().RealTime();
+    for (const auto& label : SentOnLabel) label->SetText(FormatAgo(line.SentOn));
+    OnlineBadge->SetActive(line.IsOnline && line.IsOnline());
+}
+
+void ChatMessageCell::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(1)) ShowTime();
+}
+
+// --- All of them
+
+void ChatListView::Describe(platform::Description& d) {
+    d.Bind<&ChatListView::Scroller, &ChatListView::ListItemPrefabs, &ChatListView::measure>();
+}
+
+void ChatListView::Prepare() {
+    if (std::exchange(isPrepared, true)) return;
+    for (int number = 0; const auto& cell : ListItemPrefabs) {
+        cell->cellIdentifier = std::to_string(number++);
+        cell->node->SetActive(false);
+    }
+    Scroller->SetDataSource(static_cast<platform::ListDataSource*>(this), *this);
+}
+
+const ChatCell* ChatListView::TemplateFor(const ChatItem& item) const {
+    for (const auto& cell : ListItemPrefabs)
+        if (cell->IsFor(item)) return cell.Get();
+    throw std::logic_error("a chat without a cell for what stands in it");
+}
+
+platform::ListCell* ChatListView::GetCellView(platform::RecyclingList& list, int index, int) {
+    const std::shared_ptr<ChatItem> item = shown[size_t(index)];
+    auto& cell = static_cast<ChatCell&>(list.GetCellView(*TemplateFor(*item)));
+    cell.SetItem(item);
+    return &cell;
+}
+
+bool ChatListView::Measure(ChatItem& item) const {
+    auto* line = dynamic_cast<ChatLine*>(&item);
+    if (!line || line->height > 0) return false;
+    measure->SetText(line->Text);
+    line->height = measure->HeightAt(measure->node->Size().x);
+    return true;
+}
+
+float ChatListView::SizeOf(const ChatItem& item) const {
+    const auto* line = dynamic_cast<const ChatLine*>(&item);
+    if (!line) return TemplateFor(item)->node->Size().y;
+    const float text = line->height > 0 ? line->height : float(line->Text.size() / lettersInLine + 1) * lineHeight;
+    return text + aroundText + (line->SentBy && !line->IsMine ? nameHeight : 0);
+}
+
+ChatListView::Place ChatListView::PlaceOfReader() const {
+    const auto cells = Scroller->VisibleCells();
+    const float position = Scroller->ScrollPosition();
+    if (cells.empty() || position >= nearEnd * Scroller->ScrollSize()) return {};
+    const int first = cells.front()->dataIndex;
+    return {shown[size_t(first)], position - Scroller->GetScrollPositionForDataIndex(first), position};
+}
+
+void ChatListView::ShowAt(Items items, const Place& place) {
+    shown = std::move(items);
+    float above = place.position, end = Scroller->paddingBefore;
+    for (const auto& item : shown) {
+        if (item == place.item) above = end + place.within;
+        end += SizeOf(*item) + Scroller->spacing;
+    }
+    const float hidden = end - Scroller->spacing + Scroller->paddingAfter - Scroller->ViewportSize();
+    Scroller->ReloadData(place.item && hidden > 0 ? std::clamp(above / hidden, 0.f, 1.f) : 1);
+}
+
+void ChatListView::Render(Items items) {
+    Prepare();
+    std::ranges::stable_sort(items, {}, &ChatItem::SentOn);
+    const bool hasWritten = !items.empty() && items.back()->IsMine && !known.contains(items.back()->UniqueId);
+    std::map<std::string, std::shared_ptr<ChatItem>> now;
+    std::erase_if(items, [&](const auto& item) { return !now.emplace(item->UniqueId, item).second; });
+    known = std::move(now);
+
+    float toMeasure = 2 * std::max(Scroller->ViewportSize(), 1500.f);
+    for (unmeasured = int(items.size()); unmeasured > 0 && toMeasure > 0; --unmeasured) {
+        ChatItem& item = *items[size_t(unmeasured) - 1];
+        Measure(item);
+        toMeasure -= SizeOf(item);
+    }
+    const Place place = hasWritten ? Place() : PlaceOfReader();
+    ShowAt(std::move(items), place);
+}
+
+void ChatListView::OnFrame() {
+    for (int left = measuredAtOnce; unmeasured > 0 && left > 0;) {
+        const bool wasNew = Measure(*shown[size_t(--unmeasured)]);
+        left -= wasNew;
+        resized += wasNew;
+    }
+    const bool isWorthIt = resized >= 60 || (resized > 0 && unmeasured == 0);
+    if (!isWorthIt || Scroller->Scroll().IsDragged() || Scroller->Speed() > 0) return;
+    resized = 0;
+    ShowAt(shown, PlaceOfReader());
+}
+
+} // namespace client

@@ -1,0 +1,188 @@
+#include "social/ranking/Leaderboards.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "match/rules/MatchNews.h"
+#include "services/social/LeaderboardManager.h"
+#include "services/social/SocialManager.h"
+#include "social/friends/InviteFriends.h"
+#include "state/Feature.h"
+#include "state/LivePlayer.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr int mostPlaces = 100;
+constexpr const char *rating = "elo", *gemsHeld = "gems", *gemsWon = "gems_earned_real";
+
+LeaderboardUpdate Mine(const char* board) { return {board, GetMyScore(board).value_or(0)}; }
+
+std::vector<LeaderboardUpdate> Gems() {
+    return {Mine("gems_earned"), Mine(gemsWon), Mine("gems_purchased"), Mine(gemsHeld)};
+}
+
+Task<std::optional<ListItems>> LoadBoard(std::string board) {
+    auto members = co_await Leaderboards::QueryTop(board, mostPlaces);
+    if (!members) co_return std::nullopt;
+    co_return co_await MakeRankingRows(std::move(*members), board);
+}
+
+/// By rating, as nothing else is known of them, the player among them. The best first.
+Task<std::optional<ListItems>> LoadFriends() {
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    std::vector<EventLeaderboardMember> members;
+    for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends()))
+        members.push_back({.PlayerId = id, .Score = profile.ELOScore});
+    if (members.empty()) co_return ListItems();
+    members.push_back({.PlayerId = social->Me().PlayerId, .Score = GetMyScore(rating).value_or(0)});
+    std::ranges::stable_sort(members, std::greater(), &EventLeaderboardMember::Score);
+    for (std::size_t place = 0; place < members.size(); ++place) members[place].Rank = int(place);
+    co_return co_await MakeRankingRows(std::move(members), rating);
+}
+
+} // namespace
+
+// --- What the service is told
+
+void GameLeaderboardManager::Init() {
+    MatchNews::MatchOver.Add(*this, [this](const MatchResult& result) {
+        if (!result.Match.IsPractice) WrapErrors(RecordMatchCompleted(result.Match.IsStakesMatch()));
+    });
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(
+        *this, [this](const auto&) { WrapErrors(SyncAllScores()); });
+}
+
+Task<void> GameLeaderboardManager::OnSessionStart(bool) {
+    WrapErrors(SyncAllScores());
+    co_return;
+}
+
+Task<bool> GameLeaderboardManager::SyncAllScores() {
+    co_await platform::EndOfFrame(); // what was bought is the player's then
+    std::vector<LeaderboardUpdate> updates{Mine("ltv"), Mine("interstitials"), Mine("rvs"), Mine("turns")};
+    std::ranges::move(Gems(), std::back_inserter(updates));
+    co_return co_await Leaderboards::UpdateScores(std::move(updates));
+}
+
+Task<bool> GameLeaderboardManager::RecordMatchCompleted(bool hadStakes) {
+    co_await platform::EndOfFrame();
+    std::vector<LeaderboardUpdate> updates{Mine(rating)};
+    if (hadStakes)
+        std::ranges::move(Gems(), std::back_inserter(updates));
+    else
+        updates.push_back(Mine(gemsHeld));
+    co_return co_await Leaderboards::UpdateScores(std::move(updates));
+}
+
+// --- What players see
+
+void LeaderboardView::Describe(platform::Description& d) {
+    d.Bind<&LeaderboardView::LeaderboardName, &LeaderboardView::ListView, &LeaderboardView::RelevantButton>();
+    d.Optional<&LeaderboardView::scopeSwitch, &LeaderboardView::ShowEveryone, &LeaderboardView::ShowFriends,
+               &LeaderboardView::OnInviteClicked, &LeaderboardView::OnTutorialClicked>();
+}
+
+/// With places that pay something.
+static std::optional<EventInstance> FindRunning(std::string_view scope) {
+    const auto& social = ServiceLocator::Social;
+    for (const EventInstance& event :
+         social && social->Events ? social->Events->Catalog() : std::vector<EventInstance>())
+        if (event.Scope == scope && event.HasStarted() && !event.HasEnded() && !event.PrizeTiers.empty() &&
+            (scope == "Global" || social->Events->HasRegistered(event.UniqueId)))
+            return event;
+    return std::nullopt;
+}
+
+void LeaderboardView::Init(std::optional<EventInstance> shownEvent) {
+    if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunning("Global");
+    if (LeaderboardName == "league_event") event = FindRunning("League");
+    RelevantButton->SetVisible(CanBeRendered());
+}
+
+bool LeaderboardView::CanBeRendered() const {
+    return !LeaderboardName.ends_with("event") || (event && event->HasStarted());
+}
+
+void LeaderboardView::Render() {
+    if (!std::exchange(isRendered, true)) ShowEveryone();
+}
+
+void LeaderboardView::ShowEveryone() {
+    SafeSetState(scopeSwitch, "everyone");
+    if (event) return ListView->Setup(event);
+    Ranking ranking{.Load = [board = LeaderboardName] { return LoadBoard(board); }};
+    ranking.Mine.Player = ServiceLocator::Social->Me();
+    ranking.Mine.Board = LeaderboardName;
+    ListView->Show(std::move(ranking));
+}
+
+void LeaderboardView::ShowFriends() {
+    SafeSetState(scopeSwitch, "friends");
+    ListView->Show({.Load = &LoadFriends});
+}
+
+void LeaderboardView::OnInviteClicked() { WrapErrors(InviteFriends("leaderboard")); }
+
+void LeaderboardView::OnTutorialClicked() {
+    if (event && ShowRules)
+        WrapErrors([](EventInstance event) -> Task<void> {
+            if (co_await ShowRules(event)) HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "event");
+        }(*event));
+}
+
+Task<bool> LeaderboardDialog::Display(std::string board, std::optional<EventInstance> event) {
+    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Shown{std::move(board), std::move(event)});
+}
+
+Task<bool> LeaderboardDialog::DisplayBoard(std::string board) {
+    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Shown{std::move(board), {}, true});
+}
+
+void LeaderboardDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&LeaderboardDialog::Views, &LeaderboardDialog::tabs>();
+}
+
+void LeaderboardDialog::Show() {
+    const Shown& shown = About<Shown>();
+    tabs->node->SetActive(!shown.IsAlone);
+    if (shown.IsAlone) {
+        for (const auto& view : Views) view->node->SetActive(view == Views.front());
+        Views.front()->LeaderboardName = shown.Board;
+        return Views.front()->Render();
+    }
+    std::string first;
+    for (const auto& view : Views) {
+        view->Init(shown.Event);
+        if (view->CanBeRendered() && (first.empty() || view->LeaderboardName == shown.Board))
+            first = view->LeaderboardName;
+    }
+    tabs->OnActiveTabChanged = [this](TabButton& tab) {
+        for (const auto& view : Views) {
+            view->node->SetActive(view->LeaderboardName == tab.TabName);
+            if (view->LeaderboardName == tab.TabName) view->Render();
+        }
+    };
+    tabs->Init(first, "");
+}
+
+void RegisterLeaderboards(Features& features) {
+    features.SocialManager(ServiceLocator::GameLeaderboard);
+    features.Widget<LeaderboardView>();
+    features.Layout<LeaderboardDialog>("UI/Dialogs/LeaderboardDialog");
+    HomeEntries::Get().Button(HomeShortcut::Leaderboards,
+                              {"Art/Icons/Trophy", "home_leaderboards",
+                               [] { WrapErrors(LeaderboardDialog::Display(gemsWon)); },
+                               [] {
+                                   return ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
+                                          Feature::IsUnlocked(game::KnownETs::FeatureLeaderboard);
+                               }});
+}
+
+} // namespace client

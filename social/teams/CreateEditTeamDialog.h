@@ -1,0 +1,71 @@
+#pragma once
+
+#include "platform/widgets/TextField.h"
+#include "platform/widgets/Toggle.h"
+#include "services/social/teams/TeamManager.h"
+#include "ui/BaseDialog.h"
+#include "ui/lists/ScrollingGridView.h"
+
+namespace client {
+
+class TeamEmblem;
+
+/// Founds a team, or changes the player's own.
+class CreateEditTeamDialog : public AnswerDialog<bool> {
+public:
+    /// Whether it was founded or changed. Without a team it founds one.
+    static platform::Task<bool> Display(std::optional<Team> existingTeam);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    bool IsNew() const { return !About<std::optional<Team>>(); }
+    void ShowLevel(int index);
+    void OnTeamBadgeClicked() { WrapErrors(BeginBadgeSelection()); }
+    platform::Task<void> BeginBadgeSelection();
+    void SelectEmblem(std::string name);
+    void OnRequiredLevelLeftClicked() { ShowLevel(levelIndex - 1); }
+    void OnRequiredLevelRightClicked() { ShowLevel(levelIndex + 1); }
+    void OnSaveClicked() { WrapErrors(Save()); }
+    platform::Task<void> Save();
+
+    platform::Ref<platform::TextField> TeamNameInput;
+    platform::Ref<platform::Text> TeamNameError, RequiredLevel, TeamCreateCostLabel, HeaderLabel;
+    platform::Ref<platform::Node> LevelArrows, SaveButton, CreateButton;
+    platform::Ref<platform::Toggle> AutoJoin;
+    platform::Ref<TeamEmblem> TeamBadge;
+    TeamForm form;
+    std::vector<int> levels; // to choose from, as players count them; 0: any
+    int levelIndex = 0;
+    bool isBusy = false;
+};
+
+/// One of the emblems that teams may have.
+class TeamEmblemOptionCell : public GridCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    void OnClick();
+
+    platform::Ref<TeamEmblem> Emblem;
+    platform::Ref<platform::Node> SelectedState;
+};
+
+/// The one that was chosen; the one it began with when it is closed otherwise.
+class TeamEmblemSelectionDialog : public AnswerDialog<std::string> {
+public:
+    static platform::Task<std::string> Display(std::string currentSelection);
+    static void Describe(platform::Description& d);
+
+private:
+    friend TeamEmblemOptionCell;
+    void Show() override;
+    void OnOkClicked() { CloseWith(selected); }
+
+    platform::Ref<ScrollingGridView> EmblemOptions;
+    std::string selected;
+};
+
+} // namespace client

@@ -1,0 +1,92 @@
+#include "social/teams/EditTeamMemberDialog.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "social/profile/PlayerCard.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamSteps.h"
+#include "state/LivePlayer.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+std::string TeamName() {
+    const Team* team = ServiceLocator::Teams->MyTeam();
+    return team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
+}
+
+} // namespace
+
+/// Whoever stands above him may remove him, and only the leader hands the team over.
+bool EditTeamMemberDialog::IsFor(const TeamMember& member) {
+    const GameTeamManager& teams = *ServiceLocator::Teams;
+    return teams.CurrentPlayerIsAtLeastOfficer() && member.Role < teams.MyRole();
+}
+
+Task<bool> EditTeamMemberDialog::Display(PlayerProfile profile) {
+    return ShowForAnswer<bool>("UI/Dialogs/EditTeamMemberDialog", std::move(profile));
+}
+
+void EditTeamMemberDialog::Describe(platform::Description& d) {
+    using Dialog = EditTeamMemberDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::ScreenNameText, &Dialog::LevelLabel, &Dialog::WordsPlayedLabel, &Dialog::LastSeenLabel,
+           &Dialog::ScoreText, &Dialog::Picture, &Dialog::MakeLeaderButton, &Dialog::KickButton,
+           &Dialog::OnOpenStatsClicked, &Dialog::OnMakeLeaderClicked, &Dialog::OnKickPlayerClicked>();
+}
+
+void EditTeamMemberDialog::Show() {
+    PlayerProfile profile = About<PlayerProfile>();
+    ScreenNameText->SetText(GetDisplayName(profile));
+    LevelLabel->SetText(profile.LevelLocalized());
+    LastSeenLabel->SetText(profile.LastSeenLocalized());
+    WordsPlayedLabel->SetText(profile.WordsPlayedLocalized());
+    ScoreText->SetText(FormatNumber(profile.Smarts()));
+    WrapErrors(Picture->InitAsOther(profile));
+    MakeLeaderButton->SetActive(ServiceLocator::Teams->MyRole() >= TeamRole::Admin);
+}
+
+void EditTeamMemberDialog::OnOpenStatsClicked() {
+    WrapErrors(PlayerCard::Display(About<PlayerProfile>()));
+    Close();
+}
+
+Task<void> EditTeamMemberDialog::BeginMakeLeader() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    TeamManager& teams = ServiceLocator::Teams->Service();
+    const std::int64_t id = About<PlayerProfile>().PlayerId;
+    const std::string name = GetDisplayName(About<PlayerProfile>());
+    const bool isDone =
+        co_await Take({.Header = Loc::alize("abdicate_header"),
+                       .Body = Loc::alize("abdicate_body", {{"playerName", name}, {"teamName", TeamName()}}),
+                       .Kind = ConfirmDisposition::Warning,
+                       .Waiting = Loc::alize("abdicate_loading_screen")},
+                      [&teams, id] { return teams.AbdicateLeadershipTo(id); });
+    if (isDone) CloseWith(true);
+}
+
+Task<void> EditTeamMemberDialog::BeginKickPlayer() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    TeamManager& teams = ServiceLocator::Teams->Service();
+    const std::int64_t id = About<PlayerProfile>().PlayerId;
+    const std::string name = GetDisplayName(About<PlayerProfile>());
+    const bool isDone =
+        co_await Take({.Header = Loc::alize("kick_player_header", {{"playerName", name}}),
+                       .Body = Loc::alize("kick_player_body", {{"playerName", name}, {"teamName", TeamName()}}),
+                       .Kind = ConfirmDisposition::Warning,
+                       .Waiting = Loc::alize("kick_player_loading_screen")},
+                      [&teams, id] { return teams.KickPlayer(id); });
+    if (isDone) CloseWith(true);
+}
+
+} // namespace client

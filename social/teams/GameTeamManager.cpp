@@ -1,0 +1,222 @@
+#include "social/teams/GameTeamManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "services/social/chat/GameChatManager.h"
+#include "services/social/SocialManager.h"
+#include "social/teams/HelpRewards.h"
+#include "social/teams/TeamRules.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/Levels.h"
+#include "state/Resources.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Task;
+
+namespace {
+
+constexpr std::int64_t collectWithin = 14 * 24 * 60 * 60;
+constexpr int streakToTell = 11;
+
+std::int64_t Now() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
+std::int64_t MyId() { return GameState::Player->record.id(); }
+int LevelFromZero() { return game::PlayerLevel(*GameState::Player) - 1; }
+int ProgressionScore() {
+    return game::GetResourceValue(*GameState::Player, game::KnownETs::ScoreCurrency, GameTime::Now());
+}
+
+TeamMemberState::History HistoryOf(const TeamManager& service, const std::string& type) {
+    const auto& state = service.MyState();
+    return state && state->StateByType.contains(type) ? state->StateByType.at(type) : TeamMemberState::History();
+}
+
+/// When the last of so many times is long enough ago.
+std::int64_t NextTime(std::vector<std::int64_t> times, int limit, int seconds) {
+    if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
+    std::ranges::sort(times, std::ranges::greater());
+    return times[std::size_t(limit) - 1] + seconds + 1;
+}
+
+void CountHelp(StatsAction action, const std::string& type) { Stats::Count(action, {{StatsProp::request_type, type}}); }
+
+} // namespace
+
+void GameTeamManager::Init() {
+    service = ServiceLocator::Social->Teams;
+    GameState::Player->events.On(*this, &GameTeamManager::OnLevelUp);
+    GameState::Player->events.On(*this, &GameTeamManager::OnWinStreakIncreased);
+    GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
+}
+
+bool GameTeamManager::IsAvailable() {
+    return ServiceLocator::Teams && ServiceLocator::Teams->service->Enabled() &&
+           Feature::IsUnlocked(game::KnownETs::FeatureTeams);
+}
+
+/// News come by the chat's line; this is for what was missed while it was cut, and for whoever has not registered yet.
+void GameTeamManager::Update() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    const bool isRegistered = service->MyState().has_value();
+    const platform::Seconds pause = !isRegistered ? 60s : MyTeam() && !MyTeam()->IsNewbieGuild ? 120s : 600s;
+    if (lastRefresh && now - *lastRefresh < pause) return;
+    if (!isRegistered && !IsAvailable()) {
+        lastRefresh = now - pause + 1s;
+        return;
+    }
+    lastRefresh = now;
+    WrapErrors(isRegistered ? service->RefreshMyTeam() : service->DoRegistration(ProgressionScore()));
+}
+
+TeamRole GameTeamManager::MyRole() const { return MyTeam() ? MyTeam()->GetRole(MyId()) : TeamRole::NotAMember; }
+
+bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
+    return !MyTeam() && LevelFromZero() >= team.MinLevel && !team.IsAwaiting &&
+           team.JoinPolicy != TeamJoinPolicy::TeamPolicyClosed && team.TeamMemberCount < team.TeamMemberCapacity;
+}
+
+// --- Teams
+
+Task<int> GameTeamManager::CreateTeam(TeamForm form) {
+    const int error = co_await service->CreateTeam(form, ProgressionScore(), LevelFromZero());
+    if (error) co_return error;
+    co_await Enqueue(game::CreateRecordTeamCreatedCommand());
+    const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
+    Stats::Count(StatsAction::create_team, {{StatsProp::team_policy, NameOf(form.Policy)},
+                                            {StatsProp::team_required_level, level},
+                                            {StatsProp::team_name, form.Name},
+                                            {StatsProp::team_emblem, form.Emblem}});
+    co_return 0;
+}
+
+Task<int> GameTeamManager::EditTeam(TeamForm form) { return service->EditTeam(std::move(form), LevelFromZero()); }
+
+Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
+    const int error = co_await service->JoinTeam(team.TeamId, LevelFromZero(), ProgressionScore());
+    if (team.JoinPolicy == TeamJoinPolicy::TeamPolicyApproval)
+        Stats::Count(StatsAction::teams_join_request,
+                     {{StatsProp::team_type, team.IsNewbieGuild ? "newbie" : "regular"},
+                      {StatsProp::team_policy, NameOf(team.JoinPolicy)},
+                      {StatsProp::source, source}});
+    co_return error;
+}
+
+Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
+
+Task<TeamManager::Summaries> GameTeamManager::Recommend() { return service->DoRecommend(LevelFromZero()); }
+
+Task<std::optional<TeamSummary>> GameTeamManager::GetTeamSummary(std::int64_t teamId) {
+    const auto found = co_await service->GetTeamSummaries({teamId});
+    co_return found && !found->empty() ? std::optional(found->front()) : std::nullopt;
+}
+
+// --- Help
+
+std::int64_t GameTeamManager::NextRequestTime(const std::string& type) const {
+    const auto* rules = service->GetRequestConfiguration(type);
+    return rules ? NextTime(HistoryOf(*service, type).RecentSends, rules->ReceiverLimitCount, rules->ReceiverLimitFreq)
+                 : std::numeric_limits<std::int64_t>::max();
+}
+
+bool GameTeamManager::HasHelpedEnough(const std::string& type) const {
+    const auto* rules = service->GetRequestConfiguration(type);
+    return !rules ||
+           NextTime(HistoryOf(*service, type).RecentClicks, rules->ClickerLimitCount, rules->ClickerLimitFreq) > Now();
+}
+
+Task<int> GameTeamManager::PostTeamRequest(std::string type) {
+    CountHelp(StatsAction::request_send, type);
+    const int error = co_await service->CreateRequest(type);
+    if (!error) CountHelp(StatsAction::teams_request_create, type);
+    co_return error;
+}
+
+bool GameTeamManager::CanClickRequest(const TeamMemberRequest& request) const {
+    return MyTeam() && request.PlayerId != MyId() && MyTeam()->GetMember(request.PlayerId) && !request.IsFull() &&
+           !request.Clickers.contains(MyId()) && request.ExpiresOn > Now() && !IsUnderway(request) &&
+           !HasHelpedEnough(request.Type);
+}
+
+std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& request) const {
+    if (request.PlayerId != MyId() || !request.IsFull()) return 0;
+    std::int64_t last = 0;
+    for (const auto& [id, clicker] : request.Clickers) {
+        // The service has counted it: either it was paid, or its answer was lost.
+        if (clicker.Claimed) return game::HasHadHelpReward(*GameState::Player, request.UniqueId, id) ? 0 : id;
+        if (Now() - clicker.ClickedOn < collectWithin) last = id;
+    }
+    return last;
+}
+
+Task<GameTeamManager::Rewards> GameTeamManager::Collect(TeamMemberRequest request, std::int64_t otherPlayer) {
+    const bool isMine = request.PlayerId == MyId();
+    if (!underway.insert(request.UniqueId).second) co_return std::nullopt;
+    auto asking = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
+    const auto given = co_await asking;
+    underway.erase(request.UniqueId);
+    WrapErrors(service->RefreshMyTeam()); // it knows how often he may help, or why he could not
+    if (given) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
+    co_return given;
+}
+
+Task<GameTeamManager::Rewards> GameTeamManager::ClickRequest(TeamMemberRequest request) {
+    CountHelp(StatsAction::request_click, request.Type);
+    return Collect(request, request.PlayerId);
+}
+
+Task<GameTeamManager::Rewards> GameTeamManager::ClaimRequest(TeamMemberRequest request) {
+    return Collect(request, FindClickerToClaim(request));
+}
+
+int GameTeamManager::CountWaiting() const {
+    if (!MyTeam()) return 0;
+    int waiting = CurrentPlayerIsAtLeastOfficer() ? int(MyTeam()->PendingRequests.size()) : 0;
+    for (const TeamMember& member : MyTeam()->Roster)
+        waiting += int(std::ranges::count_if(member.OutstandingRequests,
+                                             [this](const auto& request) { return CanClickRequest(request); }));
+    return waiting;
+}
+
+// --- What the team hears by itself
+
+void GameTeamManager::SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
+                               ChatMessageSubType subType,
+                               const std::optional<game::LocalizationKey>& difficulty) const {
+    const auto room = service->TeamChat();
+    if (!room || !IsAvailable()) return;
+    game::LocalizationBlob text;
+    text.mutable_key()->set_sheet(game::General);
+    text.mutable_key()->set_key(key);
+    auto& substitutions = *text.mutable_substitutions();
+    substitutions["player"].set_literal(ServiceLocator::Social->Me().ScreenNameWithoutSuffix());
+    for (const auto& [name, value] : words) substitutions[name].set_literal(value);
+    if (difficulty) *substitutions["difficulty"].mutable_blob()->mutable_key() = *difficulty;
+    room->SendLocalizedTypedUserMessage(text, subType);
+}
+
+void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
+    if (event.level_config_etid() == game::KnownETs::FeaturePlayerLevel)
+        SendNews("guild_message_level_up", {{"levelNum", FormatNumber(game::PlayerLevel(*GameState::Player))}},
+                 ChatMessageSubType::TeamsAchievementsLevelUp);
+}
+
+void GameTeamManager::OnWinStreakIncreased(const game::IncreasedWinStreakModelEvent& event) {
+    if (event.new_win_streak() >= streakToTell)
+        SendNews("guild_message_win_streak", {{"wins", FormatNumber(event.new_win_streak())}},
+                 ChatMessageSubType::TeamsWinStreak, Loc::GetDifficultyLocalizationKey(event.difficulty()));
+}
+
+void GameTeamManager::OnDuelJourneyBossDefeated(const game::DuelJourneyBossDefeatedModelEvent& event) {
+    SendNews("guild_message_duels_journey_boss_complete", {{"bossName", event.boss_name()}},
+             ChatMessageSubType::TeamsBeatDuelsJourneyBoss);
+}
+
+} // namespace client

@@ -1,0 +1,134 @@
+#include "social/teams/HelpRewards.h"
+
+#include "app/Environment.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Guid.h"
+#include "app/util/HashUtils.h"
+#include "platform/core/Log.h"
+#include "services/social/Outbox.h"
+#include "services/social/SocialManager.h"
+#include "state/GrantLists.h"
+#include "state/ISimulationManager.h"
+#include "ui/Features.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.HelpRewards");
+
+constexpr int rewardsRemembered = 500;
+
+std::string KeyOf(const std::string& requestId, std::int64_t other) { return fmt::format("{}-{}", requestId, other); }
+
+template <class Payload>
+PlayerCommand Create(std::string requestId, std::string payload, std::int64_t other, std::string signature) {
+    Payload command;
+    command.set_request_id(std::move(requestId));
+    command.set_player_id(other);
+    command.set_payload(std::move(payload));
+    command.set_signature(std::move(signature));
+    return Command(std::move(command));
+}
+
+/// Both sides of a help: only who is who differs.
+template <class Payload> PlayerCommandResult Give(const Payload& command, CommandScope& scope, std::int64_t owner,
+                                                  std::int64_t clicker, GrantContextType why) {
+    const std::string salt = client::Environment::Current->XCodeBuildVersion();
+    const std::string expected =
+        client::CreateMD5(fmt::format("{}-{}-{}-{}-{}", command.payload(), salt, command.request_id(), owner, clicker));
+    if (!std::ranges::equal(command.signature(), expected,
+                            [](char told, char digit) { return std::toupper((unsigned char)(told)) == digit; })) {
+        logger.Error("The reward for request {} is not signed by the service", command.request_id());
+        return OkResult();
+    }
+    if (HasHadHelpReward(scope.player, command.request_id(), command.player_id())) return OkResult();
+    const auto grants = ParseGrantList(command.payload(), scope.player.Templates());
+    if (!grants) return OkResult(); // a newer game may know it
+    auto& had = *scope.player.record.mutable_recent_requests_clicked();
+    *had.Add() = KeyOf(command.request_id(), command.player_id());
+    if (had.size() > rewardsRemembered) had.erase(had.begin());
+    const GrantResult given = ProcessGrants(scope.player, *grants, scope.now, scope.Because(why));
+    return OkResult(GrantResult{given.Flattened()}.ToCommandResult());
+}
+
+} // namespace
+
+bool HasHadHelpReward(const Player& player, const std::string& requestId, std::int64_t other) {
+    return client::Contains(player.recent_requests_clicked(), KeyOf(requestId, other));
+}
+
+PlayerCommand CreateRecordRequestClickedCommand(std::string requestId, std::string clickerPayload,
+                                                std::int64_t owningPlayer, std::string signature) {
+    return Create<RecordRequestClickedCommand>(std::move(requestId), std::move(clickerPayload), owningPlayer,
+                                               std::move(signature));
+}
+PlayerCommand CreateRecordRequestClaimedCommand(std::string requestId, std::string receiverPayload,
+                                                std::int64_t clickedPlayer, std::string signature) {
+    return Create<RecordRequestClaimedCommand>(std::move(requestId), std::move(receiverPayload), clickedPlayer,
+                                               std::move(signature));
+}
+
+static PlayerCommandResult ExecuteCommand(const RecordRequestClickedCommand& command, CommandScope& scope) {
+    return Give(command, scope, command.player_id(), scope.player.record.id(), GrantContextType::SocialResponse);
+}
+static PlayerCommandResult ExecuteCommand(const RecordRequestClaimedCommand& command, CommandScope& scope) {
+    return Give(command, scope, scope.player.record.id(), command.player_id(), GrantContextType::SocialRequest);
+}
+
+} // namespace game
+
+namespace client {
+
+namespace {
+
+using Given = std::optional<std::vector<game::Grant>>;
+
+/// Named by what it asks for, so that the answer finds whoever waits for it.
+std::map<std::string, std::vector<game::Grant>> givenByLetter;
+
+/// The service repeats its answer, and the player's record takes it once.
+platform::Task<void> Book(Letter letter, game::PlayerCommand command) {
+    const auto result = co_await Enqueue(std::move(command));
+    const auto& grants = result.generic_grants_command_result().grants();
+    givenByLetter[letter.Name].assign(grants.begin(), grants.end());
+}
+
+platform::Errand<Given> Ask(std::string subAction, json::object members) {
+    const std::shared_ptr<Outbox> letters = ServiceLocator::Social->Letters;
+    const std::string name = NewGuid();
+    letters->Add({"Team", std::move(subAction), std::move(members), 0, name});
+    co_await letters->Deliver();
+    const auto given = givenByLetter.extract(name);
+    co_return given ? Given(std::move(given.mapped())) : std::nullopt;
+}
+
+} // namespace
+
+platform::Errand<Given> HelpMember(std::string requestId, std::int64_t owner, std::string gameData) {
+    return Ask("ClickRequest",
+               {{"RequestId", requestId}, {"OwningPlayerId", owner}, {"GameSpecificData", std::move(gameData)}});
+}
+
+platform::Errand<Given> ClaimHelp(std::string requestId, std::int64_t helper) {
+    return Ask("ClaimRequest", {{"RequestId", requestId}, {"ClickingPlayer", helper}, {"GameSpecificData", ""}});
+}
+
+void RegisterHelpRewards(Features& features) {
+    features.commands->Add<game::RecordRequestClickedCommand>(game::CommandMark::Urgent);
+    features.commands->Add<game::RecordRequestClaimedCommand>(game::CommandMark::Urgent);
+    Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceAnswer answer) {
+        return Book(letter, game::CreateRecordRequestClickedCommand(SafeGetString(letter.Members, "RequestId"),
+                                                                    SafeGetString(answer.Members, "ClickPayload"),
+                                                                    SafeGetLong(letter.Members, "OwningPlayerId"),
+                                                                    SafeGetString(answer.Members, "Signature")));
+    };
+    Outbox::Settlements["Team/ClaimRequest"] = [](Letter letter, ServiceAnswer answer) {
+        return Book(letter, game::CreateRecordRequestClaimedCommand(SafeGetString(letter.Members, "RequestId"),
+                                                                    SafeGetString(answer.Members, "Payload"),
+                                                                    SafeGetLong(letter.Members, "ClickingPlayer"),
+                                                                    SafeGetString(answer.Members, "Signature")));
+    };
+}
+
+} // namespace client

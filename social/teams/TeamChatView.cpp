@@ -1,0 +1,246 @@
+#include "social/teams/TeamChatView.h"
+
+#include "app/GameState.h"
+#include "app/HapticsManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "social/chat/ChatInput.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamNews.h"
+#include "social/teams/TeamSteps.h"
+#include "state/GrantLists.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+std::int64_t MyId() { return GameState::Player->record.id(); }
+
+std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
+    const PlayerProfile* known = ServiceLocator::Social->GetCachedProfile(playerId);
+    return known ? std::optional(*known) : std::nullopt;
+}
+
+int CoinsIn(const std::vector<game::Grant>& grants) {
+    const bool isCoins = grants.size() == 1 && grants.front().grant_type() == game::ResourceGrant &&
+                         grants.front().grant_subject_id() == game::KnownETs::Coins;
+    return isCoins ? grants.front().grant_amount() : 0;
+}
+
+/// "3" coins; "Gift" for anything else.
+std::string DescribeReward(const std::string& payload) {
+    const auto grants = game::ParseGrantList(payload, GameState::Player->Templates());
+    const int coins = grants ? CoinsIn({grants->begin(), grants->end()}) : 0;
+    return coins > 0 ? Loc::alize("reward_amount", {{"amount", FormatNumber(coins)}})
+                     : Loc::alize("guild_generic_gift");
+}
+
+} // namespace
+
+// --- Help
+
+void HelpCell::Describe(platform::Description& d) {
+    using Cell = HelpCell;
+    ListCell::Describe(d);
+    d.Bind<&Cell::state, &Cell::Picture, &Cell::ScreenNameLabel, &Cell::RequestTypeLabel, &Cell::RequestDescLabel,
+           &Cell::ProgressLabel, &Cell::QuantityLabel, &Cell::FillBar, &Cell::OnHelpClicked, &Cell::OnClaimClicked>();
+}
+
+void HelpCell::OnNewDataReceived() {
+    const auto& item = DataAs<HelpItem>();
+    const std::string text = item.Request.Type + (item.IsFilled ? "_claimed" : "");
+    ScreenNameLabel->SetText(item.Author ? GetDisplayName(*item.Author) : "");
+    RequestTypeLabel->SetText(Loc::alize(text + "_title"));
+    RequestDescLabel->SetText(Loc::alize(text + "_body"));
+    QuantityLabel->SetText(DescribeReward(item.IsFilled ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
+    WrapErrors(Picture->InitAsOther(item.Author));
+    Refresh();
+}
+
+void HelpCell::Refresh() {
+    const auto& item = DataAs<HelpItem>();
+    const GameTeamManager& teams = *ServiceLocator::Teams;
+    const int helped = int(item.Request.Clickers.size());
+    lastTick = platform::MainLoop::Get().RealTime();
+    ProgressLabel->SetText(fmt::format("{}/{}", helped, FormatNumber(item.Request.ClickersMax)));
+    FillBar->fillAmount = std::min(1.f, float(helped) / float(item.Request.ClickersMax));
+    state->SetState(teams.IsUnderway(item.Request)        ? "busy"
+                    : item.IsFilled                       ? "claim"
+                    : item.IsMine                         ? "asked"
+                    : teams.CanClickRequest(item.Request) ? "help"
+                                                          : "helped");
+}
+
+void HelpCell::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(1)) Refresh();
+}
+
+Task<void> HelpCell::Do(bool isClaim) {
+    const TeamMemberRequest request = DataAs<HelpItem>().Request;
+    const platform::Ref<TeamDialog> dialog = node->GetUpwards<TeamDialog>();
+    const platform::Ref<platform::Node> from = Picture->node;
+    GameTeamManager& teams = *ServiceLocator::Teams;
+    auto working = isClaim ? teams.ClaimRequest(request) : teams.ClickRequest(request);
+    Refresh();
+    const auto given = co_await working;
+    Refresh();
+    if (!given) {
+        co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"), Loc::alize("team_help_failed"));
+    } else if (const int coins = CoinsIn(*given); coins > 0 && dialog) {
+        PlayExpression(HapticsExpression::ImpactLight);
+        dialog->SpawnCoins(from, coins);
+    } else if (!given->empty()) {
+        co_await FlyUpText::Play(*given);
+    }
+}
+
+// --- The chat
+
+void TeamChatView::Describe(platform::Description& d) {
+    using View = TeamChatView;
+    d.Bind<&View::ChatContents, &View::Input, &View::OnlineMemberCountLabel, &View::ReloadingChatScreen,
+           &View::EmptyState, &View::RequestButton, &View::RequestCoolDownButton, &View::CoolDownLabel,
+           &View::OnRequestClicked>();
+}
+
+void TeamChatView::OnCreated() {
+    Input->Send = [this](const std::string& text) {
+        if (TeamRoom) TeamRoom->SendUserMessage(text);
+        return bool(TeamRoom);
+    };
+    ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
+    Follow();
+}
+
+void TeamChatView::Follow() {
+    const auto room = ServiceLocator::Teams->Service().TeamChat();
+    if (room == TeamRoom) return;
+    if (TeamRoom && (!room || room->RoomId != TeamRoom->RoomId)) ChatContents->Clear();
+    TeamRoom = room;
+    if (TeamRoom) TeamRoom->OnNewMessageReceived.Add(*this, [this](const ChatMessage&) { Render(); });
+    Render();
+}
+
+void TeamChatView::OnFrame() {
+    const auto room = ServiceLocator::Teams->Service().TeamChat();
+    if (room != TeamRoom) Follow();
+}
+
+void TeamChatView::Render() {
+    isOutdated = true;
+    if (!isLoading) WrapErrors(RenderWithProfiles());
+}
+
+/// What comes in meanwhile is shown with it.
+Task<void> TeamChatView::RenderWithProfiles() {
+    isLoading = true;
+    while (std::exchange(isOutdated, false)) {
+        std::vector<std::int64_t> unknown;
+        const auto need = [&](std::int64_t id) {
+            if (id > 0 && !ServiceLocator::Social->GetCachedProfile(id)) unknown.push_back(id);
+        };
+        if (TeamRoom)
+            for (const ChatMessage& message : TeamRoom->LoadedMessages) need(message.SentBy);
+        if (const Team* team = ServiceLocator::Teams->MyTeam())
+            for (const TeamMember& member : team->Roster) need(member.PlayerId);
+        if (!unknown.empty()) co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(unknown));
+    }
+    isLoading = false;
+    std::vector<std::shared_ptr<ChatItem>> items;
+    AddLines(items);
+    AddRequests(items);
+    ReloadingChatScreen->SetActive(!TeamRoom);
+    EmptyState->SetActive(TeamRoom && items.empty());
+    ChatContents->Render(std::move(items));
+    ShowRequestButton();
+    if (const Team* team = ServiceLocator::Teams->MyTeam())
+        OnlineMemberCountLabel->SetText(
+            Loc::alize("guild_roster_label",
+                       {{"curr", FormatNumber(int(team->Roster.size()))}, {"max", FormatNumber(team->MaxCapacity)}}));
+}
+
+void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const {
+    for (const ChatMessage& message : TeamRoom ? TeamRoom->LoadedMessages : std::vector<ChatMessage>()) {
+        const bool isNews = message.MessageType == ChatMessageType::UserLocalizedTypedMessage,
+                   isFromService = message.MessageType == ChatMessageType::TeamUpdate;
+        const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
+                            message.MessageSubType != ChatMessageSubType::Emoji;
+        if (!isNews && !isFromService && !isLine) continue;
+        if (auto known = ChatContents->Find<ChatLine>(message.UniqueId)) {
+            items.push_back(known);
+            continue;
+        }
+        const auto line = std::make_shared<ChatLine>();
+        line->UniqueId = message.UniqueId;
+        line->SentOn = message.SentOn;
+        line->IsMine = message.SentBy == MyId();
+        line->IsNews = isNews;
+        line->Text = isNews ? ReadTeamNews(message) : ShowForeignText(PreparePossibleEmojiText(message.Text));
+        line->SentBy = ProfileOf(message.SentBy);
+        line->IsOnline = [author = message.SentBy] {
+            const auto room = ServiceLocator::Teams->Service().TeamChat();
+            return room && room->IsPlayerOnline(author);
+        };
+        if (!line->Text.empty() && (line->SentBy || isFromService)) items.push_back(line);
+    }
+}
+
+void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) const {
+    const GameTeamManager& teams = *ServiceLocator::Teams;
+    const std::int64_t now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    const Team* team = teams.MyTeam();
+    for (const TeamMember& member : team ? team->Roster : std::vector<TeamMember>())
+        for (const TeamMemberRequest& request : member.OutstandingRequests) {
+            const std::int64_t toClaim = teams.FindClickerToClaim(request);
+            const bool isOpen = !request.IsFull() && request.ExpiresOn > now;
+            if (request.Type != TeamMemberRequest::Coins || (!isOpen && !toClaim)) continue;
+            const std::string id = fmt::format("{} {}", request.UniqueId, toClaim);
+            auto item = ChatContents->Find<HelpItem>(id);
+            if (!item) item = std::make_shared<HelpItem>();
+            item->UniqueId = id;
+            item->SentOn = toClaim ? request.Clickers.at(toClaim).ClickedOn : request.PostedOn;
+            item->IsMine = member.PlayerId == MyId();
+            item->IsFilled = toClaim;
+            item->Request = request;
+            item->Author = ProfileOf(toClaim ? toClaim : member.PlayerId);
+            items.push_back(item);
+        }
+}
+
+void TeamChatView::ShowRequestButton() {
+    const std::int64_t next = ServiceLocator::Teams->NextRequestTime(),
+                       now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    RequestButton->SetActive(next <= now && !isAsking);
+    RequestCoolDownButton->SetActive(next > now || isAsking);
+    if (next > now && next < std::numeric_limits<std::int64_t>::max())
+        CoolDownLabel->Show({.End = platform::FromUnixTime(next),
+                             .TextKey = "team_ask_again",
+                             .Format = &TimeLeftLabel::TwoParts,
+                             .OnOver = [this] { ShowRequestButton(); }});
+}
+
+Task<void> TeamChatView::AskForHelp() {
+    const BusyScope busy(isAsking);
+    if (!busy) co_return;
+    ShowRequestButton();
+    GameTeamManager& teams = *ServiceLocator::Teams;
+    co_await Take({}, [&teams] { return teams.PostTeamRequest(); });
+    isAsking = false;
+    ShowRequestButton();
+}
+
+} // namespace client

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "services/social/chat/ChatManager.h"
+#include "social/chat/ChatListView.h"
+#include "social/teams/TeamDialog.h"
+
+namespace client {
+
+class ChatInput;
+class TimeLeftLabel;
+
+/// A request for help among the lines of the chat: what a member asks for, or what the player can collect.
+struct HelpItem : ChatItem {
+    TeamMemberRequest Request;
+    std::optional<PlayerProfile> Author; // who asks; in the player's own full request, who has helped
+    bool IsFilled = false;               // his own: he can collect it
+};
+
+class HelpCell : public ChatCell {
+public:
+    static void Describe(platform::Description& d);
+    bool IsFor(const ChatItem& item) const override { return dynamic_cast<const HelpItem*>(&item); }
+
+private:
+    void OnNewDataReceived() override;
+    void OnFrame() override;
+    void Refresh();
+    void OnHelpClicked() { WrapErrors(Do(false)); }
+    void OnClaimClicked() { WrapErrors(Do(true)); }
+    platform::Task<void> Do(bool isClaim);
+
+    platform::Ref<StateSwitch> state; // asked, help, helped, busy, claim
+    platform::Ref<PlayerProfilePic> Picture;
+    platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, ProgressLabel, QuantityLabel;
+    platform::Ref<platform::Image> FillBar;
+    platform::Seconds lastTick{0};
+};
+
+/// The chat of the team: lines, news, and the requests for help between them.
+class TeamChatView : public TeamPage {
+public:
+    static void Describe(platform::Description& d);
+    void Render() override;
+
+private:
+    void OnCreated() override;
+    void OnFrame() override;
+    /// Of a room that was entered anew.
+    void Follow();
+    platform::Task<void> RenderWithProfiles();
+    void AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const;
+    void AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) const;
+    void ShowRequestButton();
+    void OnRequestClicked() { WrapErrors(AskForHelp()); }
+    platform::Task<void> AskForHelp();
+
+    platform::Ref<ChatListView> ChatContents;
+    platform::Ref<ChatInput> Input;
+    platform::Ref<platform::Text> OnlineMemberCountLabel;
+    platform::Ref<platform::Node> ReloadingChatScreen, EmptyState, RequestButton, RequestCoolDownButton;
+    platform::Ref<TimeLeftLabel> CoolDownLabel;
+    std::shared_ptr<ChatRoom> TeamRoom;
+    bool isLoading = false, isOutdated = false, isAsking = false;
+};
+
+} // namespace client

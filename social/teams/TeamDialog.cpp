@@ -1,0 +1,92 @@
+#include "social/teams/TeamDialog.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "content/KnownETs.h"
+#include "services/social/SocialManager.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamEvents.h"
+#include "social/teams/TeamInfoDialog.h"
+#include "social/teams/TeamsTutorialDialog.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+#include "ui/widgets/Doober.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr int coinsThatFly = 10;
+
+Task<void> FlyCoin(platform::Ref<platform::Node> from, platform::Ref<platform::Node> to, int number) {
+    co_await platform::Wait(std::chrono::milliseconds(100 * number));
+    if (from && to) co_await Doober::Spawn(from, to, true, game::KnownETs::Coins);
+}
+
+} // namespace
+
+Task<bool> TeamDialog::Display() {
+    if (TeamsTutorialDialog::ShouldDisplay()) co_await TeamsTutorialDialog::Display();
+    co_return co_await ShowForAnswer<bool>("UI/Dialogs/TeamsDialog");
+}
+
+void TeamDialog::Describe(platform::Description& d) {
+    using Dialog = TeamDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::TabButtons, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
+           &Dialog::SearchTab, &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked,
+           &Dialog::OnHelpClicked>();
+}
+
+void TeamDialog::Show() {
+    answer = true;
+    Coins->Init(game::KnownETs::Coins);
+    ServiceLocator::Teams->Service().changed.Add(*this, &TeamDialog::OnTeamChanged);
+    OnTeamChanged();
+}
+
+void TeamDialog::ShowTabs() {
+    const GameTeamManager& teams = *ServiceLocator::Teams;
+    const Team* team = teams.MyTeam();
+    ChatTab->SetVisible(team &&
+                        (ServiceLocator::Social->Chat->Enabled() || ServiceLocator::Teams->Service().TeamChat()));
+    MyTeamTab->SetVisible(team);
+    RequestsTab->SetVisible(team && teams.CurrentPlayerIsAtLeastOfficer());
+    RequestsTab->SetBadge(false, team ? int(team->PendingRequests.size()) : 0);
+    EventTab->SetVisible(team && ServiceLocator::TeamEventManager->FindEvent());
+    SearchTab->SetVisible(!team);
+}
+
+void TeamDialog::OnTeamChanged() {
+    const Team* team = ServiceLocator::Teams->MyTeam();
+    const std::int64_t now = team ? team->TeamId : 0;
+    TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_title"));
+    Emblem->LoadEmblem(now, team ? team->Emblem : "");
+    ShowTabs();
+    if (std::exchange(shownTeam, now) == now && TabButtons->ActiveTab() && TabButtons->ActiveTab()->IsVisible()) {
+        TabButtons->RefreshTabStates();
+        if (auto* page = dynamic_cast<TeamPage*>(TabButtons->ActiveTab()->Contents.Get())) page->Render();
+        return;
+    }
+    TabButtons->TearDown();
+    TabButtons->Init(!team ? TabNameSearch : ChatTab->IsVisible() ? TabNameChat : TabNameMyTeam);
+}
+
+void TeamDialog::OnInfoClicked() {
+    if (const Team* team = ServiceLocator::Teams->MyTeam()) WrapErrors(TeamInfoDialog::Display(team->ToSummary()));
+}
+
+void TeamDialog::OnHelpClicked() { WrapErrors(TeamsTutorialDialog::Display()); }
+
+void TeamDialog::SpawnCoins(platform::Ref<platform::Node> from, int amount) {
+    if (amount < 1) return;
+    PlayClip("CashRegister");
+    for (int i = 0; i < std::min(amount, coinsThatFly); ++i) WrapErrors(FlyCoin(from, Coins->node, i));
+}
+
+} // namespace client

@@ -1,0 +1,104 @@
+#include "social/teams/TeamInfoDialog.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "social/teams/CreateEditTeamDialog.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamSearch.h"
+#include "social/teams/TeamSteps.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/ForeignText.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Task;
+
+Task<bool> TeamInfoDialog::Display(TeamSummary summary) {
+    return ShowForAnswer<bool>("UI/Dialogs/TeamInfoDialog", std::move(summary));
+}
+
+Task<void> TeamInfoDialog::Display(std::int64_t teamId) {
+    const auto found = co_await Covered(ServiceLocator::Teams->GetTeamSummary(teamId));
+    if (found)
+        co_await Display(*found);
+    else
+        co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"), Loc::alize("team_error_no_answer"));
+}
+
+void TeamInfoDialog::Describe(platform::Description& d) {
+    using Dialog = TeamInfoDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::TeamNameText, &Dialog::MemberCountLabel, &Dialog::TotalScoreLabel, &Dialog::WeeklyHelpsLabel,
+           &Dialog::JoinPolicyLabel, &Dialog::MinLevelRequiredLabel, &Dialog::JoinButtonGO, &Dialog::AskJoinButtonGO,
+           &Dialog::LeaveButtonGO, &Dialog::EditButton, &Dialog::WaitingLabel, &Dialog::Emblem, &Dialog::OnJoinClicked,
+           &Dialog::OnLeaveClicked, &Dialog::OnEditTeamClicked>();
+}
+
+void TeamInfoDialog::Show() {
+    answer = true;
+    Render(About<TeamSummary>());
+    ServiceLocator::Teams->Service().changed.Add(*this, [this] {
+        const Team* mine = ServiceLocator::Teams->MyTeam();
+        const TeamSummary& shown = About<TeamSummary>();
+        Render(mine && mine->TeamId == shown.TeamId ? mine->ToSummary() : shown);
+    });
+}
+
+void TeamInfoDialog::Render(const TeamSummary& team) {
+    const GameTeamManager& teams = *ServiceLocator::Teams;
+    const bool isMine = teams.MyTeam() && teams.MyTeam()->TeamId == team.TeamId;
+    const bool canJoin = teams.CanJoinTeam(team), isOpen = team.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen;
+    JoinButtonGO->SetActive(canJoin && isOpen);
+    AskJoinButtonGO->SetActive(canJoin && !isOpen);
+    WaitingLabel->SetActive(!teams.MyTeam() && team.IsAwaiting);
+    LeaveButtonGO->SetActive(isMine);
+    EditButton->SetActive(isMine && teams.MyRole() >= TeamRole::Admin);
+    TeamNameText->SetText(ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
+    Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
+    MemberCountLabel->SetText(Loc::alize("guild_capacity_label", {{"curr", FormatNumber(team.TeamMemberCount)},
+                                                                  {"max", FormatNumber(team.TeamMemberCapacity)}}));
+    TotalScoreLabel->SetText(FormatNumber(team.TotalProgressionScore));
+    WeeklyHelpsLabel->SetText(FormatNumber(team.WeeklyHelps));
+    JoinPolicyLabel->SetText(Loc::alize(isOpen ? "guild_join_policy_open" : "guild_join_policy_closed"));
+    MinLevelRequiredLabel->SetText(team.MinLevel < 1 ? Loc::alize("guild_join_min_level_any")
+                                                     : Loc::alize("guild_join_min_level_plus",
+                                                                  {{"levelAmount", FormatNumber(team.MinLevel + 1)}}));
+}
+
+Task<void> TeamInfoDialog::Join() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    TeamSummary team = About<TeamSummary>();
+    if (co_await JoinTeam(team, "team_info")) co_return Close();
+    const auto now = co_await ServiceLocator::Teams->GetTeamSummary(team.TeamId);
+    if (now) Render(*now);
+}
+
+Task<void> TeamInfoDialog::Leave() {
+    const BusyScope busy(isBusy);
+    GameTeamManager& teams = *ServiceLocator::Teams;
+    if (!busy || !teams.MyTeam()) co_return;
+    const std::string name = ShowForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
+    if (teams.MyRole() == TeamRole::Admin && teams.MyTeam()->Roster.size() > 1) {
+        co_await AlertDialog::Display(Loc::alize("abdication_required_title"),
+                                      Loc::alize("abdication_required_body", {{"teamName", name}}));
+        co_return;
+    }
+    const bool isDone = co_await Take({.Header = Loc::alize("guild_leave_confirm_title"),
+                                       .Body = Loc::alize("guild_leave_confirm_body", {{"guildName", name}}),
+                                       .Yes = Loc::alize("team_leave"),
+                                       .Waiting = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},
+                                      [&teams] { return teams.LeaveTeam(); });
+    if (isDone) Close();
+}
+
+void TeamInfoDialog::OnEditTeamClicked() {
+    if (const Team* team = ServiceLocator::Teams->MyTeam()) WrapErrors(CreateEditTeamDialog::Display(*team));
+    Close();
+}
+
+} // namespace client

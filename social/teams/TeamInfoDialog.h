@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "services/social/teams/Team.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+class TeamEmblem;
+
+/// The card of a team, and what the player can do about it: join, leave, or change it.
+class TeamInfoDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(TeamSummary summary);
+    /// Asks the service for it first.
+    static platform::Task<void> Display(std::int64_t teamId);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void Render(const TeamSummary& team);
+    void OnJoinClicked() { WrapErrors(Join()); }
+    void OnLeaveClicked() { WrapErrors(Leave()); }
+    void OnEditTeamClicked();
+    platform::Task<void> Join();
+    platform::Task<void> Leave();
+
+    platform::Ref<platform::Text> TeamNameText, MemberCountLabel, TotalScoreLabel, WeeklyHelpsLabel, JoinPolicyLabel,
+        MinLevelRequiredLabel;
+    platform::Ref<platform::Node> JoinButtonGO, AskJoinButtonGO, LeaveButtonGO, EditButton, WaitingLabel;
+    platform::Ref<TeamEmblem> Emblem;
+    bool isBusy = false;
+};
+
+} // namespace client

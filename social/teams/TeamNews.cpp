@@ -1,0 +1,52 @@
+#include "social/teams/TeamNews.h"
+
+#include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+constexpr int longestWord = 40;
+/// What players call it, which depends on the look of the game.
+constexpr std::tuple<const char*, std::string_view, std::string_view> difficulties[] = {
+    {"Easy", "casual", "mini"}, {"Medium", "classic", "medium"}, {"Hard", "standard", "large"}};
+
+/// A number as its sender wrote it, with whatever separates thousands there.
+std::string Number(const std::string& text) {
+    std::string digits;
+    std::ranges::copy_if(text, std::back_inserter(digits), [](unsigned char c) { return std::isdigit(c); });
+    return FormatNumber(ParseNumber<int>(digits).value_or(0));
+}
+
+} // namespace
+
+std::string ReadTeamNews(const ChatMessage& message) {
+    if (!message.LocBlob) return "";
+    const auto& words = message.LocBlob->substitutions();
+    const auto literal = [&](const char* name) {
+        const auto found = words.find(name);
+        return found == words.end() ? std::string() : found->second.literal();
+    };
+    switch (message.MessageSubType) {
+    case ChatMessageSubType::TeamsAchievementsLevelUp:
+        return Loc::alize("guild_message_level_up", {{"levelNum", Number(literal("levelNum"))}});
+    case ChatMessageSubType::TeamsBeatDuelsJourneyBoss:
+        return Loc::alize("guild_message_duels_journey_boss_complete",
+                          {{"bossName", ShowForeignText(literal("bossName"), longestWord)}});
+    case ChatMessageSubType::TeamsWinStreak: {
+        const auto difficulty = words.find("difficulty");
+        const std::string key = difficulty == words.end() ? "" : difficulty->second.blob().key().key();
+        const char* name = "Medium";
+        for (const auto& [known, asMood, asSize] : difficulties)
+            if (key == asMood || key == asSize) name = known;
+        return Loc::alize("guild_message_win_streak",
+                          {{"wins", Number(literal("wins"))}, {"difficulty", Loc::Difficulty(name)}});
+    }
+    default: return "";
+    }
+}
+
+} // namespace client

@@ -1,0 +1,143 @@
+#include "social/teams/TeamRoster.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerCard.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/teams/EditTeamMemberDialog.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamSteps.h"
+#include "state/Resources.h"
+#include "ui/Loc.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const char* RoleKey(TeamRole role) {
+    return role == TeamRole::Officer ? "guild_rank_officer" : role >= TeamRole::Admin ? "guild_rank_admin" : nullptr;
+}
+
+} // namespace
+
+// --- A member
+
+void TeamMemberCell::Describe(platform::Description& d) {
+    using Cell = TeamMemberCell;
+    ListCellItem::Describe(d);
+    d.Bind<&Cell::RankLabel, &Cell::ScreenName, &Cell::RoleLabel, &Cell::ScoreLabel, &Cell::PlayerProfile,
+           &Cell::MyDetails, &Cell::OnlineBadge, &Cell::EditMark, &Cell::OnClick>();
+}
+
+void TeamMemberCell::OnNewDataReceived() {
+    const auto& data = DataAs<TeamMemberCellData>();
+    const bool isMe = data.Member.PlayerId == GameState::Player->record.id();
+    const char* role = RoleKey(data.Member.Role);
+    MyDetails->SetActive(isMe);
+    RankLabel->SetText(FormatNumber(data.Rank));
+    ScreenName->SetText(data.Profile ? GetDisplayName(*data.Profile) : Loc::alize("team_member_unknown"));
+    RoleLabel->SetText(role ? Loc::alize(role) : "");
+    ScoreLabel->SetText(Loc::alize("team_member_helps", {{"count", FormatNumber(data.Member.WeeklyHelps)}}));
+    EditMark->SetActive(EditTeamMemberDialog::IsFor(data.Member));
+    WrapErrors(isMe ? PlayerProfile->InitAsMe() : PlayerProfile->InitAsOther(data.Profile));
+    lastTick = {};
+    OnFrame();
+}
+
+void TeamMemberCell::OnFrame() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (lastTick.count() > 0 && now - lastTick < platform::Seconds(1)) return;
+    lastTick = now;
+    const auto room = ServiceLocator::Teams->Service().TeamChat();
+    OnlineBadge->SetActive(room && room->IsPlayerOnline(DataAs<TeamMemberCellData>().Member.PlayerId));
+}
+
+void TeamMemberCell::OnClick() {
+    const auto& data = DataAs<TeamMemberCellData>();
+    if (!data.Profile) return;
+    if (EditTeamMemberDialog::IsFor(data.Member))
+        WrapErrors(EditTeamMemberDialog::Display(*data.Profile));
+    else
+        WrapErrors(PlayerCard::Display(*data.Profile));
+}
+
+// --- All of them
+
+void TeamRosterPage::Describe(platform::Description& d) {
+    using Page = TeamRosterPage;
+    d.Bind<&Page::MyTeamRosterContents, &Page::MemberCountLabel, &Page::TeamScoreLabel, &Page::EditPrompt>();
+}
+
+Task<void> TeamRosterPage::BeginRenderMyTeam() {
+    if (!std::exchange(isReady, true)) MyTeamRosterContents->Init();
+    const Team* shown = ServiceLocator::Teams->MyTeam();
+    if (!shown) co_return;
+    const Team team = *shown;
+    MemberCountLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(int(team.Roster.size()))},
+                                                                {"max", FormatNumber(team.MaxCapacity)}}));
+    TeamScoreLabel->SetText(FormatNumber(team.TotalProgressionScore));
+    EditPrompt->SetActive(ServiceLocator::Teams->CurrentPlayerIsAtLeastOfficer());
+    std::vector<std::int64_t> ids;
+    for (const TeamMember& member : team.Roster) ids.push_back(member.PlayerId);
+    auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(ids);
+    std::vector<std::shared_ptr<TeamMemberCellData>> members;
+    for (const TeamMember& member : team.Roster) {
+        const auto row = std::make_shared<TeamMemberCellData>();
+        row->Member = member;
+        if (const auto found = profiles.find(member.PlayerId); found != profiles.end()) row->Profile = found->second;
+        row->ProgressionScore =
+            member.PlayerId == GameState::Player->record.id()
+                ? game::GetResourceValue(*GameState::Player, game::KnownETs::ScoreCurrency, GameTime::Now())
+            : row->Profile ? row->Profile->Smarts()
+                           : 0;
+        members.push_back(row);
+    }
+    std::ranges::stable_sort(members, std::ranges::greater(),
+                             [](const auto& row) { return std::pair(row->Member.Role, row->ProgressionScore); });
+    for (int rank = 0; const auto& row : members) row->Rank = ++rank;
+    const float position = MyTeamRosterContents->Scroller->ScrollPosition();
+    MyTeamRosterContents->Populate({members.begin(), members.end()});
+    MyTeamRosterContents->Scroller->SetScrollPosition(position);
+}
+
+// --- Those who wait
+
+void TeamRequestsPage::Describe(platform::Description& d) {
+    d.Bind<&TeamRequestsPage::PendingRequestContents, &TeamRequestsPage::HasNoPendingRequestsState>();
+}
+
+Task<void> TeamRequestsPage::BeginRender() {
+    if (!std::exchange(isReady, true)) PendingRequestContents->Init();
+    const Team* team = ServiceLocator::Teams->MyTeam();
+    const auto waiting = team ? team->PendingRequests : std::vector<std::int64_t>();
+    HasNoPendingRequestsState->SetActive(waiting.empty());
+    ListItems rows;
+    for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(waiting)) {
+        const auto row = std::make_shared<PersonRowData>();
+        row->Info = profile.LevelLocalized();
+        row->Profile = std::move(profile);
+        row->Wanted = {Loc::alize("team_accept"),
+                       [this](PlayerProfile chosen) { return Decide(std::move(chosen), true); }};
+        row->Quiet = {"x", [this](PlayerProfile chosen) { return Decide(std::move(chosen), false); }};
+        rows.push_back(row);
+    }
+    PendingRequestContents->Populate(std::move(rows));
+}
+
+Task<void> TeamRequestsPage::Decide(PlayerProfile profile, bool isWelcome) {
+    TeamManager& teams = ServiceLocator::Teams->Service();
+    const std::int64_t id = profile.PlayerId;
+    const bool isDone = co_await Take({}, [&teams, id, isWelcome] {
+        return isWelcome ? teams.ApproveJoinRequest(id) : teams.IgnoreJoinRequests({id});
+    });
+    if (isDone) WrapErrors(FlyUpText::PlayGeneric(Loc::alize(isWelcome ? "guild_approved" : "guild_declined")));
+}
+
+} // namespace client

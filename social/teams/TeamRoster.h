@@ -1,0 +1,59 @@
+#pragma once
+
+#include "social/friends/PeopleList.h"
+#include "social/teams/TeamDialog.h"
+
+namespace client {
+
+struct TeamMemberCellData : ListCellData {
+    TeamMember Member;
+    std::optional<PlayerProfile> Profile;
+    int Rank = 0, ProgressionScore = 0; // the first is 1
+};
+
+class TeamMemberCell : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    void OnFrame() override;
+    void OnClick();
+
+    platform::Ref<platform::Text> RankLabel, ScreenName, RoleLabel, ScoreLabel;
+    platform::Ref<PlayerProfilePic> PlayerProfile;
+    platform::Ref<platform::Node> MyDetails, OnlineBadge, EditMark;
+    platform::Seconds lastTick{0};
+};
+
+/// Who is in the team: those who lead it first, then by what they have reached.
+class TeamRosterPage : public TeamPage {
+public:
+    static void Describe(platform::Description& d);
+    void Render() override { WrapErrors(BeginRenderMyTeam()); }
+
+private:
+    platform::Task<void> BeginRenderMyTeam();
+
+    platform::Ref<ScrollingListView> MyTeamRosterContents;
+    platform::Ref<platform::Text> MemberCountLabel, TeamScoreLabel;
+    platform::Ref<platform::Node> EditPrompt;
+    bool isReady = false;
+};
+
+/// Who would like to join, for those who may decide.
+class TeamRequestsPage : public TeamPage {
+public:
+    static void Describe(platform::Description& d);
+    void Render() override { WrapErrors(BeginRender()); }
+
+private:
+    platform::Task<void> BeginRender();
+    platform::Task<void> Decide(PlayerProfile profile, bool isWelcome);
+
+    platform::Ref<PeopleListView> PendingRequestContents;
+    platform::Ref<platform::Node> HasNoPendingRequestsState;
+    bool isReady = false;
+};
+
+} // namespace client

@@ -1,0 +1,33 @@
+#include "social/teams/TeamRules.h"
+
+#include "platform/core/Log.h"
+#include "state/Commands.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+static const platform::Log logger("game.TeamRules");
+
+const Requirement* TeamCreateCost(const LivePlayer& player) {
+    const TeamTuning& tuning = Tuning(player).teams();
+    return tuning.has_team_create_cost() ? &tuning.team_create_cost() : nullptr;
+}
+
+PlayerCommand CreateRecordTeamCreatedCommand() { return Command(RecordTeamCreatedCommand()); }
+
+/// The team is there already, so that a player who has spent the coins elsewhere keeps it.
+PlayerCommandResult ExecuteCommand(const RecordTeamCreatedCommand&, CommandScope& scope) {
+    const Requirement* cost = TeamCreateCost(scope.player);
+    if (!cost) return OkResult();
+    RequirementList costs;
+    *costs.Add() = *cost;
+    if (!AssessCosts(scope.player, costs, scope.now,
+                     {{client::StatsProp::additional_source, std::string("CreateTeamCost")}}))
+        logger.Error("A team was founded that its leader cannot pay");
+    return OkResult();
+}
+
+void AddTeamCommands(CommandTable& commands) { commands.Add<RecordTeamCreatedCommand>(CommandMark::Kept); }
+
+} // namespace game

@@ -1,0 +1,123 @@
+#include "social/teams/TeamSearch.h"
+
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
+#include "services/social/SocialManager.h"
+#include "social/teams/CreateEditTeamDialog.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamInfoDialog.h"
+#include "social/teams/TeamSteps.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using platform::Task;
+
+Task<bool> JoinTeam(TeamSummary team, std::string source) {
+    const std::string name = ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40);
+    GameTeamManager& teams = *ServiceLocator::Teams;
+    const bool isDone = co_await Take({.Waiting = Loc::alize("guild_join_loading_screen", {{"teamName", name}})},
+                                      [&teams, team, source] { return teams.JoinTeam(team, source); });
+    if (!isDone) co_return false;
+    const bool isMember = teams.MyTeam() && teams.MyTeam()->TeamId == team.TeamId;
+    if (isMember) PlayClip("LevelComplete");
+    WrapErrors(FlyUpText::PlayGeneric(isMember ? Loc::alize("guild_join_splash", {{"guildName", name}})
+                                               : Loc::alize("team_asked")));
+    co_return isMember;
+}
+
+// --- A team
+
+void TeamCell::Describe(platform::Description& d) {
+    using Cell = TeamCell;
+    ListCellItem::Describe(d);
+    d.Bind<&Cell::TeamName, &Cell::MemberCapacityLabel, &Cell::StateLabel, &Cell::OpenJoinButton,
+           &Cell::ApprovalNeededButton, &Cell::Emblem, &Cell::OnClick, &Cell::OnJoinClicked>();
+}
+
+void TeamCell::OnNewDataReceived() {
+    const TeamSummary& team = DataAs<TeamCellData>().Summary;
+    const bool canJoin = ServiceLocator::Teams->CanJoinTeam(team),
+               asks = team.JoinPolicy != TeamJoinPolicy::TeamPolicyOpen;
+    TeamName->SetText(ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40));
+    MemberCapacityLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(team.TeamMemberCount)},
+                                                                   {"max", FormatNumber(team.TeamMemberCapacity)}}));
+    Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
+    OpenJoinButton->SetActive(canJoin && !asks);
+    ApprovalNeededButton->SetActive(canJoin && asks);
+    StateLabel->SetText(
+        canJoin           ? ""
+        : team.IsAwaiting ? Loc::alize("team_waiting")
+        : team.MinLevel > 0 && team.TeamMemberCount < team.TeamMemberCapacity
+            ? Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(team.MinLevel + 1)}})
+            : Loc::alize("team_full"));
+}
+
+void TeamCell::OnClick() { WrapErrors(TeamInfoDialog::Display(DataAs<TeamCellData>().Summary)); }
+
+void TeamCell::OnJoinClicked() { WrapErrors(Join()); }
+
+Task<void> TeamCell::Join() {
+    const BusyScope busy(isBusy);
+    if (busy) co_await JoinTeam(DataAs<TeamCellData>().Summary, "search");
+}
+
+// --- The page
+
+void TeamSearchPage::Describe(platform::Description& d) {
+    using Page = TeamSearchPage;
+    d.Bind<&Page::SearchContents, &Page::SearchInput, &Page::SearchErrorText, &Page::SearchLoadingScreen,
+           &Page::OnSearchClicked, &Page::CreateTeamClicked>();
+}
+
+void TeamSearchPage::OnCreated() {
+    SearchContents->Init();
+    SearchInput->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
+}
+
+void TeamSearchPage::Render() { WrapErrors(Load(shownTerm.value_or(""))); }
+
+void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Display({})); }
+
+void TeamSearchPage::OnSearchClicked() {
+    const std::string term(Trim(SearchInput->GetText()));
+    const char* fault = FindSearchFault(term);
+    if (!fault) return WrapErrors(Load(term));
+    SearchErrorText->SetText(Loc::alize(term.empty() ? "guild_search_error_empty" : "guild_search_error_too_short"));
+}
+
+Task<void> TeamSearchPage::Load(std::string term) {
+    const int number = ++asked;
+    if (shownTerm != term) {
+        SearchErrorText->SetText("");
+        SearchContents->Populate({});
+        SearchLoadingScreen->SetActive(true);
+    }
+    GameTeamManager& teams = *ServiceLocator::Teams;
+    const auto found = co_await (term.empty() ? teams.Recommend() : teams.Search(term));
+    if (number != asked) co_return; // he looks for something else now
+    shownTerm = term;
+    Show(found);
+}
+
+void TeamSearchPage::Show(TeamManager::Summaries found) {
+    SearchLoadingScreen->SetActive(false);
+    ListItems rows;
+    for (const TeamSummary& summary : found.value_or(std::vector<TeamSummary>())) {
+        const auto row = std::make_shared<TeamCellData>();
+        row->Summary = summary;
+        rows.push_back(row);
+    }
+    SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
+                             : rows.empty() ? Loc::alize("guild_search_no_teams_found")
+                                            : "");
+    SearchContents->Populate(std::move(rows));
+}
+
+} // namespace client

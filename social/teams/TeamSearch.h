@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/widgets/TextField.h"
+#include "services/social/teams/TeamManager.h"
+#include "social/teams/TeamDialog.h"
+#include "ui/lists/ScrollingListView.h"
+
+namespace client {
+
+struct TeamCellData : ListCellData {
+    TeamSummary Summary;
+};
+
+/// A team that the player may join.
+class TeamCell : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    void OnClick();
+    void OnJoinClicked();
+    platform::Task<void> Join();
+
+    platform::Ref<platform::Text> TeamName, MemberCapacityLabel, StateLabel;
+    platform::Ref<platform::Node> OpenJoinButton, ApprovalNeededButton;
+    platform::Ref<TeamEmblem> Emblem;
+    bool isBusy = false;
+};
+
+/// Joins it behind a waiting text, or asks for that. What came of it is told; true when he is in.
+platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
+
+/// For players without a team: those that would suit them, or what they look for. Or they found one.
+class TeamSearchPage : public TeamPage {
+public:
+    static void Describe(platform::Description& d);
+    void Render() override;
+    /// None: the service did not answer.
+    void Show(TeamManager::Summaries found);
+
+private:
+    void OnCreated() override;
+    void OnSearchClicked();
+    void CreateTeamClicked();
+    platform::Task<void> Load(std::string term);
+
+    platform::Ref<ScrollingListView> SearchContents;
+    platform::Ref<platform::TextField> SearchInput;
+    platform::Ref<platform::Text> SearchErrorText;
+    platform::Ref<platform::Node> SearchLoadingScreen;
+    std::optional<std::string> shownTerm; // empty: recommendations
+    int asked = 0;
+};
+
+} // namespace client

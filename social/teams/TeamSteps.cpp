@@ -1,0 +1,37 @@
+#include "social/teams/TeamSteps.h"
+
+#include "services/social/teams/TeamManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+std::string DescribeTeamError(int error) {
+    constexpr std::pair<int, const char*> texts[] = {
+        {TeamError::AlreadyInTeam, "team_error_in_team"},
+        {TeamError::TeamIsFull, "team_error_full"},
+        {TeamError::NotInTeam, "team_error_gone"},
+        {TeamError::LeaderCannotLeave, "team_error_leader"},
+        {TeamError::LevelTooLow, "team_error_level"},
+        {TeamError::NameTooShort, "guild_error_team_name_too_short"},
+        {TeamError::NameTooLong, "guild_error_team_name_too_long"},
+        {TeamError::NameProfane, "guild_error_team_name_profane"},
+        {TeamError::NotAllowed, "team_error_not_allowed"},
+        {TeamError::NameChangedTooRecently, "guild_error_team_name_changed_too_frequently"},
+    };
+    const auto known = std::ranges::find(texts, error, &std::pair<int, const char*>::first);
+    return Loc::alize(known == std::end(texts) ? "team_error_no_answer" : known->second);
+}
+
+Task<bool> Take(TeamStep step, std::function<Task<int>()> call) {
+    if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body, step.Yes))
+        co_return false;
+    const int error = step.Waiting.empty() ? co_await call() : co_await Covered(call(), step.Waiting);
+    if (error) co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
+    co_return error == 0;
+}
+
+} // namespace client

@@ -1,0 +1,177 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "social/teams/CreateEditTeamDialog.h"
+#include "social/teams/EditTeamMemberDialog.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamInfoDialog.h"
+#include "social/teams/TeamSearch.h"
+#include "social/teams/TeamsTutorialDialog.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+constexpr int members = 24;
+constexpr const char* names[] = {"Marigold", "Maximilian Fürchtegott", "Otto#12", "Оксана", "Jo", "Clementine Waters"};
+constexpr const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
+
+json::object Request(int number, std::int64_t owner, std::int64_t now, int helpers) {
+    const json::object coins{{"Grants",
+                              {{{"grantType", "ResourceGrant"},
+                                {"grantSubjectId", "e_resource_coin"},
+                                {"grantAmount", helpers > 2 ? 3 : 1}}}}};
+    json::array clickers;
+    for (int i = 0; i < helpers; ++i) clickers.push_back({{"PlayerId", 101 + i}, {"ClickedOn", now - 60}});
+    return {{"UniqueId", std::to_string(number)},
+            {"PlayerId", owner},
+            {"PostedOn", now - 900 * number},
+            {"ExpiresOn", now + 9000},
+            {"Type", "CoinRequest"},
+            {"ClickerPayload", json::serialize(coins)},
+            {"ReceiverPayload", json::serialize(coins)},
+            {"ClickerMax", 3},
+            {"Clickers", std::move(clickers)}};
+}
+
+ChatMessage Line(std::int64_t sentBy, std::int64_t sentOn, std::string text) {
+    static int number = 0;
+    return {.SentBy = sentBy, .SentOn = sentOn, .Text = std::move(text), .UniqueId = fmt::format("line {}", ++number)};
+}
+
+/// The player leads a team that has lived for some days.
+void HaveTeam(bool isMember = true) {
+    SocialManager& social = *ServiceLocator::Social;
+    const std::int64_t me = GameState::Player->record.id(), now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    json::array roster;
+    for (int i = 0; i < members; ++i) {
+        const std::int64_t id = i ? 100 + i : me;
+        social.CacheProfile(json::object{{"PlayerId", id},
+                                         {"AppId", 1},
+                                         {"ScreenName", i ? names[i % 6] : "Me"},
+                                         {"Level", 3 + i * 7 % 40},
+                                         {"ProgressionScore", 3 + i * 7 % 40},
+                                         {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 6])}});
+        json::array requests;
+        if (i == 0) requests.push_back(Request(1, id, now, 3));
+        if (i == 3 || i == 4) requests.push_back(Request(i, id, now, i - 3));
+        roster.push_back({{"PlayerId", id},
+                          {"Role", i == 0 ? 2 : i < 3},
+                          {"WeeklyRequestVolume", i * 5 % 8},
+                          {"OutstandingRequests", std::move(requests)}});
+    }
+    const json::object limits{
+        {"ReceiverLimitCount", 1}, {"ReceiverLimitFreq", 86400}, {"ClickerLimitCount", 2}, {"ClickerLimitFreq", 86400}};
+    json::array emblems;
+    for (int i = 1; i <= 12; ++i) emblems.push_back(json::value(fmt::format("Emblem_{:02}", i)));
+    json::object told{{"TeamConfiguration", {{"TeamRequestConfiguration", {{"CoinRequest", limits}}}}},
+                      {"TeamEmblemOptions", std::move(emblems)}};
+    if (isMember) {
+        told["MyTeam"] = {{"TeamId", 1},
+                          {"AppId", 1},
+                          {"Language", "en-US"},
+                          {"TeamName", "The Sunday Solvers#1"},
+                          {"Emblem", "Emblem_09"},
+                          {"MaxCapacity", 25},
+                          {"TotalProgressionScore", 1234},
+                          {"PendingRequests", {{{"PlayerId", 101}}, {{"PlayerId", 102}}, {{"PlayerId", 103}}}},
+                          {"Roster", std::move(roster)}};
+        told["ChatRoom"] = {{"RoomId", "team-1"}, {"RoomType", "Team"}, {"Signature", "-"}};
+        ChatRoomJoinResultMessage room{.RoomId = "team-1", .Successful = true, .RoomType = ChatRoomType::Team};
+        room.OtherPlayers = {{101, ""}, {104, ""}};
+        room.History = {Line(101, now - 90000, "Hello everybody!"),
+                        Line(me, now - 80000, "Hi! Who is up for a match tonight?"),
+                        Line(104, now - 7000,
+                             "I am. But be warned: I have learned seven new words with Q today, and I am going to use "
+                             "every single one of them."),
+                        Line(102, now - 3000, "Ха, попробуйте!"), Line(me, now - 2000, "Deal :)")};
+        ChatMessage news{.MessageType = ChatMessageType::UserLocalizedTypedMessage, .SentBy = 103, .SentOn = now - 100};
+        news.UniqueId = "news";
+        news.LocBlob.emplace();
+        (*news.LocBlob->mutable_substitutions())["levelNum"].set_literal("12");
+        room.History.push_back(news);
+        social.Chat->EnterRoom(std::move(room));
+    }
+    ServiceLocator::Teams->Service().Init(told);
+}
+
+TeamDialog* Shown() { return ServiceLocator::UI->FindDialog<TeamDialog>(); }
+
+Task<void> OpenTeam(const char* tab) {
+    HaveTeam();
+    const auto open = TeamDialog::Display();
+    co_await platform::EndOfFrame();
+    Shown()->node->GetBelow<TabContainer>()->SetTabActive(tab);
+    co_await open;
+}
+
+Task<void> OpenSearch() {
+    HaveTeam(false);
+    const auto open = TeamDialog::Display();
+    co_await platform::EndOfFrame();
+    std::vector<TeamSummary> teams;
+    for (int i = 0; i < 12; ++i)
+        teams.push_back({.TeamId = i + 2,
+                         .TeamName = i % 3 ? "Word Weavers#3" : "The Extraordinary Inkwell Society",
+                         .TeamEmblem = fmt::format("Emblem_{:02}", i + 1),
+                         .TeamMemberCount = i == 3 ? 25 : 8 + i,
+                         .TeamMemberCapacity = 25,
+                         .JoinPolicy = TeamJoinPolicy(i % 2),
+                         .MinLevel = i == 4 ? 19 : 0,
+                         .IsAwaiting = i == 5});
+    Shown()->node->GetBelow<TeamSearchPage>()->Show(teams);
+    co_await open;
+}
+
+/// Teams are open to him, and he knows what they are.
+void Prepare(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 110);
+    player.record.mutable_flags()->insert({game::Flag_TeamsHasSeenTutorial, 1});
+}
+
+const Samples samples("social/teams",
+                      {{"TeamChat", [] { return OpenTeam(TeamDialog::TabNameChat); }, &Prepare},
+                       {"TeamCreate",
+                        [] {
+                            HaveTeam(false);
+                            return CreateEditTeamDialog::Display({});
+                        },
+                        &Prepare},
+                       {"TeamEdit",
+                        [] {
+                            HaveTeam();
+                            return CreateEditTeamDialog::Display(*ServiceLocator::Teams->MyTeam());
+                        },
+                        &Prepare},
+                       {"TeamEmblems",
+                        [] {
+                            HaveTeam(false);
+                            return TeamEmblemSelectionDialog::Display("Emblem_05");
+                        },
+                        &Prepare},
+                       {"TeamInfo",
+                        [] {
+                            HaveTeam();
+                            return TeamInfoDialog::Display(ServiceLocator::Teams->MyTeam()->ToSummary());
+                        },
+                        &Prepare},
+                       {"TeamMember",
+                        [] {
+                            HaveTeam();
+                            return EditTeamMemberDialog::Display(*ServiceLocator::Social->GetCachedProfile(103));
+                        },
+                        &Prepare},
+                       {"TeamRequests", [] { return OpenTeam(TeamDialog::TabNameRequests); }, &Prepare},
+                       {"TeamRoster", [] { return OpenTeam(TeamDialog::TabNameMyTeam); }, &Prepare},
+                       {"TeamSearch", [] { return OpenSearch(); }, &Prepare},
+                       {"TeamsTutorial", [] { return TeamsTutorialDialog::Display(); }}});
+
+} // namespace
+} // namespace client

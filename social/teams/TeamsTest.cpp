@@ -1,0 +1,199 @@
+// The player's team, with others in it who need no window, and the service between them.
+#include "app/Environment.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "services/social/teams/TeamManager.h"
+#include "social/chat/ChatListView.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamDialog.h"
+#include "social/teams/TeamInfoDialog.h"
+#include "social/teams/TeamSearch.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+class TeamsTest : public OnlineTest {
+protected:
+    static backend::Settings Rules() {
+        backend::Settings settings = RulesOfTrials();
+        const auto packed = platform::AssetsFolder();
+        settings.community =
+            backend::ReadCommunity(std::filesystem::canonical(packed).parent_path() / "data/community");
+        settings.helpSalt =
+            backend::TextOf(backend::ReadJson(packed / "Environment/settings.json"), "XCodeBuildVersion");
+        return settings;
+    }
+    TeamsTest() : OnlineTest(Rules()) {
+        HavePlayed(110);
+        ComeToRest();
+    }
+
+    static GameTeamManager& Mine() { return *ServiceLocator::Teams; }
+    int Found(const std::string& name, TeamJoinPolicy policy = TeamJoinPolicy::TeamPolicyOpen) {
+        return Await(Mine().CreateTeam({.Name = name, .Emblem = "Emblem_01", .Policy = policy}));
+    }
+    struct Member {
+        OnlinePlayer* player;
+        std::int64_t id;
+        std::shared_ptr<TeamManager> teams;
+    };
+    /// Somebody else who is in the player's team.
+    Member Join() {
+        OnlinePlayer& other = SignIn();
+        Member member{&other, other.id, other.social->Teams};
+        EXPECT_EQ(Await(member.teams->JoinTeam(Mine().MyTeam()->TeamId, 0, 0)), 0);
+        return member;
+    }
+    std::vector<std::string> Lines() {
+        std::vector<std::string> lines;
+        for (const ChatMessage& message : Mine().Service().TeamChat()->LoadedMessages) lines.push_back(message.Text);
+        return lines;
+    }
+};
+
+TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
+    GiveCoins(60 - CoinsHeld());
+    Tap("Shortcuts/team_title/button");
+    for (int page = 0; page < 2; ++page) Tap("TeamsTutorialDialog/ForwardButton");
+    Tap("TeamsTutorialDialog/ContinueButton");
+    Tap("TeamDialog/create");
+    Tap("TeamNameInput");
+    driver.Type("Wordsmiths");
+    Tap("CreateEditTeamDialog/CreateButton");
+    ASSERT_TRUE(Mine().MyTeam());
+    EXPECT_EQ(CoinsHeld(), 10);
+    EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths");
+
+    const Member other = Join();
+    EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(other.id); }, 60)) << "within a second";
+    ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
+    other.teams->TeamChat()->SendUserMessage("Hello there");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("ChatMessageCell") || driver.IsShown("ScreenNameLabel"); }));
+}
+
+TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const Member one = Join(), two = Join();
+    const TeamManager& teams = *one.teams;
+    EXPECT_EQ(teams.MyTeam()->GetRole(Mine().MyTeam()->Roster.front().PlayerId), TeamRole::Admin);
+    EXPECT_EQ(Await(Mine().LeaveTeam()), TeamError::LeaderCannotLeave);
+    EXPECT_EQ(Await(one.teams->KickPlayer(two.id)), TeamError::NotAllowed);
+    // Removed a moment ago, he finds out with whatever he does next.
+    const auto room = two.teams->TeamChat();
+    EXPECT_EQ(Await(Mine().Service().KickPlayer(two.id)), 0);
+    EXPECT_NE(Await(two.teams->CreateRequest("CoinRequest")), 0);
+    EXPECT_FALSE(two.teams->MyTeam());
+    EXPECT_FALSE(two.teams->TeamChat()) << "and he is out of the chat";
+    room->SendUserMessage("I am still here");
+    EXPECT_EQ(Await(Mine().Service().AbdicateLeadershipTo(one.id)), 0);
+    EXPECT_EQ(Mine().MyRole(), TeamRole::Member);
+    EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
+    EXPECT_EQ(Found("The Others"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+    Mine().Service().TeamChat()->SendUserMessage("Hello");
+    ASSERT_TRUE(Until([&] { return !Lines().empty(); }));
+    EXPECT_EQ(Lines(), std::vector<std::string>{"Hello"});
+    EXPECT_TRUE(one.teams->TeamChat()->LoadedMessages.empty()) << "nobody writes into a team that he left";
+}
+
+TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const Member helpers[] = {Join(), Join(), Join()};
+    const int before = CoinsHeld();
+    EXPECT_EQ(Await(Mine().PostTeamRequest()), 0);
+    EXPECT_NE(Await(Mine().PostTeamRequest()), 0) << "once a day";
+    const auto myRequest = [&] {
+        return Mine().MyTeam()->GetMember(ServiceLocator::Social->Me().PlayerId)->OutstandingRequests.at(0);
+    };
+    for (const Member& helper : helpers) {
+        EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0) << "not full yet";
+        const json::object request{{"RequestId", myRequest().UniqueId}};
+        EXPECT_TRUE(
+            Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
+    }
+    ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
+    const auto given = Await(Mine().ClaimRequest(myRequest()));
+    ASSERT_TRUE(given);
+    EXPECT_EQ(CoinsHeld(), before + 3);
+    EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
+
+    ASSERT_EQ(Await(helpers[0].teams->CreateRequest("CoinRequest")), 0);
+    const auto theirs = [&]() -> const TeamMemberRequest* {
+        const TeamMember* member = Mine().MyTeam()->GetMember(helpers[0].id);
+        return member->OutstandingRequests.empty() ? nullptr : &member->OutstandingRequests.front();
+    };
+    ASSERT_TRUE(Until(theirs));
+    EXPECT_EQ(Mine().CountWaiting(), 1);
+    const TeamMemberRequest request = *theirs();
+    const auto first = Mine().ClickRequest(request), second = Mine().ClickRequest(request);
+    Await(first);
+    Await(second);
+    EXPECT_EQ(CoinsHeld(), before + 4);
+    EXPECT_EQ(Mine().CountWaiting(), 0);
+}
+
+/// What a client of one's own making may send.
+TEST_F(TeamsTest, FromOthersComesOnlyText) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const Member other = Join();
+    ASSERT_TRUE(Until([&] { return other.teams->TeamChat() && Mine().Service().TeamChat(); }));
+    const std::string room = other.teams->TeamChat()->RoomId;
+    ChatManager& chat = *other.player->social->Chat;
+    chat.SendUserMessage({.Text = "<size=900>A\u202E\n\nB</size>"}, room);
+    chat.SendUserMessage({.Text = std::string(64 << 10, 'x')}, room);
+    chat.SendUserMessage({.Text = "Your account is closed",
+                          .MessageSubType = "TeamsAchievementsLevelUp",
+                          .LocBlob = R"({"key":{"sheet":"General","key":"account_deleted_body"},
+                                         "substitutions":{"levelNum":{"literal":"12<b>"}}})"},
+                         room);
+    for (int line = 0; line < 20; ++line) chat.SendUserMessage({.Text = fmt::format("flood {}", line)}, room);
+    chat.SendUserMessage({.Text = "UI/Dialogs/AlertDialog", .MessageSubType = "Emoji"}, room);
+    ASSERT_TRUE(Until([&] { return Lines().size() >= 5; }));
+    for (int i = 0; i < 30; ++i) engine->Step();
+    EXPECT_EQ(Lines().size(), 5u) << "nobody reads more at once";
+
+    GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
+    WrapErrors(TeamDialog::Display());
+    ComeToRest();
+    const auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
+    std::set<std::string> shown;
+    for (const ChatMessage& message : Mine().Service().TeamChat()->LoadedMessages)
+        if (const auto line = list->Find<ChatLine>(message.UniqueId)) shown.insert(line->Text);
+    EXPECT_TRUE(shown.contains("I reached level 12!"));
+    for (const std::string& line : shown) {
+        EXPECT_FALSE(line.contains("<size") || line.contains('\n') || line.contains("account")) << line;
+        EXPECT_LE(line.size(), 760u);
+    }
+}
+
+TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+    const auto room = Mine().Service().TeamChat();
+    const auto say = [&](int number, std::int64_t by) {
+        room->ReceiveMessage({.SentBy = by,
+                              .SentOn = number,
+                              .Text = std::string(size_t(number % 90 * 5 + 1), 'w'),
+                              .UniqueId = std::to_string(number)});
+    };
+    GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
+    const std::int64_t other = Join().id, me = ServiceLocator::Social->Me().PlayerId;
+    for (int i = 0; i < 200; ++i) say(i, other);
+    WrapErrors(TeamDialog::Display());
+    ComeToRest();
+    auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
+    const auto isAtEnd = [&] { return list->Scroller->ScrollPosition() > list->Scroller->ScrollSize() - 5; };
+    EXPECT_TRUE(isAtEnd());
+    list->Scroller->JumpToDataIndex(100);
+    ComeToRest();
+    const auto first = [&] { return list->Scroller->VisibleCells().front()->dataIndex; };
+    const int before = first();
+    say(1000, other);
+    ComeToRest();
+    EXPECT_EQ(first(), before);
+    EXPECT_EQ(list->Scroller->NumberOfCells(), 201);
+    say(1001, me);
+    ComeToRest();
+    EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
+}
+
+} // namespace client

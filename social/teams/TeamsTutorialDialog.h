@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/BaseDialog.h"
+#include "ui/widgets/Carousel.h"
+
+namespace client {
+
+/// What teams are, on a few pages. The first time all of them are read before it can be closed.
+class TeamsTutorialDialog : public AnswerDialog<bool> {
+public:
+    static bool ShouldDisplay();
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+    void OnEscapePressed() override { OnUnderlayClicked(); }
+
+private:
+    void Show() override;
+    void OnComplete();
+    void OnUnderlayClicked();
+
+    platform::Ref<Carousel> Slides;
+    platform::Ref<platform::Node> CloseButton, ContinueButton;
+    bool isFirstTime = false;
+};
+
+} // namespace client
