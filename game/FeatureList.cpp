@@ -50,7 +50,6 @@
 #include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
 #include "modes/duel_journey/JourneyCalls.h"
-#include "modes/events/DailyTurns.h"
 #include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"

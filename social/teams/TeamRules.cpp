@@ -28,6 +28,31 @@ PlayerCommandResult ExecuteCommand(const RecordTeamCreatedCommand&, CommandScope
     return OkResult();
 }
 
-void AddTeamCommands(CommandTable& commands) { commands.Add<RecordTeamCreatedCommand>(CommandMark::Kept); }
+PlayerCommand CreateTeamEventBeginCommand(std::int64_t eventId) {
+    TeamEventBeginCommand payload;
+    payload.set_event_id(eventId);
+    return Command(payload);
+}
+PlayerCommand CreateTeamEventCleanupCommand(const std::vector<std::int64_t>& eventIds) {
+    TeamEventCleanupCommand payload;
+    payload.mutable_event_ids()->Add(eventIds.begin(), eventIds.end());
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const TeamEventBeginCommand& command, CommandScope& scope) {
+    auto& events = *scope.player.record.mutable_team_event_states();
+    events[command.event_id()].set_event_id(command.event_id());
+    return OkResult();
+}
+PlayerCommandResult ExecuteCommand(const TeamEventCleanupCommand& command, CommandScope& scope) {
+    for (const auto event : command.event_ids()) scope.player.record.mutable_team_event_states()->erase(event);
+    return OkResult();
+}
+
+void AddTeamCommands(CommandTable& commands) {
+    commands.Add<RecordTeamCreatedCommand>(CommandMark::Kept);
+    commands.Add<TeamEventBeginCommand>();
+    commands.Add<TeamEventCleanupCommand>();
+}
 
 } // namespace game
