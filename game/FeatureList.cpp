@@ -118,7 +118,6 @@ Features RegisterFeatures() {
     game::AddFlagCommands(*features.commands);
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
-    game::AddGoalCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);
