@@ -23,11 +23,13 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-const std::vector<const game::FeatureComponent*>& GamesOf(int day) {
-    static const std::vector<const game::FeatureComponent*> none;
+/// What opens with a day and has a name.
+std::vector<const game::FeatureComponent*> GamesOf(int day) {
     const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
     const auto found = games.find(day);
-    return found == games.end() ? none : found->second;
+    auto named = found == games.end() ? std::vector<const game::FeatureComponent*>() : found->second;
+    std::erase_if(named, [](const auto* game) { return !game->has_feature_name() || !game->has_feature_icon(); });
+    return named;
 }
 
 std::string DayText(int day) { return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(day + 1)}}); }
@@ -56,7 +58,7 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0), {.includeX = true}));
-    const auto& games = GamesOf(day);
+    const auto games = GamesOf(day);
     featureContainer->SetActive(!games.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
