@@ -17,6 +17,7 @@
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
@@ -71,7 +72,9 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
 // --- What runs
 
 std::optional<RunningCollection> RunningCollection::Find() {
-    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked())
+    constexpr int collections = 170060; // opens later than the wardrobe
+    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked() ||
+        !Feature::IsUnlocked(collections))
         return std::nullopt;
     const auto* event = Cosmetics().GetActiveCollectionEvent();
     if (!event) return std::nullopt;
