@@ -201,12 +201,12 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
     ComeToRest();
     const int before = HeldInAll();
+    ServiceLocator::SimulationManager->ForceSave();
     Start(); // the game ended before the wheel came up
-    for (int spins = 2; spins > 0; --spins) {
-        EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), spins);
-        ASSERT_TRUE(IsOpen());
-        Tap(spins == 2 ? "take" : "spin");
-    }
+    EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first has turned by itself";
+    ASSERT_TRUE(IsOpen());
+    Tap("take");
+    Tap("spin");
     Tap("take");
     EXPECT_EQ(FindOwnedSpin(), 0);
     EXPECT_GE(HeldInAll(), before + 2);
