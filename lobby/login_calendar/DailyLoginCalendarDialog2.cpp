@@ -48,7 +48,7 @@ std::string EarnedText(bool isGift, bool areGames) {
 
 void Segment::Describe(platform::Description& d) {
     d.Bind<&Segment::BackgroundState, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
-           &Segment::featureDetails, &Segment::featureIcons, &Segment::featureNames>();
+           &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames>();
 }
 
 void Segment::Show(int day, Day state) {
@@ -64,6 +64,7 @@ void Segment::Show(int day, Day state) {
         featureDetails[i]->SetActive(i < games.size());
         if (i >= games.size()) continue;
         SetIcon(featureIcons[i], games[i]->feature_icon());
+        if (games[i]->has_feature_tint()) SafeSetColor(featureBanners[i], games[i]->feature_tint());
         featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
     }
 }
@@ -117,6 +118,7 @@ void DailyLoginCalendarDialog2::Render() {
 
 void DailyLoginCalendarDialog2::ScrollTo(int day) {
     node->LayoutNow();
+    if (days->Size().y <= List->node->Size().y) return; // all of them are in sight
     const auto last = std::max<std::ptrdiff_t>(1, std::ssize(segments) - 1);
     List->SetNormalizedPosition({0, 1 - float(day) / float(last)});
 }
