@@ -12,6 +12,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
             co_return platform::json::value(true);
         });
     HavePlayed(20); // the letter challenge is the last to remind him
+    GameState::Player->record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false);
     engine->Pause();
     for (const auto& [id, reminder] : platform::Devices::Get().messages.Scheduled())
         EXPECT_FALSE(reminder.text.contains("We kept something")) << "there is no pack for him";
