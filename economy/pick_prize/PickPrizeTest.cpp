@@ -1,6 +1,7 @@
 #include "economy/pick_prize/PickPrizeManager.h"
 
 #include "game/GameTest.h"
+#include "progression/seasons/SampleSeason.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/BaseScene.h"
@@ -14,6 +15,7 @@ class PickPrizeTest : public RunningGameTest {
 protected:
     PickPrizeTest() {
         HavePlayed(20);
+        game::HaveMetTheSeason(*GameState::Player);
         (*GameState::Player->record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
     }
     static game::PickPrizeState State() { return PickPrizeManager::State(); }

@@ -21,7 +21,10 @@ struct PiggyBankTest : RunningGameTest {
     PiggyBankTest() { HavePlayed(95); }
 };
 struct PiggyBankMatchTest : BoardTest {
-    PiggyBankMatchTest() { HavePlayed(95); }
+    PiggyBankMatchTest() {
+        HavePlayed(95);
+        (*GameState::Player->record.mutable_flags())["freecash_status"] = 2; // no offer before the match
+    }
 };
 
 TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
