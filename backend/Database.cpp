@@ -108,6 +108,9 @@ constexpr const char* versions[] = {R"(
     CREATE TABLE install (player INTEGER PRIMARY KEY, at INTEGER NOT NULL, inviter INTEGER NOT NULL DEFAULT 0,
         is_claimed INTEGER NOT NULL DEFAULT 0);
     CREATE INDEX install_inviter ON install (inviter);
+)",
+                                    R"(
+    UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
 )"};
 
 } // namespace

@@ -18,7 +18,7 @@ Serves the game's players on this machine:
   --data FOLDER       keeps accounts, saves and matches there instead of in the user's own folder
   --port PORT         listens there instead of at any free port
   --discovery FILE    tells clients how the game is set, as JSON
-  --codes FILE        promotion codes and their rewards, such as {"HELLO": "coin,5"}
+  --codes FILE        promotion codes and their rewards, such as {"HELLO": "e_resource_coin,5"}
   --community FOLDER  rules and rewards of leagues, events and teams
   --levels FOLDER     gives these boards to whoever asks for one
   --rewarded FILE     partners' offers, and how what they bring is paid out

@@ -1,6 +1,7 @@
 // All matches of a player.
 #include "backend/Matches.h"
 
+#include "backend/Participants.h"
 #include "backend/MatchSteps.h"
 #include "backend/Profiles.h"
 
@@ -12,6 +13,7 @@ constexpr Id finishedShown = 7 * 24 * 60 * 60;
 
 Made Refresh(const Call& call) {
     ExpireMatches(call);
+    call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen < ?1 - 60", call.Now(), call.caller.player);
     return 0;
 }
 
@@ -60,6 +62,13 @@ std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting) {
     return Blob{named.owner, named.name, "board"};
 }
 
+/// He has blocked the one with whom he plays there since it was planned.
+static bool IsHushed(World& world, Id match, Id player) {
+    const auto opponent =
+        world.data.Find<Id>("SELECT player FROM seat WHERE match = ? AND player <> ? LIMIT 1", match, player);
+    return opponent && HasBlocked(world.data, player, *opponent);
+}
+
 void SendReminders(World& world) {
     const Id now = world.Now();
     for (const auto& [id, active, lastMove, remindAt, reminders] : world.data.All<Id, Id, Id, Id, std::string>(
@@ -68,7 +77,7 @@ void SendReminders(World& world) {
         Id next = 0;
         for (const json::value& entry : json::parse(reminders).as_array()) {
             const Id at = entry.is_object() ? lastMove + DelayOf(entry.get_object(), "Delay") : 0;
-            if (at >= remindAt && at <= now)
+            if (at >= remindAt && at <= now && !IsHushed(world, id, active))
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},
                                 {"Title", TextOf(entry.get_object(), "Title")},

@@ -38,6 +38,15 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
 }
 
+/// Whether somebody could still come who is a person.
+bool IsAnybodyAbout(const Call& call) {
+    constexpr Id lately = 10 * 60;
+    return call.Data()
+        .Find<Id>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
+                  call.Now() - lately)
+        .has_value();
+}
+
 Made FindMatch(const Call& call) {
     MatchRecord match = NewMatch(call, call.Text("Format"));
     if (call.Flag("IsBotMatch")) {
@@ -49,6 +58,10 @@ Made FindMatch(const Call& call) {
         match.active = call.caller.player;
         match.Move(call.Now());
         TellOpponent(call, match);
+    } else if (!IsAnybodyAbout(call)) { // nobody waits for ever
+        match.isBotMatch = true;
+        Seat(call, match, NextBot(call));
+        match.seats.back().deposit = match.stakes;
     }
     match.more["IsActiveMatch"] = call.Flag("IsActiveMatch");
     SetExpiry(match);

@@ -123,7 +123,7 @@ Reply Service::Discover(Id app) {
     json::object& details = answer["appDetails"].as_object();
     details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
     json::object& configuration = details["appConfiguration"].as_object();
-    configuration.insert({{"extra", {{"DisableSocialCompression", "true"}, {"adsEnabled", "false"}}}});
+    configuration.insert({{"extra", {{"DisableSocialCompression", "true"}}}});
     // Nothing is downloaded while the service publishes nothing.
     if (!published.empty()) configuration["cdnUrl"] = world.address;
     return {.body = json::serialize(answer)};

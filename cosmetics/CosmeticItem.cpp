@@ -1,5 +1,6 @@
 #include "cosmetics/CosmeticItem.h"
 
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -193,6 +194,7 @@ Task<void> CosmeticItem::SetPicture() {
 }
 
 Task<void> CosmeticItem::Buy(CosmeticItemData item) {
+    if (!co_await ConfirmSpendDialog::Ask(PriceOf(item).value_or(ResourcePrice()))) co_return;
     const auto paid =
         co_await Pay({.Price = [item] { return PriceOf(item); },
                       .Buy =

@@ -39,6 +39,15 @@ Node* SetImage(const IconSlot& slot, const game::AssetRef& reference) {
     return icon;
 }
 
+static const game::AssetRef& IconOf(const game::CosmeticComponent& cosmetic) {
+    switch (cosmetic.type()) {
+    case game::CosmeticType_Avatar: return cosmetic.avatar_icon();
+    case game::CosmeticType_Emoji: return cosmetic.emoji_icon();
+    case game::CosmeticType_Frame: return cosmetic.frame_icon();
+    default: return cosmetic.tile_icon();
+    }
+}
+
 Node* SetIcon(const IconSlot& slot, int etid) {
     const auto* record = slot.node ? FindRecord(etid) : nullptr;
     if (!record) return nullptr;
@@ -48,7 +57,7 @@ Node* SetIcon(const IconSlot& slot, int etid) {
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;
     }
-    return SetImage(slot, has(game::Cosmetic) ? record->components().cosmetic().tile_icon()
+    return SetImage(slot, has(game::Cosmetic) ? IconOf(record->components().cosmetic())
                                               : record->components().asset().icon());
 }
 

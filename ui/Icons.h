@@ -26,7 +26,7 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetRef& refer
 inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent& asset) {
     return SetImage(slot, asset.icon());
 }
-/// What stands for a content record: the tile of a cosmetic, else its icon. A collectible's is shown by the slot's own
+/// What stands for a content record: the picture of what is worn, else its icon. A collectible's is shown by the slot's own
 /// picture if there is one: then its children stay and nothing is returned.
 platform::Node* SetIcon(const IconSlot& slot, int etid);
 

@@ -21,6 +21,7 @@ namespace {
 
 const platform::Log logger("client.LocalNotifManager");
 constexpr auto leastDelay = 10s;
+constexpr platform::TimeSpan quietFor = 4h;
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
@@ -55,6 +56,13 @@ void LocalNotifManager::DoFullSchedule() const {
             logger.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
     std::ranges::stable_sort(pending, {}, &PendingNotification::delay);
+    // One calls him back for all others, so that the next few hours are quiet.
+    std::optional<platform::TimeSpan> last;
+    std::erase_if(pending, [&](const PendingNotification& next) {
+        const bool isTooMuch = last && next.delay - *last < quietFor;
+        if (!isTooMuch) last = next.delay;
+        return isTooMuch;
+    });
 
     platform::MessageHub& device = platform::Devices::Get().messages;
     device.CancelAll();

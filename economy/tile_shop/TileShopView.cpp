@@ -1,5 +1,6 @@
 #include "economy/tile_shop/TileShopView.h"
 
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -133,6 +134,7 @@ platform::Errand<void> TileShopView::BuyBasic() {
                                  return std::vector{
                                      game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle)};
                              }};
+    if (!co_await ConfirmSpendDialog::Ask({state.basic_tile_cost(), state.basic_tile_cost_etid()})) co_return;
     const PaymentResult paid = co_await Pay(tile);
     if (!paid) co_return;
     Stats::Count(StatsAction::shop_buy_normal_tile,

@@ -80,7 +80,7 @@ std::string NameOf(std::int64_t playerId) {
 } // namespace
 
 BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& state) {
-    if (!match.IsBotMatch || match.IsStakesMatch() || state.history().empty()) return {};
+    if (!match.IsBotMatch || state.history().empty()) return {};
     const std::int64_t bot = match.OpponentId();
     const auto delay = std::chrono::seconds(ChooseDelay(match, state));
     const auto reply =

@@ -1,5 +1,6 @@
 #include "match/lobby/MatchOpener.h"
 
+#include "economy/offers/OutOfResources.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -66,7 +67,7 @@ Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isRematch = !wanted.RematchOf.empty();
     if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
-        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);
+        co_await OutOfPremiumDialog::Display();
         co_return "";
     }
     if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";

@@ -1,5 +1,6 @@
 #include "match/lobby/StakesBuyinPrompt.h"
 
+#include "economy/offers/OutOfResources.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -51,7 +52,7 @@ Task<void> StakesBuyinPrompt::BeginBuyIn() {
     if (!busy) co_return;
     const Match match = ParametersAs<BuyinParams>().Match;
     if (match.StakesAmount > game::GetGems(*GameState::Player, GameTime::Now())) {
-        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);
+        co_await OutOfPremiumDialog::Display();
         co_return;
     }
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match))

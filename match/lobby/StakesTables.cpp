@@ -1,5 +1,6 @@
 #include "match/lobby/StakesTables.h"
 
+#include "economy/offers/OutOfResources.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -57,7 +58,7 @@ void HighStakesOptionCell::Choose(bool findsPlayer) {
     const auto& row = DataAs<HighStakesOptionCellData>();
     const int buyIn = row.Table->components().table_stakes().buy_in();
     if (buyIn > game::GetGems(*GameState::Player, GameTime::Now()))
-        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
+        WrapErrors(OutOfPremiumDialog::Display());
     else
         row.Play(buyIn, findsPlayer);
 }

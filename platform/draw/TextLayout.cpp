@@ -219,6 +219,12 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
             (Fits() ? fits : tooLarge) = middle;
         }
         Set(text, fits);
+        if (!style.wrap && room.x > 0 && !Fits()) { // a long name, say: it ends with "…"
+            pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
+            pango_layout_set_width(layout, int(room.x * PANGO_SCALE));
+            pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
+            Measure();
+        }
     }
     if (style.wrap && room.x > 0 && style.align == TextAlign::Centre) EvenOutLines();
     if (!style.wrap || room.x <= 0) {

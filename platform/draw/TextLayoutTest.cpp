@@ -61,6 +61,11 @@ TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
 
     EXPECT_EQ(TextLayout::Make("Hi", Style(60, 10), {138, 138})->FontSize(), 60) << "a text that fits keeps its size";
     EXPECT_EQ(TextLayout::Make("PASSENGER VEHICLE", Style(60, 40), {138, 138})->FontSize(), 40) << "the smallest holds";
+    TextStyle name = Style(60, 40);
+    name.wrap = false;
+    const auto cut = TextLayout::Make("Wolfgang Amadeus Mozart", name, {300, 80});
+    EXPECT_LE(cut->Size().x, 300.5f) << "the end is left out";
+    EXPECT_GT(cut->Size().x, 250);
 }
 
 TEST(TextLayoutTest, AWordWithoutEndFillsItsLinesAndKeepsItsMarks) {

@@ -36,7 +36,9 @@ const Rules& RulesOf(AccountForm form) {
          UserAccountErrorCodes::UnknownEmail, "login_unknown_email", "login_unknown_error"},
         {"create_account_email_missing", "create_account_email_invalid", "creating_account_loading_title",
          "screen_name_loading_body",
-         [](auto& accounts, auto address, auto) { return accounts.AttachEmail(std::move(address), ""); },
+         [](auto& accounts, auto address, auto password) {
+             return accounts.AttachEmail(std::move(address), std::move(password));
+         },
          UserAccountErrorCodes::DuplicateEmailError, "create_account_email_in_use",
          "create_account_email_unknown_error"},
         {"forget_password_email_missing", "forget_password_email_invalid", "forget_password_loading_title",

@@ -1,5 +1,7 @@
 #include "ui/dialogs/ConfirmSpendDialog.h"
 
+#include "content/KnownETs.h"
+#include "ui/Icons.h"
 #include "app/util/Culture.h"
 #include "ui/Colors.h"
 #include "ui/Loc.h"
@@ -10,6 +12,7 @@ namespace {
 struct ConfirmSpendDialogParameters : AnswerDialogParams<ConfirmSpendResult> {
     std::string Header, Body, CancelText;
     ConfirmSpendResult price;
+    int currency = game::KnownETs::Coins;
 };
 } // namespace
 
@@ -17,7 +20,7 @@ void ConfirmSpendDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::OKButtonText,
            &ConfirmSpendDialog::CancelButtonText, &ConfirmSpendDialog::OnConfirmClicked,
-           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround>();
+           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround, &ConfirmSpendDialog::currency>();
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
@@ -31,12 +34,26 @@ platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string heade
     return ShowForAnswer(std::move(parameters));
 }
 
+platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price) {
+    if (price.Amount < 1 || !CanPay(price)) co_return true;
+    auto parameters = std::make_shared<ConfirmSpendDialogParameters>();
+    parameters->AssetName = "UI/Dialogs/ConfirmSpendDialog";
+    parameters->IsSystemDialog = true; // the shop may lie below
+    parameters->Header = Loc::alize(game::General, "confirm_spend_header");
+    parameters->Body = Loc::alize(game::General, "confirm_spend_body");
+    parameters->price = {price.Amount, true, false};
+    parameters->currency = price.Etid;
+    const ConfirmSpendResult answer = co_await ShowForAnswer(std::move(parameters));
+    co_return answer.UserConfirmed;
+}
+
 void ConfirmSpendDialog::Show() {
     const auto& parameters = ParametersAs<ConfirmSpendDialogParameters>();
     answer = parameters.price;
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
     OKButtonText->SetText(FormatNumber(answer.Cost));
+    SetIcon({*currency->node}, parameters.currency);
     if (!answer.CanAfford) PriceGround->SetColour(platform::white);
     OKButtonText->SetColour(answer.CanAfford ? Colors::SpendTextButtonColor : Colors::SpendTextButtonColorInvalid);
     CancelButtonText->SetText(parameters.CancelText.empty() ? Loc::alize(game::Embedded, "buttontext_cancel")

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Payment.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
@@ -18,6 +19,9 @@ public:
     /// An empty cancel text reads "Cancel".
     static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
                                                       std::string cancelText = {});
+    /// Before something is bought with one tap. True also where he has too little, or where it costs nothing: what then
+    /// follows is up to the payment.
+    static platform::Task<bool> Ask(ResourcePrice price);
     static void Describe(platform::Description& d);
 
 private:
@@ -26,7 +30,7 @@ private:
     void OnCancelClicked() { Close(); }
 
     platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, CancelButtonText;
-    platform::Ref<platform::Image> PriceGround;
+    platform::Ref<platform::Image> PriceGround, currency;
 };
 
 } // namespace client
