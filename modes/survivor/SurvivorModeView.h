@@ -37,7 +37,7 @@ private:
     platform::Ref<platform::Node> Buttons, Ranking;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
-    platform::Ref<EventLeaderboardWidget> Leaderboard;
+    platform::Ref<EventLeaderboardWidget> RankingWidget;
     platform::Seconds lastTick{};
     bool isStarting = false;
 };
