@@ -56,7 +56,8 @@ Task<bool> PromptEndedMatches(HomeArrival) {
 
 /// At the start of a day; later the button at home says it.
 Task<bool> PromptNewMatch(HomeArrival arrival) {
-    if (arrival != HomeArrival::Start || !OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt)) co_return false;
+    if (arrival != HomeArrival::Start || !OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt))
+        co_return false;
     // Somebody has turned up already, or may any moment.
     if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
     if (game::CheckFlag(Record(), neverAgain) || OnlineMatches()->CountMyTurns() > 0) co_return false;

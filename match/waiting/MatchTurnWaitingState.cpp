@@ -1,7 +1,5 @@
 #include "match/waiting/MatchTurnWaitingState.h"
 
-#include "services/social/SocialManager.h"
-#include "services/social/PushNotificationManager.h"
 #include "ads/banner/AdRectangle.h"
 #include "ads/native/NativeAdView.h"
 #include "analytics/Stats.h"
@@ -13,6 +11,8 @@
 #include "match/rules/WackyMode.h"
 #include "match/waiting/EndTurnVideo.h"
 #include "match/waiting/WackyModeStanding.h"
+#include "services/social/PushNotificationManager.h"
+#include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
