@@ -1,32 +1,47 @@
 // Boards on request, and what partners' offers bring.
+#include "app/util/TempFolder.h"
+#include "app/util/Trial.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "platform/core/Files.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 
 namespace backend {
 
+namespace {
+
+/// A partner's offer, one of the game's own, and a card.
+Settings Offers() {
+    Settings settings;
+    settings.levels = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/levels";
+    const json::object product{{"product", {{"id", "card"}, {"skus", {{{"min", 2.0}, {"max", 50.0}}}}}}};
+    settings.rewarded = {
+        {"AllApps",
+         {{{"AppId", 7}, {"Offers", {{{"OfferId", 70}, {"GrantAmount", 4321}}}}},
+          {{"AppId", 1}, {"TarnwickAppId", 47}, {"Offers", {{{"OfferId", 1}, {"GrantAmount", 5000}}}}}}},
+        {"Config",
+         {{"CoinsPerPenny", 10},
+          {"GiftCardConfig", {{"IndividualProductDetails", {{"card", json::serialize(product)}}}}}}}};
+    return settings;
+}
+
+Id Sum(const json::object& answer, std::string_view list, std::string_view amount = "GrantAmount") {
+    Id sum = 0;
+    if (const json::value* grants = answer.at("Me").as_object().if_contains(list))
+        for (const json::value& grant : grants->as_array()) sum += NumberOf(grant.as_object(), amount);
+    return sum;
+}
+
+const json::object order{{"Email", "anna@example.org"}, {"ProductId", "card"}, {"CampaignId", ""}};
+
+} // namespace
+
 class OffersServiceTest : public testing::Test {
 protected:
-    static Settings Offers() {
-        Settings settings;
-        settings.levels = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/levels";
-        const json::object product{{"product", {{"id", "card"}, {"skus", {{{"min", 2.0}, {"max", 50.0}}}}}}};
-        settings.rewarded = {
-            {"AllApps", {{{"AppId", 7}, {"Offers", {{{"OfferId", 70}, {"GrantAmount", 4321}}}}}}},
-            {"Config",
-             {{"CoinsPerPenny", 10},
-              {"GiftCardConfig", {{"IndividualProductDetails", {{"card", json::serialize(product)}}}}}}}};
-        return settings;
-    }
     OffersServiceTest() { player.SignIn(); }
-    static Id Sum(const json::object& answer, std::string_view currency) {
-        Id sum = 0;
-        if (const json::value* grants = answer.at("Me").as_object().if_contains(currency))
-            for (const json::value& grant : grants->as_array()) sum += NumberOf(grant.as_object(), "GrantAmount");
-        return sum;
-    }
     static bool Succeeds(const json::object& answer) { return FlagOf(answer, "Successful"); }
 
     ServiceHost host{Offers()};
@@ -45,13 +60,21 @@ TEST_F(OffersServiceTest, AnOfferPaysOnceAndEveryCentIsAccountedFor) {
     EXPECT_EQ(player.Repeat("Rewarded/Cashout", {}, 1000).at("CoinsConsumed"), 4320) << "the answer was lost";
     EXPECT_EQ(Sum(paid, "SoftCurrency"), 1);
 
-    const json::object order{{"Email", "anna@example.org"}, {"ProductId", "card"}, {"CampaignId", ""}};
     EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", {{"Email", "anna@example.org"}, {"ProductId", "boat"}})));
     const json::object ordered = player.Ask("Rewarded/Withdraw", order);
     EXPECT_TRUE(Succeeds(ordered));
     EXPECT_EQ(Sum(ordered, "USDPennies"), 0);
     EXPECT_EQ(ordered.at("Me").at("PendingOrders").at(0).at("USDPenniesGrant"), 432);
     EXPECT_FALSE(Succeeds(player.Ask("Rewarded/Withdraw", order))) << "nothing is left";
+}
+
+TEST_F(OffersServiceTest, TheGamesOwnOffersBringCentsOnceAndAnybodysWordIsNotTakenForOthers) {
+    host.Do([](Service& service) { service.GetWorld().settings.isTrial = false; });
+    for (int i = 0; i < 3; ++i) player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 1}});
+    EXPECT_FALSE(Succeeds(player.Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}})));
+    const json::object now = player.Ask("Rewarded/Refresh");
+    EXPECT_EQ(Sum(now, "USDPennies"), 500);
+    EXPECT_EQ(Sum(now, "SoftCurrency"), 0);
 }
 
 TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
@@ -67,5 +90,110 @@ TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
     EXPECT_FALSE(other.at("Level").at("Hints").as_array().empty());
     EXPECT_FALSE(Succeeds(player.Ask("LevelCreate/LevelCreator/CreateLevel", {{"Difficulty", "../templates"}})));
 }
+
+namespace {
+
+int FreePort() {
+    boost::asio::io_context context;
+    const boost::asio::ip::tcp::acceptor any(
+        context, {boost::asio::ip::make_address("127.0.0.1"), static_cast<unsigned short>(0)});
+    return any.local_endpoint().port();
+}
+
+/// A service that is killed again and again, and comes back with its data. It begins before the test has threads.
+class KilledService {
+public:
+    KilledService(int seed, int kills) : port(FreePort()) {
+        Settings settings = Offers();
+        settings.folder = folder.Path();
+        settings.isTrial = true;
+        keeper = fork();
+        if (keeper == 0) {
+            setpgid(0, 0);
+            std::mt19937 dice(seed);
+            for (int i = 0;; ++i) {
+                const pid_t service = fork();
+                if (service == 0) Server(settings, {.port = static_cast<unsigned short>(port)}).Run();
+                if (i < kills) {
+                    std::this_thread::sleep_for(std::chrono::milliseconds(20 + dice() % 80));
+                    kill(service, SIGKILL);
+                }
+                waitpid(service, nullptr, 0);
+            }
+        }
+        setpgid(keeper, keeper);
+    }
+    ~KilledService() {
+        kill(-keeper, SIGKILL);
+        waitpid(keeper, nullptr, 0);
+    }
+    std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
+
+private:
+    client::TempFolder folder;
+    int port;
+    pid_t keeper;
+};
+
+/// Somebody who asks until he is answered.
+class PatientPlayer {
+public:
+    explicit PatientPlayer(std::string address) : address(std::move(address)) {
+        Try([this](ServiceClient& client) { return client.SignIn("Identity/CreateAccount", key); });
+    }
+    json::object Repeat(std::string_view action, const json::object& body, int number) {
+        return Try([&](ServiceClient& client) { return client.Repeat(action, body, number); });
+    }
+
+private:
+    json::object Try(const std::function<json::object(ServiceClient&)>& ask) {
+        for (int i = 0; i < 3000; ++i) {
+            try {
+                if (!client) {
+                    client.emplace(address);
+                    client->deviceId = key;
+                    if (!accountToken.empty())
+                        std::tie(client->accountToken, client->playerToken) = std::tie(accountToken, playerToken);
+                }
+                json::object answer = ask(*client);
+                std::tie(accountToken, playerToken) = std::tie(client->accountToken, client->playerToken);
+                return answer;
+            } catch (const std::exception&) { // it is gone, or its answer
+                client.reset();
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            }
+        }
+        throw std::runtime_error("the service stays away");
+    }
+
+    std::string address, key = NewKey(), accountToken, playerToken;
+    std::optional<ServiceClient> client;
+};
+
+/// Each balance is paid out once, however often it is asked for and whenever the service is killed.
+const client::Trial withdrawals("withdrawals_cut_by_kills", 12, 200, [](int seed, int players) {
+    const KilledService service(seed, players / 4);
+    std::atomic<Id> ordered = 0, left = 0;
+    std::atomic<int> next = 0;
+    std::vector<std::thread> crowd;
+    for (int i = 0; i < std::min(players, 50); ++i)
+        crowd.emplace_back([&] {
+            while (next++ < players) {
+                PatientPlayer player(service.Address());
+                player.Repeat("Rewarded/Init", {}, 1);
+                player.Repeat("Rewarded/DirectCompleteOffer", {{"OfferId", 1}}, 2);
+                for (int times = 0; times < 3; ++times) player.Repeat("Rewarded/Withdraw", order, 3);
+                const json::object now = player.Repeat("Rewarded/Refresh", {}, 4);
+                ordered += Sum(now, "PendingOrders", "USDPenniesGrant");
+                left += Sum(now, "USDPennies");
+            }
+        });
+    for (std::thread& each : crowd) each.join();
+    EXPECT_EQ(ordered, 500 * players);
+    EXPECT_EQ(left, 0);
+    return fmt::format("{} players, {} kills, {} cents ordered", players, players / 4, ordered.load());
+});
+
+} // namespace
 
 } // namespace backend

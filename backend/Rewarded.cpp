@@ -60,12 +60,15 @@ const json::object& Config(const Call& call) { return call.world.settings.reward
 struct Offer {
     Id app = 0;
     Id coins = 0;
+    bool isOwn = false; ///< of the game that asks
 };
 std::optional<Offer> FindOffer(const Call& call, Id id) {
     for (const json::value& app : call.world.settings.rewarded.at("AllApps").as_array())
         for (const json::value& offer : app.at("Offers").as_array())
             if (NumberOf(offer.as_object(), "OfferId") == id)
-                return Offer{NumberOf(app.as_object(), "AppId"), NumberOf(offer.as_object(), "GrantAmount")};
+                return Offer{NumberOf(app.as_object(), "AppId"), NumberOf(offer.as_object(), "GrantAmount"),
+                             app.as_object().contains("TarnwickAppId") &&
+                                 NumberOf(app.as_object(), "TarnwickAppId") == call.app};
     return {};
 }
 
@@ -125,10 +128,31 @@ Made Collect(const Call& call) {
     return id;
 }
 
-/// What the game says that its player has done proves nothing: it is believed in trials only.
+/// For its own offers a game's word is taken: they pay little, each once, and somebody looks at every payment. They
+/// bring cents at once.
+Made CompleteOwn(const Call& call, Id id, const Offer& offer) {
+    Wallet wallet(call);
+    json::object& completed = wallet.Offers(offer.app, "CompletedOffers");
+    const Id price = NumberOf(Config(call), "CoinsPerPenny");
+    if (!completed.contains(std::to_string(id))) {
+        completed.emplace(std::to_string(id), json::object{{"Ready", true},
+                                                           {"Collected", true},
+                                                           {"CollectedOn", call.Now()},
+                                                           {"CollectedAmount", offer.coins}});
+        wallet.Give("USDPennies", "USDPenniesLifetimeEarnings", price > 0 ? offer.coins / price : 0, "offer",
+                    offer.app);
+    }
+    wallet.Keep();
+    return id;
+}
+
+/// What it says of partners' offers proves nothing: it is believed in trials only.
 Made CompleteDirectly(const Call& call) {
+    const Id id = call.Number("OfferId");
+    const auto offer = FindOffer(call, id);
+    if (offer && offer->isOwn) return CompleteOwn(call, id, *offer);
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
-    const Made completed = Complete(call, call.Number("OfferId"));
+    const Made completed = Complete(call, id);
     return completed ? Collect(call) : completed;
 }
 

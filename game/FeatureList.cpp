@@ -14,9 +14,13 @@
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
 #include "economy/offers/Offers.h"
+#include "economy/pick_prize/PickPrizeManager.h"
+#include "economy/piggy_bank/PiggyBankManager.h"
+#include "economy/points_chest/PointsChestManager.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "economy/scratch_card/ScratchCardDialog.h"
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
@@ -46,7 +50,6 @@
 #include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
 #include "modes/duel_journey/JourneyCalls.h"
-#include "modes/events/DailyTurns.h"
 #include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
@@ -68,12 +71,14 @@
 #include "progression/daily_goals/DailyGoals.h"
 #include "progression/missions/PlayerMissions.h"
 #include "progression/reward_pass/RewardPassManager.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/tasks/DecorationScene.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "progression/word_levels/LevelDataManager.h"
-#include "rewarded/freecash/Freecash.h"
-#include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "rewarded/freecash/FreecashSignUpDialog.h"
+#include "rewarded/offers/RewardedOffersPage.h"
+#include "rewarded/play/RewardedPlayManager.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
@@ -106,8 +111,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddDailyTurnsCommands(*features.commands);
-    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -115,11 +118,9 @@ Features RegisterFeatures() {
     game::AddFlagCommands(*features.commands);
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
-    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);
-    game::AddProgressiveLtvCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
@@ -145,6 +146,7 @@ Features RegisterFeatures() {
     RegisterDraftEvents(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
+    RegisterFreecash(features);
     RegisterFriends(features);
     RegisterGameEvents(features);
     RegisterGoals(features);
@@ -176,7 +178,10 @@ Features RegisterFeatures() {
     RegisterOffers(features);
     RegisterPendingRewards(features);
     RegisterPlayedNow(features);
+    RegisterPickPrize(features);
+    RegisterPiggyBank(features);
     RegisterPlanner(features);
+    RegisterPointsChest(features);
     RegisterPrizeWheels(features);
     RegisterRewardPass(features);
     RegisterProgressionQuest(features);
@@ -186,6 +191,10 @@ Features RegisterFeatures() {
     RegisterPromotions(features);
     RegisterPushNotifications(features);
     RegisterReporting(features);
+    RegisterSeasons(features);
+    RegisterRewardedOffers(features);
+    RegisterRewardedPlay(features);
+    RegisterScratchCard(features);
     RegisterSession(features);
     RegisterSettings(features);
     RegisterShop(features);

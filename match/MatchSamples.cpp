@@ -107,6 +107,7 @@ Task<void> Show(Wanted wanted) {
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     game::SetCounter(*GameState::Player, "league_last_seen_rank", 11);
+    game::SetCounter(*GameState::Player, "league_last_seen_season", -1); // there are none here
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);

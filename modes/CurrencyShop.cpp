@@ -19,6 +19,11 @@ using platform::Task;
 
 Errand<bool> WatchForCurrency(CurrencyShop shop) {
     if (!shop.IsOpen() || shop.VideosRestUntil() || !game::FeatureHooks::IsRewardedVideoAvailable()) co_return false;
+    if (shop.Wheel) {
+        const bool hasSpun = co_await shop.Wheel();
+        if (hasSpun) shop.OnVideoWatched();
+        co_return hasSpun;
+    }
     const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
         {.Reason = shop.Source, .Placement = shop.Source, .RewardedAmount = -1, .Reward = {shop.VideoCommand()}});
     if (!watched) co_return false;

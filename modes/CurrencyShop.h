@@ -21,6 +21,8 @@ struct CurrencyShop {
     google::protobuf::RepeatedPtrField<game::CollectionEventShopItem> Offers;
     /// What a watched video gives and notes.
     std::function<game::PlayerCommand()> VideoCommand;
+    /// Comes instead of the video: whether he has spun it.
+    std::function<platform::Task<bool>()> Wheel;
     /// When there is another one; none while one can be watched.
     std::function<std::optional<platform::Time>()> VideosRestUntil;
     /// Told after each.

@@ -1,4 +1,4 @@
-// How much the players' service bears: service-load start|turns|chat|kill. It starts a service of its own beside
+// How much the players' service bears: service-load start|turns|chat|team|kill. It starts a service of its own beside
 // itself.
 #include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
@@ -37,7 +37,10 @@ public:
             close(ends[0]);
             close(ends[1]);
             const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets-service";
-            execl(program.c_str(), program.c_str(), "--data", folder.c_str(), nullptr);
+            const auto checkout = std::filesystem::canonical(program.parent_path() / "assets").parent_path();
+            const std::string community = checkout / "data/community";
+            execl(program.c_str(), program.c_str(), "--data", folder.c_str(), "--community", community.c_str(),
+                  nullptr);
             _exit(1);
         }
         close(ends[1]);
@@ -179,6 +182,46 @@ void MeasureChat(Process& service) {
     fmt::print("{} chat connections: {:.0f} MB, {:.0f} before\n", connections, service.Megabytes(), before);
 }
 
+/// A line that somebody writes, until all of his team have it, while so many others are connected.
+void MeasureTeam(Process& service) {
+    constexpr std::size_t connections = 2000, members = 25, lines = 100;
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+    auto players = SignInAll(service);
+    const json::value team = players[0]
+                                 .Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                                 .at("NewTeam")
+                                 .at("TeamId");
+    std::vector<std::unique_ptr<ChatSocket>> sockets;
+    std::string room;
+    for (std::size_t i = 0; i < connections; ++i) {
+        ServiceClient& player = players[i % clients];
+        sockets.push_back(std::make_unique<ChatSocket>(service.address, player.playerToken));
+        if (i >= members) continue;
+        if (i) player.Ask("Social/Team/Join", {{"TeamId", team}});
+        const json::object membership = player.Ask("Social/Team/Refresh").at("ChatRoom").as_object();
+        room = TextOf(membership, "RoomId");
+        sockets.back()->Send("JoinRoom", membership);
+        sockets.back()->Await("RoomJoinResult");
+    }
+    std::vector<double> took;
+    for (std::size_t line = 0; line < lines; ++line) {
+        const std::string id = std::to_string(line);
+        const auto start = Clock::now();
+        sockets[line % members]->Send("PostUserMessage",
+                                      {{"Room", room}, {"UniqueId", id}, {"Text", "Hello"}, {"Persist", true}});
+        for (std::size_t member = 0; member < members; ++member)
+            while (TextOf(sockets[member]->Await("NewMessage"), "UniqueId") != id) {
+            }
+        took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+    }
+    std::ranges::sort(took);
+    fmt::print("a line reaches {} members: {:.1f} ms, at most {:.1f} ms, with {} connections\n", members,
+               took[lines / 2], took.back(), connections);
+}
+
 /// Kills the service again and again while everybody writes. Whatever was answered must be there afterwards.
 void MeasureKills(Process& service) {
     constexpr int kills = 200, writers = 16;
@@ -223,8 +266,11 @@ void MeasureKills(Process& service) {
 } // namespace
 
 int main(int count, char** arguments) {
-    const std::map<std::string_view, void (*)(Process&)> measurements = {
-        {"start", MeasureStart}, {"turns", MeasureTurns}, {"chat", MeasureChat}, {"kill", MeasureKills}};
+    const std::map<std::string_view, void (*)(Process&)> measurements = {{"start", MeasureStart},
+                                                                         {"turns", MeasureTurns},
+                                                                         {"chat", MeasureChat},
+                                                                         {"team", MeasureTeam},
+                                                                         {"kill", MeasureKills}};
     std::string folder = (std::filesystem::temp_directory_path() / "service-load-XXXXXX").string();
     if (!mkdtemp(folder.data())) return 1;
     for (const auto& [name, measure] : measurements)

@@ -1,6 +1,7 @@
 #include "content/compiler/ContentCompiler.h"
 
 #include "app/util/HashUtils.h"
+#include "content/compiler/ContentChecks.h"
 #include "content/EntityTemplateIndex.h"
 #include "content/SolidFile.h"
 
@@ -140,6 +141,8 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
     for (const ContentSource& source : *complete) {
         auto record = ParseRecord(source);
         if (!record) return std::unexpected(record.error());
+        if (const std::string problem = FindImpossible(record->components()); !problem.empty())
+            return std::unexpected(fmt::format("{} ({}): {}", source.name, source.fileName, problem));
         auto& stored = (*set.mutable_entity_templates())[source.id];
         stored = std::move(*record);
         records.push_back(&stored);

@@ -109,6 +109,24 @@ TEST_F(ContentCompilerTest, NamesOutsideTheTableKeepTheirIds) {
     EXPECT_FALSE(ContentIds::Read(folder / "ids.tsv"));
 }
 
+TEST_F(ContentCompilerTest, WhatNobodyCouldPlayIsNamed) {
+    const struct {
+        const char *components, *problem;
+    } cases[] = {
+        {R"("pointsChest": {"turnsToOpen": 5, "tiers": [{"pointsNeeded": 9, "rewardPicks": 0}]})", "no picks"},
+        {R"("pointsChest": {"turnsToOpen": 5, "tiers": [{"pointsNeeded": 9, "rewardPicks": 2}]})", "fewer prizes"},
+        {R"("piggyBank": {"resourceEtid": 1, "iapEtid": 2, "amountPerFill": 1, "purchaseAmount": 9, "fillAmount": 8})",
+         "never be bought"},
+        {R"("pickPrize": {"cooldown": 9})", "no stages"},
+        {R"("scratchCard": {})", "no prizes"}};
+    for (const auto& c : cases) {
+        Write("a", fmt::format(R"("components": {{{}}})", c.components));
+        const auto set = Compile();
+        ASSERT_FALSE(set) << c.problem;
+        EXPECT_THAT(set.error(), testing::AllOf(testing::HasSubstr("e_a"), testing::HasSubstr(c.problem)));
+    }
+}
+
 TEST_F(ContentCompilerTest, DevelopersCompileOnlyWhatChanged) {
     const auto levelOf = [&](bool ignoreCache = false) {
         const auto set = LoadCachedEditorContent(folder / "sources", folder / "ids.tsv", ignoreCache);

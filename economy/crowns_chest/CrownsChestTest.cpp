@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "simulation/CommandRunner.h"
+#include "state/FeatureHooks.h"
 #include "state/Resources.h"
 
 #include <gtest/gtest.h>
@@ -30,6 +31,15 @@ protected:
         return Run(CreateTurnInDailyWinCommand(), at);
     }
 
+    enum class Outcome { Win, Draw, Conceded };
+    void EndDuel(Outcome outcome, Time at) {
+        LogMatchCompletedCommand match;
+        match.set_did_win(outcome == Outcome::Win);
+        match.set_did_draw(outcome == Outcome::Draw);
+        match.set_was_conceded(outcome == Outcome::Conceded);
+        for (const auto count : FeatureHooks::DuelCounted) count(player, match, at);
+    }
+
     const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2));
     const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
     LivePlayer player{templates};
@@ -37,9 +47,9 @@ protected:
 };
 
 TEST_F(CrownsChestTest, FillsWithDuelsAndVideos) {
-    for (int win = 0; win < 4; ++win) AddCrownsForDuel(player, DuelOutcome::Win, now);
-    AddCrownsForDuel(player, DuelOutcome::Draw, now);
-    AddCrownsForDuel(player, DuelOutcome::Conceded, now);
+    for (int win = 0; win < 4; ++win) EndDuel(Outcome::Win, now);
+    EndDuel(Outcome::Draw, now);
+    EndDuel(Outcome::Conceded, now);
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);
     EXPECT_EQ(Run(CreateTurnInDailyWinCommand(), now).error_message(), "Player didn't have enough points to turn in!");
     Run(CreateClaimW2ECrownRewardCommand(), now);
@@ -52,9 +62,9 @@ TEST_F(CrownsChestTest, RestsAfterTheSecondOpeningOfADay) {
     EXPECT_EQ(GetCrownsChestState(player, now), CrownsChestState::InProgress);
     Open(now + 3h);
     EXPECT_EQ(CrownsChestTimeRemaining(player, now + 4h), TimeSpan(23h));
-    AddCrownsForDuel(player, DuelOutcome::Win, now + 27h - 1s);
+    EndDuel(Outcome::Win, now + 27h - 1s);
     EXPECT_EQ(player.record.daily_point_count(), 0);
-    AddCrownsForDuel(player, DuelOutcome::Win, now + 27h);
+    EndDuel(Outcome::Win, now + 27h);
     EXPECT_EQ(player.record.daily_point_count(), 2);
 
     Open(now + 27h);

@@ -149,7 +149,7 @@ TEST(DailyBonusContentTest, NoneBeginsAnewAtOnce) {
 }
 
 /// How often the free card is what, counted from what it gave.
-const client::Trial smallGifts("small-gifts", 20'000, 1'000'000, [](int seed, int rounds) {
+const client::Trial smallGifts("small_gifts", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = client::PackedTemplates();
     LivePlayer player(content);
     player.record.set_global_rng_seed(std::uint32_t(seed));

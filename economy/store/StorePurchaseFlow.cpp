@@ -108,7 +108,9 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         logger.Error("The store has sold {}, which nobody knows", purchase.productId);
         co_return PurchaseResult();
     }
-    const auto answer = co_await Enqueue(game::CreateApplyTrustedPurchaseCommand(etid, purchase.transactionId));
+    const auto filled = FilledByPlayer ? FilledByPlayer(etid) : std::nullopt;
+    const auto answer = co_await Enqueue(game::CreateApplyTrustedPurchaseCommand(
+        etid, purchase.transactionId, filled ? std::vector{*filled} : std::vector<game::Grant>()));
     // Without a save the store must remember the purchase: it is given again at the next start.
     if (!answer.successful() || !ServiceLocator::SimulationManager || !ServiceLocator::SimulationManager->ForceSave())
         co_return PurchaseResult();

@@ -125,26 +125,29 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
     return items;
 }
 
-int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items) {
+int ChooseByChance(LivePlayer& player, std::span<const float> chances) {
     float sum = 0;
-    int open = 0; // who share what the others leave
-    for (const auto& item : items) {
-        sum += item.chance();
-        open += item.chance() == 0;
-    }
+    for (const float chance : chances) sum += chance;
+    const auto open = std::ranges::count(chances, 0.f); // who share what the others leave
     const float share = sum < 1 && open > 0 ? (1 - sum) / float(open) : 0, whole = std::max(sum, 1.f);
     const int roll = player.Get<RandomManager>().RollExclusive(1, std::numeric_limits<int>::max());
     const double dice = std::ldexp(double(roll), -31);
     double total = 0;
-    for (std::size_t i = 0; i < items.size(); ++i) {
-        const float chance = items[i].chance() == 0 ? share : items[i].chance();
-        if (chance == 0)
-            logger.Error("Prize wheel item has no chance of being pick because it has chance set to 0 and the sum of "
-                         "all other items chance is over 1");
-        total += chance / whole;
+    for (std::size_t i = 0; i < chances.size(); ++i) {
+        total += (chances[i] == 0 ? share : chances[i]) / whole;
         if (dice < total) return int(i);
     }
     return 0;
+}
+
+int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items) {
+    std::vector<float> chances;
+    float sum = 0;
+    for (const auto& item : items) sum += chances.emplace_back(item.chance());
+    if (sum >= 1 && std::ranges::count(chances, 0.f))
+        logger.Error("Prize wheel item has no chance of being pick because it has chance set to 0 and the sum of "
+                     "all other items chance is over 1");
+    return ChooseByChance(player, chances);
 }
 
 PlayerCommand CreateSpinPrizeWheelCommand(int wheelEtid, WheelPrize forced, WheelPrize avoided, float multiplier) {

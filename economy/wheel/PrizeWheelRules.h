@@ -15,7 +15,9 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 /// The multiplier that watching many videos has earned the player; -1 for none.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// Rolls the player's dice. The list has at least one item.
+/// Rolls the player's dice: each wins as often as its fraction of 1 says. Those with 0 share what the others leave.
+int ChooseByChance(LivePlayer& player, std::span<const float> chances);
+/// The list has at least one item.
 int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items);
 
 /// One prize among those of a wheel; a subject of 0 stands for none.

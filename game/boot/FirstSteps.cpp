@@ -29,6 +29,7 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/scene/Engine.h"
 #include "progression/session/SessionManager.h"
+#include "rewarded/play/RewardedPlayManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/identity/UserAccountManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -175,6 +176,7 @@ Task<void> ContentPrepareDependencyAction::Execute() {
 }
 
 Task<void> RewardedUserDependencyAction::Execute() {
+    co_await BeginRewardedPlay();
     co_await Enqueue(game::CreateRewardedInitProgressiveLtvCommand());
     OnComplete();
 }

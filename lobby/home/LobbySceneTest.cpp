@@ -84,7 +84,7 @@ TEST_F(LobbySceneTest, OpensTheShop) {
 }
 
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
-    HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
+    HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::End, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
     const auto dots = [&] {
         const platform::Node* all = driver.Find("dotsContainer"); // not for a single card

@@ -37,14 +37,14 @@ struct PuddingScreen : ScreenView {
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
-    home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", &HasPudding);
+    home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
     home.Show<PuddingRow>(MatchListRow::MiniGame, "Test/PuddingRow", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
     });
     const auto eat = [] { WrapErrors(AlertDialog::Display("Pudding", "Eaten")); };
-    home.Button(HomeShortcut::RewardedApp, {"Art/Icons/Star", "home_play", eat, &HasPudding});
+    home.Button(HomeShortcut::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
     home.Button(SettingsRow::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
 }
 
@@ -112,10 +112,10 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
         []() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
-    home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
+    home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", fail);
     home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
-    home.Button(HomeShortcut::RewardedApp,
+    home.Button(HomeShortcut::End,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("PlayButton"));

@@ -8,12 +8,14 @@ using namespace std::chrono_literals;
 using platform::Task;
 
 void TurnProgressBar::Describe(platform::Description& d) {
-    d.Bind<&TurnProgressBar::content, &TurnProgressBar::Icon, &TurnProgressBar::Title, &TurnProgressBar::Bar>();
+    d.Bind<&TurnProgressBar::content, &TurnProgressBar::Icon, &TurnProgressBar::Title, &TurnProgressBar::Bar,
+           &TurnProgressBar::OnTapped>();
 }
 
 Task<void> TurnProgressBar::SlideIn(TurnProgress progress, platform::Seconds length) {
     if (const auto icon = platform::Sprite::Parse(progress.Icon)) Icon->sprite = *icon;
     Title->SetText(progress.Text);
+    open = progress.Open;
     Bar->Setup(progress.Before, progress.Goal);
     node->SetActive(true);
     content->opacity = 0;

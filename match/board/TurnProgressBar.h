@@ -19,6 +19,10 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnTapped() {
+        if (open) open();
+    }
+    std::function<void()> open;
     platform::Ref<platform::OpacityGroup> content;
     platform::Ref<platform::Image> Icon;
     platform::Ref<platform::Text> Title;

@@ -18,4 +18,9 @@ inline platform::Errand<std::string> (*BeginNewMatch)(NewMatch wanted) = [](NewM
     co_return "";
 };
 
+/// What "play now" does on the screen of a feature: goes on with the first match of his list that waits for his move,
+/// else begins a new one. A feature that counts only some matches says which: `&Match::IsClassicMatch`.
+inline platform::Errand<void> (*PlayMatchNow)(std::string source, std::function<bool(const Match&)> counts) =
+    [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> { co_return; };
+
 } // namespace client

@@ -6,8 +6,11 @@
 #include "app/TimeManager.h"
 #include "economy/offers/OutOfResources.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/MatchLimitW2EDialog.h"
+#include "match/lobby/MatchList.h"
 #include "match/lobby/StakesBuyinPrompt.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/rules/Match.h"
 #include "match/rules/WackyMode.h"
 #include "services/reporting/AdjustManager.h"
@@ -83,6 +86,27 @@ Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (begun) co_return begun->MatchState.UniqueId;
     co_await TellFailure(begun.error(), isRematch);
     co_return "";
+}
+
+Errand<void> PlayNewMatch(std::string source) {
+    std::string id;
+    if (OnlineMatches()) {
+        id = co_await BeginNewMatch({.Source = std::move(source), .Wish = {}});
+    } else if (const auto match =
+                   co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), std::move(source))) {
+        id = match->UniqueId;
+    }
+    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+}
+
+Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts) {
+    std::vector<Match> all = PracticeStarter::FindAll();
+    if (OnlineMatches())
+        for (const auto& [id, match] : OnlineMatches()->AllMatches()) all.push_back(match);
+    for (const Match& match : ListMatches(std::move(all), {}, 0, UnixNow()).myTurn)
+        if (match.IsInProgress() && (!counts || counts(match)))
+            co_return ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
+    co_await PlayNewMatch(std::move(source));
 }
 
 NewMatch RematchOf(const Match& match) {

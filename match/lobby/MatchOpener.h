@@ -18,6 +18,10 @@ platform::Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchI
 
 /// Behind BeginNewMatch.
 platform::Errand<std::string> CheckAndBeginMatch(NewMatch wanted);
+/// Begins one against whoever is there, without a service against the computer, and opens it.
+platform::Errand<void> PlayNewMatch(std::string source);
+/// Behind PlayMatchNow.
+platform::Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts);
 /// The same once more with the same opponent.
 NewMatch RematchOf(const Match& match);
 

@@ -10,7 +10,6 @@
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchOpener.h"
-#include "match/practice/PracticeStarter.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -34,18 +33,6 @@ struct NewGameParams : AnswerDialogParams<bool> {
 
 const game::Player& Record() { return GameState::Player->record; }
 
-/// Begins one against whoever is there, and opens it.
-Task<void> PlaySomething(std::string source) {
-    std::string id;
-    if (OnlineMatches()) {
-        id = co_await BeginNewMatch({.Source = std::move(source), .Wish = {}});
-    } else if (const auto match =
-                   co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), std::move(source))) {
-        id = match->UniqueId;
-    }
-    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
-}
-
 Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& known = Record().recent_matches_completed();
@@ -63,7 +50,7 @@ Task<bool> PromptNewMatch(HomeArrival arrival) {
     if (game::CheckFlag(Record(), neverAgain) || OnlineMatches()->CountMyTurns() > 0) co_return false;
     if (game::GetTimeSinceTimer(Record(), cooldown, GameTime::Now()) < cooldownSeconds) co_return false;
     const bool wantsMatch = co_await NewGamePromptDialog::Display(OnlineMatches()->CountActive() == 0);
-    if (wantsMatch) co_await PlaySomething("new-game-prompt");
+    if (wantsMatch) co_await PlayNewMatch("new-game-prompt");
     co_return true;
 }
 
@@ -72,7 +59,7 @@ Task<bool> PromptBoardSize(HomeArrival arrival) {
     const std::string size = co_await BoardSizeReminderDialog::Display();
     if (size.empty()) co_return true;
     GameState::SetCurrentGameDifficulty(size);
-    co_await PlaySomething("board-size");
+    co_await PlayNewMatch("board-size");
     co_return true;
 }
 

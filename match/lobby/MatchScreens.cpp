@@ -23,6 +23,7 @@ namespace client {
 
 void RegisterMatchScreens(Features& features) {
     BeginNewMatch = &CheckAndBeginMatch;
+    PlayMatchNow = &PlayWaitingMatch;
     features.Widget<ChallengeOfTheDayLobbyItem>();
     features.Widget<CreateMatchCell>();
     features.Widget<DifficultyWidget>();

@@ -167,7 +167,9 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
              {"Configuration",
               {{"Registration", {{"Ruleset", R"({"Actions": ["EventStarsWon"]})"}}},
                {"Scope", {{"Global", json::object()}}},
-               {"Scoring", {{"PrimaryScoreName", "points"}}}}}}};
+               {"Scoring", {{"PrimaryScoreName", "points"}}},
+               {"Presentation", json::object()},
+               {"RewardStructure", {{"Tiers", json::array()}}}}}}};
     });
     Start();
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };

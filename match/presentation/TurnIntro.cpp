@@ -7,6 +7,7 @@
 #include "match/board/BoardButtons.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/rules/MatchNews.h"
 #include "match/rules/WackyMode.h"
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
@@ -78,7 +79,10 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
     Part<TurnRecords>().LogMatchStarted();
-    if (!Played().Match().IsMiniMatch()) co_await ShowMatchSplash();
+    const bool hasOpponent = Played().Match().LocalType != game::LocalMatchType::SurvivorMode;
+    if (Played().Match().IsMiniMatch() || !hasOpponent) co_return;
+    co_await ShowMatchSplash();
+    if (MatchNews::OfferAtStart) co_await MatchNews::OfferAtStart();
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {

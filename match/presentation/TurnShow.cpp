@@ -202,7 +202,7 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
     co_await Part<TurnPace>().Pause(1400);
     if (player != Played().MyPlayerId() || !MatchNews::CelebratePerfectTurn) co_return;
     try {
-        co_await MatchNews::CelebratePerfectTurn(PerfectTurnCelebration);
+        co_await MatchNews::CelebratePerfectTurn(PerfectTurnCelebration, Part<TurnPace>().Speed());
     } catch (const std::exception& error) { // the turn goes on
         showLog.Error("a feature cannot celebrate: {}", error.what());
     }

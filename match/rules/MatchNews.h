@@ -55,8 +55,9 @@ struct MatchNews {
     /// Each turn puts something into the player's piggy bank. Says whether that has filled it.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
     /// What a feature adds to the celebration of a perfect turn, in that place on the board, such as a coin that falls
-    /// into a piggy bank. Ends with it.
-    static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place) = nullptr;
+    /// into a piggy bank; so much faster as the turn is told. Ends with it.
+    static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
+                                                               float speed) = nullptr;
     /// What a feature may offer right after the splash that begins a match, at its own pace. Ends with it.
     static inline platform::Task<void> (*OfferAtStart)() = nullptr;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.

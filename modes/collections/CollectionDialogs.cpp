@@ -8,6 +8,7 @@
 #include "modes/collections/CollectionRules.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
+#include "state/FeatureHooks.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -75,8 +76,8 @@ void CollectionEventIntroDialog::OnGoClicked() {
 void CollectionEventEndingDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = CollectionEventEndingDialog;
-    d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::TimerLabel, &Dialog::OnPlayClicked,
-           &Dialog::OnCollectionCurrencyClicked>();
+    d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::TimerLabel, &Dialog::RvButton, &Dialog::OnPlayClicked,
+           &Dialog::OnCollectionCurrencyClicked, &Dialog::OnRvClicked>();
 }
 
 Task<bool> CollectionEventEndingDialog::Display() {
@@ -93,6 +94,20 @@ void CollectionEventEndingDialog::Show() {
                       .TextKey = "duel_journey_time_left",
                       .Format = &TimeLeftLabel::TwoParts,
                       .OnOver = [this] { Close(); }});
+    RenderVideo();
+}
+
+void CollectionEventEndingDialog::RenderVideo() {
+    const auto running = RunningCollection::Find();
+    RvButton->SetActive(running && game::FeatureHooks::IsRewardedVideoAvailable() &&
+                        !running->Shop().VideosRestUntil());
+}
+
+void CollectionEventEndingDialog::OnRvClicked() {
+    WrapErrors([](platform::Ref<CollectionEventEndingDialog> self) -> platform::Errand<void> {
+        if (const auto running = RunningCollection::Find()) co_await WatchForCurrency(running->Shop());
+        if (self) self->RenderVideo();
+    }(*this));
 }
 
 // --- A part

@@ -32,9 +32,12 @@ private:
     void Show() override;
     void OnPlayClicked() { CloseWith(true); }
     void OnCollectionCurrencyClicked() { WrapErrors(DisplayCollectionShop()); }
+    void OnRvClicked();
+    void RenderVideo();
 
     std::vector<platform::Ref<platform::Image>> Tiles;
     platform::Ref<platform::Text> SubHeaderLabel;
+    platform::Ref<platform::Node> RvButton;
     platform::Ref<TimeLeftLabel> TimerLabel;
 };
 

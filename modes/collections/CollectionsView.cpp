@@ -1,6 +1,7 @@
 #include "modes/collections/CollectionsView.h"
 
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -8,12 +9,15 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/wheel/PrizeWheelDialog.h"
 #include "match/lobby/NewMatches.h"
 #include "modes/collections/CollectionDialogs.h"
 #include "modes/collections/CollectionRules.h"
 #include "modes/EventVideos.h"
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
@@ -37,12 +41,40 @@ bool Owns(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType
 int WornTile() { return Record().cosmetic_state().tile_style_etid(); }
 const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
+/// The wheel gives the prize; here the spin is counted.
+Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
+    if (GetExperimentVariant(ExperimentNames::CollectionsInfiniteRoulette) < 1) {
+        if (!co_await PrizeWheelDialog::Display(wheel.roulette_etid(), VideoWheel{})) co_return false;
+        co_await Enqueue(game::CreateCollectionEventRvCommand(
+            eventEtid, {.isRoulette = true, .roulettePeriodSeconds = wheel.roulette_cooldown()}));
+        co_return true;
+    }
+    constexpr int freeSpins = 3, period = 72000;
+    const auto left = [] {
+        const auto running = RunningCollection::Find();
+        const bool isCounting = running && running->Set.has_rv_cap_reset_time() &&
+                                game::ToDateTime(running->Set.rv_cap_reset_time()) > GameTime::Now();
+        return std::max(0, freeSpins - (isCounting ? running->Set.num_rv_in_period() : 0));
+    };
+    const auto use = [eventEtid] {
+        return std::vector{
+            game::CreateCollectionEventRvCommand(eventEtid, {.isRoulette = true, .roulettePeriodSeconds = period})};
+    };
+    co_return co_await PrizeWheelDialog::Display(
+        wheel.roulette_etid(), InfiniteWheel{.FreeSpins = left,
+                                             .UseFreeSpin = use,
+                                             .Reason = game::GrantContextType::CollectionsInfiniteRoulette,
+                                             .Source = "collections_infinite_roulette"});
+}
+
 } // namespace
 
 // --- What runs
 
 std::optional<RunningCollection> RunningCollection::Find() {
-    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked())
+    constexpr int collections = 170060; // opens later than the wardrobe
+    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked() ||
+        !Feature::IsUnlocked(collections))
         return std::nullopt;
     const auto* event = Cosmetics().GetActiveCollectionEvent();
     if (!event) return std::nullopt;
@@ -64,6 +96,13 @@ bool RunningCollection::IsTimeShown() const {
     return Event.EndTimeUtc - GameTime::Now() < std::chrono::days(Event.Content->num_days_left_show_timer());
 }
 
+const game::CollectionEventRouletteTuning* RunningCollection::Wheel() const {
+    if (!game::FeatureHooks::IsRewardedVideoAvailable()) return nullptr;
+    for (const auto& wheel : Event.Content->rv_tuning().roulette_tuning())
+        if (game::CheckRequirements(wheel.roulette_requirements(), *GameState::Player, GameTime::Now())) return &wheel;
+    return nullptr;
+}
+
 CurrencyShop RunningCollection::Shop() const {
     const auto& content = *Event.Content;
     const int amount = content.rv_tuning().currency_reward_amount();
@@ -82,13 +121,15 @@ CurrencyShop RunningCollection::Shop() const {
     shop.VideoCommand = [etid = Event.Etid, currency = CurrencyEtid, amount] {
         return game::CreateCollectionEventRvCommand(etid, {currency, amount});
     };
-    shop.VideosRestUntil = [] {
+    shop.VideosRestUntil = []() -> std::optional<platform::Time> {
         const auto running = Find();
-        return running ? game::EventVideosRestUntil(running->Set,
-                                                    game::EventVideoCap(Record(), running->Event.Content->rv_tuning()),
-                                                    GameTime::Now())
-                       : std::nullopt;
+        if (!running) return std::nullopt;
+        const auto* wheel = running->Wheel();
+        const int cap =
+            wheel ? wheel->roulette_cap() : game::EventVideoCap(Record(), running->Event.Content->rv_tuning());
+        return game::EventVideosRestUntil(running->Set, cap, GameTime::Now());
     };
+    if (const auto* wheel = Wheel()) shop.Wheel = [etid = Event.Etid, wheel] { return SpinForCurrency(etid, *wheel); };
     shop.OnVideoWatched = [event = Event, amount] {
         Cosmetics().MarkPurchaseBadge(event);
         Stats::Count(StatsAction::cosmetics_currency_earn, {{StatsProp::collection, event.Content->stats_name()},
@@ -209,6 +250,14 @@ void CollectionsView::OnShown(bool back) {
     OnHelpClicked();
 }
 
+/// Who goes without having seen the wheel is asked once.
+void CollectionsView::OnHidding(bool back) {
+    ScreenView::OnHidding(back);
+    const auto running = RunningCollection::Find();
+    if (!back || !running || !running->Wheel() || std::exchange(hasSeenWheel, true)) return;
+    WrapErrors(WatchForCurrency(running->Shop()));
+}
+
 /// Whoever looks at a collection that ends goes back to where he came from.
 void CollectionsView::OnFrame() {
     if (!ServiceLocator::UI || !Scene().InputEnabled() || Scene().GetActiveScreenView() != this) return;
@@ -218,6 +267,7 @@ void CollectionsView::OnFrame() {
 void CollectionsView::Setup() {
     const auto running = RunningCollection::Find();
     if (!running) return;
+    hasSeenWheel = false;
     SafeSetText(collectionNameLabel, running->Name());
     collectionCurrencyResourceWidget->Init(running->CurrencyEtid);
     Cosmetics().MarkPurchaseBadge(running->Event);
@@ -267,6 +317,7 @@ void CollectionsView::OnRvClicked() {
         const auto running = RunningCollection::Find();
         const BusyScope busy(self->isBusy);
         if (!running || !busy) co_return;
+        self->hasSeenWheel = true;
         co_await WatchForCurrency(running->Shop());
         if (self) self->RenderTop();
     }(*this));

@@ -24,6 +24,8 @@ struct RunningCollection {
     int Currency() const; // that he has
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
+    /// The wheel that some players spin for it instead of watching a plain video.
+    const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
     /// Only near the end.
     bool IsTimeShown() const;
@@ -60,6 +62,7 @@ public:
 
     void OnShowing(bool back) override;
     void OnShown(bool back) override;
+    void OnHidding(bool back) override;
 
 private:
     void OnFrame() override;
@@ -88,7 +91,7 @@ private:
     platform::Ref<platform::Node> rvButton;
     platform::Ref<CollectionsTileGridItem> gridCellPrefab;
     std::vector<platform::Ref<CollectionsTileGridItem>> gridCells;
-    bool isBusy = false;
+    bool isBusy = false, hasSeenWheel = false;
 };
 
 /// Gives the tile for a complete set, also when the collection has ended meanwhile, and shows it.

@@ -1,6 +1,7 @@
 #include "modes/duel_journey/DuelJourney.h"
 
 #include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/rules/DuelJourneyHooks.h"
@@ -9,6 +10,7 @@
 #include "modes/duel_journey/DuelJourneyEntries.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "modes/duel_journey/JourneyCalls.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "social/profile/PlayerCard.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -90,6 +92,9 @@ void RegisterDuelJourney(Features& features) {
     game::AddDuelJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::DuelJourney);
     game::FeatureHooks::IsDuelJourneyActive = &IsActive;
+    AchievementsManager::JourneyTimeLeft = [] {
+        return IsActive() ? std::optional(Journey().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;
+    };
     FillMatchHooks();
     FillHome();
     AddReminder("ending", &DuelJourneyManager::ScheduleEndReminder);

@@ -95,7 +95,7 @@ std::optional<DuelJourneyEvent> DuelJourneyEvent::Parse(const EventInstance& eve
     const auto document = JourneyDocument::Find(event.Configuration);
     if (!document || document->type != JourneyType::Duel) return std::nullopt;
     auto config = DuelJourneyConfiguration::Parse(document->generation);
-    const auto tiers = event.PrizeTiers();
+    const auto& tiers = event.PrizeTiers;
     if (!config || tiers.empty()) return std::nullopt;
     return DuelJourneyEvent{event.UniqueId, event.StartsOn, event.EndsOn, std::move(*config), tiers.front().Rewards};
 }

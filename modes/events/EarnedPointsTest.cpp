@@ -36,6 +36,7 @@ protected:
                     "Registration": {{"Ruleset": "{{}}"}},
                     "Scope": {{"{}": {{}}}},
                     "Scoring": {{"PrimaryScoreName": "points"}},
+                    "Presentation": {{}},
                     "RewardStructure": {{"Tiers": [{}]}}}}}})",
                                            number, scope, tiers));
         };
@@ -254,7 +255,13 @@ TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     };
     const std::string hers = idOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})),
                       mine = idOf(ask("CreateRequest", {{"RequestType", "CoinRequest"}}));
-    anna.Ask("Social/Team/ClickRequest", {{"RequestId", mine}});
+    for (int helper = 0; helper < 3; ++helper) { // which fill it
+        backend::ServiceClient other(host.Address());
+        if (helper) other.SignIn();
+        backend::ServiceClient& one = helper ? other : anna;
+        if (helper) one.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}});
+        one.Ask("Social/Team/ClickRequest", {{"RequestId", mine}});
+    }
 
     const int before = CoinsHeld();
     host.LoseAnswers("Social/Team/ClickRequest", 100);

@@ -115,7 +115,8 @@ TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
     Tap("SoloEventHUDButton/button");
     EXPECT_FALSE(driver.IsShown("EventDialog/over"));
     ServiceLocator::Time->SetTimeOffset(std::chrono::hours(2));
-    ComeToRest();
+    driver.Wait(platform::Seconds(.2));
+    EXPECT_TRUE(driver.IsShown("EventDialog/over"));
     EXPECT_FALSE(Contains(Running(), "long_words"));
     EXPECT_FALSE(ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 1));
     ServiceLocator::Time->ResetTimeOffset();
@@ -158,7 +159,6 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     ComeToRest();
     backend::ServiceClient anna(host.Address());
     anna.SignIn();
-    anna.Ask("Social/Init");
     anna.Ask("Social/RecordLeaderboard",
              {{"Scores", {{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}}}}});
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));

@@ -127,6 +127,7 @@ void GameEventManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook || !GameState::LoadComplete) return;
     nextLook = now + platform::Seconds(60);
+    if (Feature::IsUnlocked(KnownETs::FeatureEvents)) Service().RegisterIfRequired();
     for (const EventInstance* event : FindOpenEvents())
         if (IsRunning(event) && Service().HasRegistered(event->UniqueId) &&
             !event->Presentation.HudIconPrefab.empty() && event->Scope != "Solo")

@@ -43,10 +43,12 @@ protected:
         const json::object event{{"UniqueId", 7},
                                  {"StartsOn", now - 100},
                                  {"EndsOn", now + 1000},
+                                 {"TemplateName", "e_words"},
                                  {"Configuration",
                                   {{"Scope", {{scope, json::object()}}},
                                    {"Registration", {{"Ruleset", ruleset}}},
                                    {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
+                                   {"Presentation", json::object()},
                                    {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
         const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", 0}, {"Scores", {{"words", 1}}}};
         ServiceLocator::Social->Events->Init({{"EventInit",

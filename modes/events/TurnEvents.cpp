@@ -23,20 +23,22 @@ namespace {
 /// What the last turn has moved in the player's own event.
 std::optional<TurnProgress> soloProgress;
 
-/// An event that he plays for himself, for his words and good turns.
-std::optional<EventInstance> FindSoloEvent(const GameEventManager& events) {
+/// An event that he plays for himself, for his words and good turns. Null for none.
+const EventInstance* FindSoloEvent(const GameEventManager& events) {
     constexpr std::array counted{"PlayWord", "PerfectTurn", "BonusTiles", "BigScore"};
-    for (EventInstance& event : events.GetActiveEvents())
-        if (const EventGoals goals = GoalsOf(event);
-            goals.Reached < int(goals.Tiers.size()) &&
-            std::ranges::any_of(counted, [&](const char* type) { return event.IsJoinedBy(type); }))
-            return std::move(event);
-    return std::nullopt;
+    for (const EventInstance* event : events.FindOpenEvents()) {
+        if (event->Scope != "Solo" || !event->HasStarted() || event->HasEnded()) continue;
+        const EventGoals goals = GoalsOf(*event);
+        if (goals.Reached < int(goals.Tiers.size()) &&
+            std::ranges::any_of(counted, [&](const char* type) { return event->IsJoinedBy(type); }))
+            return event;
+    }
+    return nullptr;
 }
 
 void LogSoloEventIfAny(const TurnNews& turn) {
     auto& events = *ServiceLocator::Events;
-    const auto event = FindSoloEvent(events);
+    const EventInstance* event = FindSoloEvent(events);
     if (!event) return;
     const EventManager& service = *ServiceLocator::Social->Events;
     const int before = service.GetScore(*event);
@@ -56,11 +58,8 @@ void LogSoloEventIfAny(const TurnNews& turn) {
     }
     if (words > 0) events.ForceRegisterAndScore(*event, words);
 
-    const json::object* look = SafeGetDict(event->Configuration, "Presentation");
-    const std::string icon = look ? SafeGetString(*look, "ScoreIconPrefab") : std::string();
-    const std::string name = look ? SafeGetString(*look, "ShortNameKey") : std::string();
-    soloProgress = TurnProgress{.Icon = icon.starts_with("Art/") ? icon : "Art/Icons/Star",
-                                .Text = Loc::alize(game::Events, name),
+    soloProgress = TurnProgress{.Icon = event->Presentation.ScoreIconPrefab,
+                                .Text = Loc::alize(game::Events, event->Presentation.ShortNameKey),
                                 .Before = std::min(before, goal),
                                 .Now = std::min(service.GetScore(*event), goal),
                                 .Goal = goal,
@@ -70,9 +69,10 @@ void LogSoloEventIfAny(const TurnNews& turn) {
 
 void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
     if (turn.SeasonalTiles < 1) return;
-    const auto events = ServiceLocator::Events->GetActiveEvents();
-    const bool isRunning = std::ranges::any_of(events, [](const EventInstance& event) {
-        return event.Scope == "Seasonal" && event.IsJoinedBy("SeasonalPointsEarned");
+    const auto events = ServiceLocator::Events->FindOpenEvents();
+    const bool isRunning = std::ranges::any_of(events, [](const EventInstance* event) {
+        return event->Scope == "Seasonal" && event->HasStarted() && !event->HasEnded() &&
+               event->IsJoinedBy("SeasonalPointsEarned");
     });
     if (isRunning) ServiceLocator::Events->LogAction("SeasonalPointsEarned", {}, turn.SeasonalTiles);
 }

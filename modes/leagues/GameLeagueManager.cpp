@@ -62,6 +62,10 @@ void GameLeagueManager::Update() {
 /// A season may end while the player looks at something else.
 void GameLeagueManager::OnAnswered() {
     const auto reward = GetFirstUnclaimedReward();
+    const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
+    if (std::exchange(scoredLeague, league) != league)
+        WrapErrors(game::FeatureHooks::ScoreAchievements(game::LeagueAchievementScoreAction,
+                                                         {{game::LeagueDivisionAchievementScoreRequirement, league}}));
     if (reward && std::exchange(announcedSeason, reward->Season) != reward->Season) HomeEntries::Get().promptIsDue();
 }
 

@@ -39,7 +39,8 @@ private:
 
     std::vector<LeagueBonus> bonuses;
     platform::Seconds nextLook{};
-    int announcedSeason = 0; // whose end he was told of
+    int announcedSeason = 0;  // whose end he was told of
+    std::string scoredLeague; // that goals have heard of
 };
 
 } // namespace client

@@ -15,6 +15,7 @@
 #include "modes/leagues/LeagueTutorialDialog.h"
 #include "modes/leagues/LeagueView.h"
 #include "platform/core/Dates.h"
+#include "progression/achievements/Goals.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
@@ -136,6 +137,10 @@ void RegisterLeagues(Features& features) {
     LeagueHooks::OfferBooster = &ShowLeagueBoosters;
     LeagueHooks::AddPoints = [](int points) {
         if (Manager()) Manager()->AddPoints(points);
+    };
+    game::DivisionOfLeague = [](const std::string& league) {
+        const auto* rules = Manager() ? GameLeagueManager::Service().Rules() : nullptr;
+        return rules ? rules->IndexOf(league) : 0;
     };
     game::AnswerRequirement(game::LeagueTierRequirement, &IsInLeague);
     game::GiveGrant(game::LeagueScoreGrant, &GiveLeaguePoints);

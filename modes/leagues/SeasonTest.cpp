@@ -39,8 +39,11 @@ protected:
         SkipTutorial();
         ServiceLocator::SimulationManager->ForceSave();
     }
-    /// The first Monday at noon: weeks begin there, whenever the test runs.
     static void SkipTutorial() { (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1; }
+    void LoadStandings() {
+        WrapErrors(Service().Refresh());
+        ComeToRest();
+    }
     void LetWeeksPass(int weeks) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(passed += weeks * week);
@@ -59,8 +62,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_EQ(Service().Points(), 25);
     host.Fail("Social/League/IncrementScore", 0);
     ServiceLocator::Leagues->AddPoints(2000);
-    ComeToRest();
-    engine->Step();
+    LoadStandings();
     EXPECT_EQ(Service().Points(), 2025);
     EXPECT_EQ(ServiceLocator::Leagues->Position(), 1);
     EXPECT_EQ(Service().Standings()->Members.size(), 30u);
@@ -150,7 +152,7 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
 
 TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
     ServiceLocator::Leagues->AddPoints(40);
-    ComeToRest();
+    LoadStandings();
     for (const char* nonsense : {"", "[]", R"({"Successful": true})", R"({"Player": null, "Leaderboard": 5})"}) {
         host.Fail("Social/League/Refresh", 1, 200, nonsense);
         const auto answer = Service().Refresh();

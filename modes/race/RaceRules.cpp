@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "progression/achievements/Goals.h"
+#include "progression/achievements/GoalStates.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/RandomManager.h"
@@ -150,13 +151,9 @@ static PlayerCommandResult ExecuteCommand(const RaceModeStartRoundCommand&, Comm
     race.set_expected_player_rank(DrawPlace(scope.player, config, scope.now));
     scope.player.record.mutable_race_mode_state()->CopyFrom(race);
 
-    AchievementState& goal = (*scope.player.record.mutable_achievement_states())[config.achievement_etid()];
-    goal.set_entity_template_id(config.achievement_etid());
-    goal.set_score(0);
-    goal.set_tier_index(0);
-    goal.set_notif_tier_index(-1);
-    goal.set_last_claimed_tier_index(-1);
-    goal.set_next_claimable_tier_index(-1);
+    ResetGoalState(GoalStateOf(scope.player, config.achievement_etid(), scope.now));
+    if (const auto* goal = scope.player.Templates().GetEntityTemplateById(config.achievement_etid()))
+        LockGoal(scope.player, *goal, scope.now);
     SetCounter(scope.player, "RaceModeDialog_SeenScore", 0);
     return OkResult();
 }

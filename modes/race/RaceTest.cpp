@@ -10,9 +10,8 @@ protected:
     RaceTest() {
         HavePlayed(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
-        // The first Wednesday at noon from now on.
-        while (game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0) ComeBackAfter(platform::Seconds(6 * 3600));
-        HavePlayed(0);
+        for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
+            ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
     }
     void StartRace(int expectedPlace) {
         WrapErrors(ServiceLocator::RaceMode->StartNewRace());

@@ -1,6 +1,7 @@
 #include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "match/rules/MatchNews.h"
+#include "modes/events/EventDialog.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
 #include "modes/survivor/SurvivorRewardDialog.h"
@@ -43,6 +44,7 @@ void RegisterSurvivorMode(Features& features) {
     features.SocialManager(ServiceLocator::SurvivorModeManager);
     features.Widget<SurvivorSeat>();
     features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeHowToPlayDialog");
+    features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog");
     features.Layout<SurvivorRewardDialog>("UI/SurvivorMode/SurvivorModeRewardDialog");
     features.Layout<SurvivorRoundEndDialog>("UI/SurvivorMode/SurvivorModeRoundEndDialog");
     features.Layout<SurvivorRoundStartDialog>("UI/SurvivorMode/SurvivorModeRoundStartDialog");
@@ -54,6 +56,11 @@ void RegisterSurvivorMode(Features& features) {
                                      &SurvivorModeManager::IsFeatureUnlocked);
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
+    EventWays["SurvivorMode"] = [](EventInstance) -> platform::Task<void> {
+        ShowSurvivorMode("event");
+        co_return;
+    };
+    MatchNews::WaysBack[game::LocalMatchType::SurvivorMode] = [] { return std::string(SurvivorModeView::ScreenId); };
     MatchNews::BeginSurvivorRound = &SurvivorRoundStartDialog::Display;
     MatchNews::EndSurvivorRound = [](bool hasSurvived, int rightLetters) {
         return ServiceLocator::SurvivorModeManager->EndRound(hasSurvived, rightLetters);

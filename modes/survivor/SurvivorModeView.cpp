@@ -7,7 +7,6 @@
 #include "app/util/Culture.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
-#include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "services/social/SocialManager.h"
@@ -40,7 +39,7 @@ void SurvivorModeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&View::TicketAmountLabel, &View::TicketText, &View::PlayersAmountLabel, &View::PlayButtonSwitch,
            &View::Buttons, &View::Ranking, &View::MyProfile, &View::BotProfiles, &View::Leaderboard,
-           &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked>();
+           &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked, &View::OnLeaderboardHelpClicked>();
 }
 
 void SurvivorModeView::OnShowing(bool back) {
@@ -72,7 +71,6 @@ void SurvivorModeView::RenderIdle() {
     auto ranking = Manager().FindLeaderboard();
     Ranking->SetActive(ranking.has_value());
     if (ranking) Leaderboard->Setup(std::move(ranking));
-    WrapErrors(ClaimRanking());
 }
 
 void SurvivorModeView::RenderTickets() {
@@ -127,27 +125,12 @@ Task<void> SurvivorModeView::FillSeats() {
     co_await platform::Wait(500ms);
 }
 
-/// One that has ended while he took part: his place is asked for first, then paid once.
-Task<void> SurvivorModeView::ClaimRanking() {
-    const auto& social = ServiceLocator::Social;
-    if (!social || !social->Events) co_return;
-    for (const EventInstance& event : std::vector(social->Events->Catalog())) {
-        if (event.Scope != "SurvivorMode" || event.EndsOn > GameTime::Now() ||
-            event.UniqueId <= State().last_leaderboard_instance_id() || !social->Events->HasRegistered(event.UniqueId))
-            continue;
-        const auto claim = co_await social->Events->ClaimPlace(event);
-        if (!claim) continue;
-        const auto result =
-            co_await Enqueue(game::CreateSurvivorModeLeaderboardCommand(event.UniqueId, claim->Rank + 1));
-        const auto& given = result.generic_grants_command_result().grants();
-        if (!given.empty())
-            co_await ChestOpenedDialog::DisplayAsOverlay({given.begin(), given.end()}, false,
-                                                         Loc::alize("survivor_leaderboard_rewards_header"));
-    }
-}
-
 void SurvivorModeView::OnHelpClicked() {
     WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"));
+}
+
+void SurvivorModeView::OnLeaderboardHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog"));
 }
 
 void ShowSurvivorMode(const std::string& source) {

@@ -28,9 +28,9 @@ private:
     void OnPlayClicked() { WrapErrors(Play(false)); }
     void OnPlayRvClicked() { WrapErrors(Play(true)); }
     void OnHelpClicked();
+    void OnLeaderboardHelpClicked();
     platform::Task<void> Play(bool withVideo);
     platform::Task<void> FillSeats();
-    platform::Task<void> ClaimRanking();
 
     platform::Ref<platform::Text> TicketAmountLabel, TicketText, PlayersAmountLabel;
     platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"

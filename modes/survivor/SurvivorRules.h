@@ -25,8 +25,6 @@ PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::s
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
 /// So many opponents drop out, drawn by lot.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
-/// Pays the place in a ranking that is over, once. None: -1.
-PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t leaderboard, int place);
 void AddSurvivorCommands(CommandTable& commands);
 
 /// What pays the place and closes the tournament: together, else it is paid again.

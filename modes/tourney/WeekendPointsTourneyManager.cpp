@@ -48,11 +48,11 @@ Task<bool> ShowPrize(EventInstance event) {
     return EventRewardsDialog::ClaimAndShow({std::move(event)});
 }
 
-/// Of tourneys and all other rankings that have ended, but for those of modes that tell it themselves.
+/// Of tourneys and all other rankings that have ended, but for those of survivors, who are told by themselves.
 std::vector<DueReward> PrizesOfRankings() {
     std::vector<DueReward> due;
     for (const EventInstance& event : FindUnclaimedEvents())
-        if (event.Scope != "WackyMode" && event.Scope != "SurvivorMode")
+        if (event.Scope != "SurvivorMode")
             due.push_back({"Art/Icons/Trophy", Loc::alize(game::Events, event.Presentation.FullNameKey),
                            [event] { return ClaimPrize(event); }, [event] { return ShowPrize(event); }});
     return due;

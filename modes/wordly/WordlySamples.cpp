@@ -85,9 +85,15 @@ void Compete() {
                                                           {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 5])}});
     }
     const json::object rules{{"Scope", {{"Global", {{"Type", "WordlyGlobalDaily"}}}}},
-                             {"Registration", {{"Ruleset", R"({"Actions": ["WordlyPointsEarned"]})"}}}};
-    const json::object event{
-        {"UniqueId", 1}, {"StartsOn", now - 43'200}, {"EndsOn", now + 43'200}, {"Configuration", rules}};
+                             {"Registration", {{"Ruleset", R"({"Actions": ["WordlyPointsEarned"]})"}}},
+                             {"Scoring", json::object()},
+                             {"Presentation", json::object()},
+                             {"RewardStructure", json::object()}};
+    const json::object event{{"UniqueId", 1},
+                             {"StartsOn", now - 43'200},
+                             {"EndsOn", now + 43'200},
+                             {"TemplateName", "wordly_day"},
+                             {"Configuration", rules}};
     ServiceLocator::Social->Events->Init(
         {{"EventInit",
           {{"Catalog", {{"ActiveEvents", json::array{event}}}},

@@ -1,6 +1,7 @@
 #include "progression/achievements/ClaimButton.h"
 
 #include "progression/achievements/FlyUpAchievementRewards.h"
+#include "state/LivePlayer.h"
 #include "ui/Payment.h"
 
 namespace client {

@@ -92,11 +92,13 @@ PlayerCommand CreateFixAchievementStateCommand(int etid, GoalFault fault) {
 }
 
 PlayerCommandResult ExecuteCommand(const CreateAchievementStateCommand& command, CommandScope& scope) {
+    logger.Info("Executing CreateAchievementState command.");
     GoalStateOf(scope.player, command.achievement_etid(), scope.now);
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const ResetAchievementScoreCommand& command, CommandScope& scope) {
+    logger.Info("Executing ResetAchievementScore command.");
     GoalStateOf(scope.player, command.achievement_etid(), scope.now).set_score(0);
     AchievementScoreResetModelEvent event;
     event.set_achievement_etid(command.achievement_etid());
@@ -105,6 +107,7 @@ PlayerCommandResult ExecuteCommand(const ResetAchievementScoreCommand& command, 
 }
 
 PlayerCommandResult ExecuteCommand(const AchievementNotificationSeenCommand& command, CommandScope& scope) {
+    logger.Info("Executing AchievementNotificationSeen command.");
     if (AchievementState* state = FindMutable(scope.player, command.achievement_etid()))
         state->set_notif_tier_index(state->next_claimable_tier_index());
     return OkResult();
@@ -126,12 +129,12 @@ GoalFault FindGoalFault(const LivePlayer& player, int etid, Time now) {
 }
 
 PlayerCommandResult ExecuteCommand(const FixAchievementStateCommand& command, CommandScope& scope) {
+    logger.Info("Executing FixAchievementState command.");
     AchievementState* state = FindMutable(scope.player, command.achievement_etid());
     const auto* record = scope.player.Templates().GetEntityTemplateById(command.achievement_etid());
     const GoalFault fault = GoalFault(command.case_());
     if (!state || !record || (fault != GoalFault::PaidBeyondTier && fault != GoalFault::ReachedBeyondPoints))
         return OkResult();
-    logger.Info("{} is mended", scope.player.Templates().GetEntityTemplateName(command.achievement_etid()));
     if (fault == GoalFault::PaidBeyondTier) state->set_last_claimed_tier_index(state->tier_index() - 1);
     const int reached = ReachedTier(scope.player, *record, scope.now);
     state->set_next_claimable_tier_index(reached);
@@ -140,6 +143,7 @@ PlayerCommandResult ExecuteCommand(const FixAchievementStateCommand& command, Co
 }
 
 PlayerCommandResult ExecuteCommand(const UpdateAchievementStateVersionCommand& command, CommandScope& scope) {
+    logger.Info("Executing UpdateAchievementStateVersion command.");
     const int etid = command.achievement_etid();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     if (!record) return OkResult();

@@ -81,12 +81,23 @@ const std::map<std::string, GoalWay>& Ways() {
         {"connect_fb",
          {.isOpen = [] { return !game::FeatureHooks::IsConnectedToSocialNetwork(); },
           .go = [](auto&) { WrapErrors(ConnectForReward()); }}},
-        {"friends", {.feature = KnownETs::FeatureFriendsList}},
-        {"league_booster", {.feature = KnownETs::FeatureLeaguesBooster}},
+        {"friends",
+         {.isOpen = [] { return HomeEntries::Get().FindWanted(HomeShortcut::Friends) != nullptr; },
+          .go =
+              [](auto&) {
+                  if (const auto* friends = HomeEntries::Get().FindWanted(HomeShortcut::Friends); friends->button)
+                      friends->button->open();
+              }}},
+        // It is bought on the page of the leagues.
+        {"league_booster",
+         {.feature = KnownETs::FeatureLeagues,
+          .isOpen = [] { return Feature::IsUnlocked(KnownETs::FeatureLeaguesBooster); }}},
         {"leagues", {.feature = KnownETs::FeatureLeagues}},
         {"weekend_points_tourney", {.feature = KnownETs::FeatureWeekendPointsTourney}},
         {"wordly", {.feature = KnownETs::FeatureWordly}},
-        {"go_collections", {.feature = KnownETs::FeatureCosmetics}},
+        {"go_collections",
+         {.isOpen = [] { return HomeEntries::Get().FindWanted(EventsCard::CollectionEvent) != nullptr; },
+          .go = [](auto& source) { HomeEntries::Get().tabIsWanted("EVENTS", source); }}},
         {"go_dj", {.feature = KnownETs::FeatureDuelJourney}},
         {"go_piggy", {.feature = KnownETs::FeaturePiggyBank}},
         {"go_solo", {.feature = KnownETs::FeatureSoloMode}},

@@ -11,6 +11,8 @@
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/RewardTrack.h"
 #include "services/reporting/AdjustManager.h"
+#include "services/social/leagues/LeagueManager.h"
+#include "services/social/SocialManager.h"
 #include "state/EngagementMods.h"
 #include "state/ET.h"
 #include "state/Flags.h"
@@ -249,6 +251,7 @@ static Time EndOfDay(Time now, int daysMore) {
 }
 
 PlayerCommandResult ExecuteCommand(const ScoreAchievementCommand& command, CommandScope& scope) {
+    logger.Info("Executing ScoreAchievement command.");
     const int etid = command.entity_template_id();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     if (!record) return OkResult();
@@ -287,6 +290,7 @@ static void Complete(LivePlayer& player, const Component& content, const GoalTra
 }
 
 PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& command, CommandScope& scope) {
+    logger.Info("Executing ClaimAchievementTierRewards command.");
     const int etid = command.entity_template_id();
     const auto* record = scope.player.Templates().GetEntityTemplateById(etid);
     ClaimAchievementTierRewardsResult answer;
@@ -409,7 +413,14 @@ std::string DescribeGoal(const game::EntityTemplate& goal) {
                        {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
 }
 
+static int DivisionOf(const std::string& league) {
+    const auto& social = ServiceLocator::Social;
+    const auto* rules = social && social->Leagues ? social->Leagues->Rules() : nullptr;
+    return rules ? rules->IndexOf(league) : 0;
+}
+
 void RegisterGoals(Features& features) {
+    game::DivisionOfLeague = &DivisionOf;
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
     features.Widget<AchievementUI>();

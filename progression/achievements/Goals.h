@@ -47,7 +47,7 @@ struct Weighed {
 };
 Weighed Weigh(const LivePlayer& player, const OpenGoals& goals, AchievementScoreActionType action,
               const std::vector<ScoreValue>& values, Time now);
-/// For goals that are reached with a league: its place among the leagues, from 0. Set by them.
+/// For goals that are reached with a league: its place among the leagues, from 0.
 inline int (*DivisionOfLeague)(const std::string& leagueId) = [](auto&) { return 0; };
 
 PlayerCommand CreateScoreAchievementCommand(int etid, int points);

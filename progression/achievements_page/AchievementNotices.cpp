@@ -73,13 +73,14 @@ Task<bool> AchievementsNotification::Display() {
     if (news.empty()) co_return false;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
     const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
-    for (; notice && !news.empty(); news = GetAchievementNotifications()) co_await notice->Show(*news.front());
+    for (; notice && !news.empty(); news = GetAchievementNotifications())
+        co_await notice->Show(news.front()->entity_template_id());
     if (notice) Destroy(notice->node);
     co_return true;
 }
 
-Task<void> AchievementsNotification::Show(const game::EntityTemplate& goal) {
-    const int etid = goal.entity_template_id();
+Task<void> AchievementsNotification::Show(int etid) {
+    const game::EntityTemplate& goal = *ET::Get(etid);
     const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
     co_await Enqueue(game::CreateAchievementNotificationSeenCommand(etid));
     Stats::Count(StatsAction::achievements_communication, {{StatsProp::entity_template_name, ET::GetName(goal)},

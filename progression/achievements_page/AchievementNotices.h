@@ -21,7 +21,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    platform::Task<void> Show(const game::EntityTemplate& achievement);
+    platform::Task<void> Show(int achievementEtid);
 
     platform::Ref<platform::OpacityGroup> notifContainer;
     platform::Ref<platform::Node> notifIcon;

@@ -7,6 +7,7 @@
 #include "progression/missions/PlayerMissions.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "state/Flags.h"
+#include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"

@@ -123,6 +123,7 @@ void RegisterAchievementsPage(Features& features) {
     features.Widget<AchievementsTabContent>();
     features.Widget<AchievementsUI>();
     features.Widget<DailyGoalCell>();
+    features.Widget<SeasonCell>();
     features.Layout<AchievementsPage>("UI/Achievements/AchievementsPage");
     HomeEntries& home = HomeEntries::Get();
     home.Show<TabButton>(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements",

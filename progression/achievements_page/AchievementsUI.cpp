@@ -1,9 +1,11 @@
 #include "progression/achievements_page/AchievementsUI.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "progression/achievements/AchievementsManager.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/Grants.h"
@@ -21,7 +23,9 @@ struct DailyGoalCellData : ListCellData {
     ClaimButton::Celebration Celebrate;
 };
 
-constexpr int dailyGoal = 0; // in the place of a record
+struct SeasonCellData : ListCellData {};
+
+constexpr int season = -1, dailyGoal = 0; // in the place of a record
 
 int ExperienceFor(const game::EntityTemplate& goal, int tier) {
     const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());
@@ -60,6 +64,7 @@ void AchievementsUI::Describe(platform::Description& d) { d.Bind<&AchievementsUI
 void AchievementsUI::Setup() {
     scroller->Show<AchievementCellData, AchievementCell>();
     scroller->Show<DailyGoalCellData, DailyGoalCell>();
+    scroller->Show<SeasonCellData, SeasonCell>();
     scroller->Init();
     HomeEntries::Get().changed.Add(*this, &AchievementsUI::Refresh);
     ClaimButton::ended.Add(*this, &AchievementsUI::Refresh);
@@ -80,6 +85,8 @@ void AchievementsUI::Refresh() {
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !GameState::Player || ClaimButton::IsBusy() || !node->IsActiveInTree()) return;
     std::vector<int> wanted;
+    const auto& seasons = ServiceLocator::SeasonalAchievements;
+    if (seasons && seasons->IsUnlocked()) wanted.push_back(season);
     if (Feature::IsUnlocked(game::KnownETs::FeatureDailyGoals)) wanted.push_back(dailyGoal);
     auto goals = manager->GetActiveNormalAchievements();
     SortAchievements(goals, sort);
@@ -89,7 +96,9 @@ void AchievementsUI::Refresh() {
     shown = std::move(wanted);
     ListItems items;
     for (const int etid : shown)
-        if (etid == dailyGoal) {
+        if (etid == season) {
+            items.push_back(std::make_shared<SeasonCellData>());
+        } else if (etid == dailyGoal) {
             auto item = std::make_shared<DailyGoalCellData>();
             item->Celebrate = celebrate;
             items.push_back(std::move(item));
@@ -113,6 +122,11 @@ void AchievementCell::OnNewDataReceived() {
     const auto& data = DataAs<AchievementCellData>();
     row->celebrate = data.Celebrate;
     if (const auto* goal = ET::Get(data.Etid)) row->Setup(*goal);
+}
+
+void SeasonCell::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&SeasonCell::row>();
 }
 
 void DailyGoalCell::Describe(platform::Description& d) {

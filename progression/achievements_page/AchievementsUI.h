@@ -1,7 +1,9 @@
 #pragma once
 
 #include "progression/achievements/AchievementUI.h"
+#include "progression/achievements/Goals.h"
 #include "progression/daily_goals/AchievementUIDaily.h"
+#include "progression/seasons/SeasonViews.h"
 #include "ui/lists/ScrollingListView.h"
 
 namespace client {
@@ -12,7 +14,7 @@ enum class AchievementSort { NearestToCompletion, Milestone, HighestXpReward };
 /// What waits comes first, then what the player works on, then what is done.
 void SortAchievements(game::OpenGoals& goals, AchievementSort sort);
 
-/// The list of all that is open: the goal of the day, then the achievements.
+/// The list of all that is open: the season, the goal of the day, then the achievements.
 class AchievementsUI : public platform::Component {
 public:
     void Setup();
@@ -29,7 +31,7 @@ public:
 private:
     platform::Ref<ScrollingListMultiView> scroller;
     AchievementSort sort = AchievementSort::NearestToCompletion;
-    std::vector<int> shown; // records, in their order; the goal of the day is 0
+    std::vector<int> shown; // records, in their order
 };
 
 /// A row of that list.
@@ -41,6 +43,15 @@ private:
     void OnNewDataReceived() override;
     void Refresh() override { row->Refresh(); }
     platform::Ref<AchievementUI> row;
+};
+class SeasonCell : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override { row->Setup(); }
+    void Refresh() override { row->Setup(); }
+    platform::Ref<SeasonalAchievementLobbyItem> row;
 };
 class DailyGoalCell : public ListCellItem {
 public:

@@ -1,6 +1,7 @@
 #include "progression/daily_goals/AchievementUIDaily.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "ui/places/HomeEntries.h"

@@ -69,7 +69,7 @@ Task<void> FreecashSignUpFlow(std::string source) {
     co_await Enqueue(CreateSetFlagCommand(Status, StatusDue));
     if (source == "shop") co_await Enqueue(CreateSetFlagCommand(FromShop, 1));
     const std::string link = SignUpLink(source);
-    logger.Info("Freecash url: {}", link);
+    logger.Info("Sign-up begun from {}", source); // the link holds the device's ids
     Stats::Count(StatsAction::freecash_sign_up, {{StatsProp::source, source}});
     platform::Devices::Get().sheets.OpenUrl(link);
     co_await platform::Wait(std::chrono::seconds(2));

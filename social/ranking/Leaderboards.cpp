@@ -146,12 +146,12 @@ Task<bool> LeaderboardDialog::DisplayBoard(std::string board) {
 
 void LeaderboardDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&LeaderboardDialog::Views, &LeaderboardDialog::TabButtons>();
+    d.Bind<&LeaderboardDialog::Views, &LeaderboardDialog::tabs>();
 }
 
 void LeaderboardDialog::Show() {
     const Shown& shown = About<Shown>();
-    TabButtons->node->SetActive(!shown.IsAlone);
+    tabs->node->SetActive(!shown.IsAlone);
     if (shown.IsAlone) {
         for (const auto& view : Views) view->node->SetActive(view == Views.front());
         Views.front()->LeaderboardName = shown.Board;
@@ -163,13 +163,13 @@ void LeaderboardDialog::Show() {
         if (view->CanBeRendered() && (first.empty() || view->LeaderboardName == shown.Board))
             first = view->LeaderboardName;
     }
-    TabButtons->OnActiveTabChanged = [this](TabButton& tab) {
+    tabs->OnActiveTabChanged = [this](TabButton& tab) {
         for (const auto& view : Views) {
             view->node->SetActive(view->LeaderboardName == tab.TabName);
             if (view->LeaderboardName == tab.TabName) view->Render();
         }
     };
-    TabButtons->Init(first, "");
+    tabs->Init(first, "");
 }
 
 void RegisterLeaderboards(Features& features) {

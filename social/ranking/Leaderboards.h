@@ -67,7 +67,7 @@ private:
     void Show() override;
 
     std::vector<platform::Ref<LeaderboardView>> Views;
-    platform::Ref<TabContainer> TabButtons;
+    platform::Ref<TabContainer> tabs;
 };
 
 void RegisterLeaderboards(Features& features);

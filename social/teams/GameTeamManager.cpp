@@ -9,13 +9,13 @@
 #include "platform/core/Dates.h"
 #include "services/social/chat/GameChatManager.h"
 #include "services/social/SocialManager.h"
+#include "social/teams/HelpRewards.h"
 #include "social/teams/TeamRules.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -52,8 +52,6 @@ void CountHelp(StatsAction action, const std::string& type) { Stats::Count(actio
 
 void GameTeamManager::Init() {
     service = ServiceLocator::Social->Teams;
-    service->changed.Add(*this, &GameTeamManager::PayWhatWasLost);
-    service->changed.Add(*this, [] { HomeEntries::Get().changed(); });
     GameState::Player->events.On(*this, &GameTeamManager::OnLevelUp);
     GameState::Player->events.On(*this, &GameTeamManager::OnWinStreakIncreased);
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
@@ -152,7 +150,7 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
     std::int64_t last = 0;
     for (const auto& [id, clicker] : request.Clickers) {
         // The service has counted it: either it was paid, or its answer was lost.
-        if (clicker.Claimed) return game::WasHelpPaid(*GameState::Player, request.UniqueId, id) ? 0 : id;
+        if (clicker.Claimed) return game::HasHadHelpReward(*GameState::Player, request.UniqueId, id) ? 0 : id;
         if (Now() - clicker.ClickedOn < collectWithin) last = id;
     }
     return last;
@@ -161,20 +159,12 @@ std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& reques
 Task<GameTeamManager::Rewards> GameTeamManager::Collect(TeamMemberRequest request, std::int64_t otherPlayer) {
     const bool isMine = request.PlayerId == MyId();
     if (!underway.insert(request.UniqueId).second) co_return std::nullopt;
-    const auto reward =
-        co_await (isMine ? service->ClaimRequest(request, otherPlayer) : service->ClickRequest(request));
-    std::optional<game::PlayerCommandResult> given;
-    if (reward && !reward->Payload.empty()) {
-        const game::HelpReward owed{request.UniqueId, otherPlayer, reward->Payload, reward->Signature};
-        given = co_await Enqueue(isMine ? game::CreateRecordRequestClaimedCommand(owed)
-                                        : game::CreateRecordRequestClickedCommand(owed));
-    }
+    auto asking = isMine ? ClaimHelp(request.UniqueId, otherPlayer) : HelpMember(request.UniqueId, otherPlayer);
+    const auto given = co_await asking;
     underway.erase(request.UniqueId);
     WrapErrors(service->RefreshMyTeam()); // it knows how often he may help, or why he could not
-    if (!given) co_return std::nullopt;
-    CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
-    const auto& grants = given->generic_grants_command_result().grants();
-    co_return std::vector<game::Grant>(grants.begin(), grants.end());
+    if (given) CountHelp(isMine ? StatsAction::teams_request_claim : StatsAction::teams_request_donate, request.Type);
+    co_return given;
 }
 
 Task<GameTeamManager::Rewards> GameTeamManager::ClickRequest(TeamMemberRequest request) {
@@ -184,16 +174,6 @@ Task<GameTeamManager::Rewards> GameTeamManager::ClickRequest(TeamMemberRequest r
 
 Task<GameTeamManager::Rewards> GameTeamManager::ClaimRequest(TeamMemberRequest request) {
     return Collect(request, FindClickerToClaim(request));
-}
-
-void GameTeamManager::PayWhatWasLost() {
-    if (!MyTeam()) return;
-    for (const TeamMember& member : MyTeam()->Roster)
-        for (const TeamMemberRequest& request : member.OutstandingRequests)
-            if (request.Clickers.contains(MyId()) && !IsUnderway(request) &&
-                !game::WasHelpPaid(*GameState::Player, request.UniqueId, request.PlayerId) &&
-                askedAgain.insert(request.UniqueId).second)
-                WrapErrors(Collect(request, request.PlayerId));
 }
 
 int GameTeamManager::CountWaiting() const {

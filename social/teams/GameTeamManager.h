@@ -56,11 +56,9 @@ private:
     void OnWinStreakIncreased(const game::IncreasedWinStreakModelEvent& event);
     void OnDuelJourneyBossDefeated(const game::DuelJourneyBossDefeatedModelEvent& event);
     platform::Task<Rewards> Collect(TeamMemberRequest request, std::int64_t otherPlayer);
-    /// The service has counted a help, and the game ended before it was paid.
-    void PayWhatWasLost();
 
     std::shared_ptr<TeamManager> service;
-    std::set<std::string> underway, askedAgain; // requests, by id
+    std::set<std::string> underway; // requests, by id
     std::optional<platform::Seconds> lastRefresh;
 };
 

@@ -175,8 +175,11 @@ Task<void> TeamChatView::RenderWithProfiles() {
 
 void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const {
     for (const ChatMessage& message : TeamRoom ? TeamRoom->LoadedMessages : std::vector<ChatMessage>()) {
-        const bool isNews = message.MessageType == ChatMessageType::UserLocalizedTypedMessage;
-        if (!isNews && (message.MessageType != ChatMessageType::UserMessage || !message.Format.empty())) continue;
+        const bool isNews = message.MessageType == ChatMessageType::UserLocalizedTypedMessage,
+                   isFromService = message.MessageType == ChatMessageType::TeamUpdate;
+        const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
+                            message.MessageSubType != ChatMessageSubType::Emoji;
+        if (!isNews && !isFromService && !isLine) continue;
         if (auto known = ChatContents->Find<ChatLine>(message.UniqueId)) {
             items.push_back(known);
             continue;
@@ -192,7 +195,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
             const auto room = ServiceLocator::Teams->Service().TeamChat();
             return room && room->IsPlayerOnline(author);
         };
-        if (!line->Text.empty() && line->SentBy) items.push_back(line);
+        if (!line->Text.empty() && (line->SentBy || isFromService)) items.push_back(line);
     }
 }
 

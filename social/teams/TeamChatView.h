@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/draw/Image.h"
+#include "services/social/chat/ChatManager.h"
 #include "social/chat/ChatListView.h"
 #include "social/teams/TeamDialog.h"
 

@@ -7,6 +7,7 @@
 #include "services/social/SocialManager.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamsTutorialDialog.h"
 #include "ui/ForeignText.h"
@@ -37,8 +38,9 @@ Task<bool> TeamDialog::Display() {
 void TeamDialog::Describe(platform::Description& d) {
     using Dialog = TeamDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::TabButtons, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::SearchTab,
-           &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked, &Dialog::OnHelpClicked>();
+    d.Bind<&Dialog::TabButtons, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
+           &Dialog::SearchTab, &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked,
+           &Dialog::OnHelpClicked>();
 }
 
 void TeamDialog::Show() {
@@ -56,6 +58,7 @@ void TeamDialog::ShowTabs() {
     MyTeamTab->SetVisible(team);
     RequestsTab->SetVisible(team && teams.CurrentPlayerIsAtLeastOfficer());
     RequestsTab->SetBadge(false, team ? int(team->PendingRequests.size()) : 0);
+    EventTab->SetVisible(team && ServiceLocator::TeamEventManager->FindEvent());
     SearchTab->SetVisible(!team);
 }
 

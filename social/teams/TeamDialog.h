@@ -27,7 +27,7 @@ public:
     static void Describe(platform::Description& d);
 
     static constexpr const char *TabNameChat = "ChatTab", *TabNameMyTeam = "MyTeam", *TabNameRequests = "Requests",
-                                *TabNameSearch = "Search";
+                                *TabNameEvent = "Event", *TabNameSearch = "Search";
 
     /// So many coins fly from there to the counter at the top.
     void SpawnCoins(platform::Ref<platform::Node> from, int amount);
@@ -41,7 +41,7 @@ private:
     void OnHelpClicked();
 
     platform::Ref<TabContainer> TabButtons;
-    platform::Ref<TabButton> ChatTab, MyTeamTab, RequestsTab, SearchTab;
+    platform::Ref<TabButton> ChatTab, MyTeamTab, RequestsTab, EventTab, SearchTab;
     platform::Ref<platform::Text> TitleLabel;
     platform::Ref<TeamEmblem> Emblem;
     platform::Ref<ResourceWidget> Coins;

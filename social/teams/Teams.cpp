@@ -7,6 +7,7 @@
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamChatView.h"
 #include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamRoster.h"
 #include "social/teams/TeamRules.h"
@@ -20,12 +21,15 @@ namespace client {
 void RegisterTeams(Features& features) {
     game::AddTeamCommands(*features.commands);
     features.SocialManager(ServiceLocator::Teams);
+    features.SocialManager(ServiceLocator::TeamEventManager);
     features.Widget<HelpCell>();
     features.Widget<TeamCell>();
     features.Widget<TeamChatView>();
     features.Widget<TeamEmblem>();
     features.Widget<TeamEmblemOptionCell>();
+    features.Widget<TeamEventView>();
     features.Widget<TeamMemberCell>();
+    features.Widget<TeamRankingCell>();
     features.Widget<TeamRequestsPage>();
     features.Widget<TeamRosterPage>();
     features.Widget<TeamSearchPage>();

@@ -106,7 +106,9 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     };
     for (const Member& helper : helpers) {
         EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0) << "not full yet";
-        EXPECT_TRUE(Await(helper.teams->ClickRequest(myRequest())));
+        const json::object request{{"RequestId", myRequest().UniqueId}};
+        EXPECT_TRUE(
+            Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
     }
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     const auto given = Await(Mine().ClaimRequest(myRequest()));

@@ -1,12 +1,14 @@
 // Many players found teams, join and leave them, lead them and help each other, over a network that loses and repeats.
+#include "app/Environment.h"
 #include "app/util/Trial.h"
 #include "backend/ServiceClient.h"
 #include "content/TestTemplates.h"
 #include "match/lifecycle/OnlinePlayers.h"
 #include "services/TestService.h"
 #include "simulation/CommandRunner.h"
-#include "social/teams/TeamRules.h"
+#include "social/teams/HelpRewards.h"
 #include "state/Resources.h"
+#include "ui/Features.h"
 
 #include <gtest/gtest.h>
 
@@ -32,6 +34,12 @@ backend::Settings Rules() {
     return settings;
 }
 
+/// A help, or the coins for one, that the service has to hear of: it is sent until somebody answers.
+struct Errand {
+    std::string action, request;
+    backend::Id other = 0;
+};
+
 struct Member {
     explicit Member(const std::string& address) : client(address) {
         client.SignIn();
@@ -39,6 +47,7 @@ struct Member {
     }
     ServiceClient client;
     game::LivePlayer player{PackedTemplates()};
+    std::vector<Errand> unanswered;
     std::set<std::string> paid; // what the service has answered for, once each
     int owed = 0;
 
@@ -48,7 +57,10 @@ struct Member {
 class Village {
 public:
     Village(int seed, int people) : random(seed), host(Rules()) {
-        game::AddTeamCommands(commands);
+        EXPECT_TRUE(Environment::Load()); // knows how rewards are signed
+        Features features;
+        RegisterHelpRewards(features);
+        commands = std::move(*features.commands);
         for (int i = 0; i < people; ++i) members.push_back(std::make_unique<Member>(host.Address()));
         start = members.front()->Coins();
         host.Suffer(seed, 20);
@@ -90,10 +102,8 @@ public:
     /// The network is well again, and everybody starts his game anew.
     void Settle() {
         host.Suffer(0, 0);
-        for (const auto& member : members) {
-            const json::object team = Ask(*member, "Refresh");
-            if (const json::value* mine = team.if_contains("NewTeam")) HelpAndCollect(*member, mine, true);
-        }
+        for (const auto& member : members)
+            for (const Errand& errand : std::exchange(member->unanswered, {})) Do(*member, errand);
     }
 
     std::string Check() {
@@ -101,7 +111,7 @@ public:
         host.Do([&](backend::Service& service) {
             auto& data = service.GetWorld().data;
             EXPECT_EQ(data.Find<backend::Id>("SELECT COUNT(*) FROM (SELECT team FROM team_member GROUP BY team HAVING "
-                                             "COUNT(*) > ? AND SUM(player >= 1000) > 0)",
+                                             "COUNT(*) > ?)",
                                              places),
                       0);
             EXPECT_EQ(
@@ -139,37 +149,36 @@ private:
     }
     void Send(Member& member, std::string_view action, json::object body) { Ask(member, action, std::move(body)); }
 
-    void HelpAndCollect(Member& member, const json::value* team, bool onlyOwed = false) {
+    void HelpAndCollect(Member& member, const json::value* team) {
         if (!team) return;
         for (const json::value& other : team->at("Roster").as_array())
             for (const json::value& request : other.at("OutstandingRequests").as_array()) {
                 const std::string key(request.at("UniqueId").as_string());
                 const json::array& clickers = request.at("Clickers").as_array();
                 const backend::Id owner = request.at("PlayerId").as_int64();
-                const bool hasHelped = std::ranges::any_of(
-                    clickers, [&](const json::value& one) { return one.at("PlayerId") == member.client.id; });
-                if (owner != member.client.id && (hasHelped || !onlyOwed)) {
-                    const auto answer = Ask(member, "ClickRequest", {{"RequestId", key}});
-                    Pay(member, key, owner, answer, "ClickPayload", 1);
-                } else if (owner == member.client.id && clickers.size() == 3) {
+                if (owner != member.client.id) {
+                    Do(member, {"ClickRequest", key, owner});
+                } else if (clickers.size() == 3) {
                     const auto paid =
-                        std::ranges::find_if(clickers, [](auto& one) { return one.at("Claimed").as_bool(); });
+                        std::ranges::find_if(clickers, [](const auto& one) { return one.at("Claimed").as_bool(); });
                     const json::value& helper = paid == clickers.end() ? clickers[size_t(random.Next(3))] : *paid;
-                    const backend::Id id = helper.at("PlayerId").as_int64();
-                    const auto answer = Ask(member, "ClaimRequest", {{"RequestId", key}, {"ClickingPlayer", id}});
-                    Pay(member, key, id, answer, "Payload", 3);
+                    Do(member, {"ClaimRequest", key, helper.at("PlayerId").as_int64()});
                 }
             }
     }
-    void Pay(Member& member, const std::string& key, backend::Id other, const json::object& answer, const char* payload,
-             int coins) {
+    void Do(Member& member, const Errand& errand) {
+        const auto answer =
+            Ask(member, errand.action, {{"RequestId", errand.request}, {"ClickingPlayer", errand.other}});
+        if (answer.empty()) return member.unanswered.push_back(errand);
         if (!backend::FlagOf(answer, "Successful")) return;
-        if (member.paid.insert(key).second) member.owed += coins;
-        const game::HelpReward reward{key, other, TextOf(answer, payload), TextOf(answer, "Signature")};
-        for (int times = random.Next(2); times >= 0; --times)
-            game::RunCommand(commands, member.player,
-                             coins == 1 ? game::CreateRecordRequestClickedCommand(reward)
-                                        : game::CreateRecordRequestClaimedCommand(reward));
+        const bool isHelp = errand.action == "ClickRequest";
+        if (member.paid.insert(errand.request).second) member.owed += isHelp ? 1 : 3;
+        const std::string reward = TextOf(answer, isHelp ? "ClickPayload" : "Payload"),
+                          proof = TextOf(answer, "Signature");
+        const auto command = isHelp
+                                 ? game::CreateRecordRequestClickedCommand(errand.request, reward, errand.other, proof)
+                                 : game::CreateRecordRequestClaimedCommand(errand.request, reward, errand.other, proof);
+        for (int times = random.Next(2); times >= 0; --times) game::RunCommand(commands, member.player, command);
     }
 
     Random random;

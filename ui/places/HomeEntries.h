@@ -120,6 +120,7 @@ enum class HomePrompt {
     Account,
     PendingReward,
     LevelUp,
+    SeasonReward,
     LatePurchase,
     Invitation,
     LoginCalendar,

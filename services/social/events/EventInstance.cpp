@@ -40,8 +40,9 @@ constexpr std::array<std::string_view, 12> scopes{
 
 std::string_view ActionNamed(const std::string& name) {
     if (const auto known = std::ranges::find(actionTypes, name); known != actionTypes.end()) return *known;
-    const auto number = ParseNumber<std::size_t>(name);
-    return number && *number < actionTypes.size() ? actionTypes[*number] : std::string_view();
+    const auto number = ParseNumber<std::int32_t>(name);
+    return number && *number >= 0 && *number < std::ssize(actionTypes) ? actionTypes[std::size_t(*number)]
+                                                                       : std::string_view();
 }
 
 game::RequirementList RequirementsIn(const json::object& rules) {

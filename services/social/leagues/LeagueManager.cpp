@@ -89,7 +89,10 @@ std::optional<EventLeaderboard> LeagueManager::Standings() const {
 // --- What the service hears of
 
 void LeagueManager::Register() {
-    if (rules && !IsRegistered()) Letters().Add({"League", "Register", {{"SkipAutoJoin", true}}});
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (!rules || IsRegistered() || now < nextRegistration) return;
+    nextRegistration = now + boardLasts; // should the service refuse
+    Letters().Add({"League", "Register", {{"SkipAutoJoin", true}}});
 }
 
 void LeagueManager::Earn(int points) {

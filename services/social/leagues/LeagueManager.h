@@ -58,7 +58,7 @@ private:
     std::optional<LeagueConfiguration> rules;
     std::optional<EventLeaderboard> board;
     int boardSeason = 0, askedSeason = 0; // in which the standings were told, and asked for
-    platform::Seconds nextAsk{};
+    platform::Seconds nextAsk{}, nextRegistration{};
     int answers = 0; // so many of them tell of the player: of two on the way, the later request wins
     bool isAsking = false;
 };

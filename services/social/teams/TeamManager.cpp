@@ -87,7 +87,8 @@ void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
 }
 
 void TeamManager::ReadTeam(const json::object& answer, const char* source) {
-    if (const json::object* state = SafeGetDict(answer, "TeamMemberState")) myState = TeamMemberState::Parse(*state);
+    if (const json::object* state = SafeGetDict(answer, "TeamMemberState"))
+        social.SetMyTeamState(TeamMemberState::Parse(*state));
     const json::object* raw = SafeGetDict(answer, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
     if (raw && !team) return; // what cannot be read says nothing about him
@@ -118,12 +119,14 @@ Task<bool> TeamManager::DoRegistration(int progressionScore) {
 }
 
 Task<bool> TeamManager::RefreshMyTeam() {
-    if (!Enabled()) co_return false;
     isOutdated = true;
-    if (isRefreshing) co_return true; // the one that runs asks once more
-    isRefreshing = true;
+    if (!refreshing || refreshing->IsReady()) refreshing = Refresh();
+    return *refreshing;
+}
+
+Task<bool> TeamManager::Refresh() {
     bool isKnown = false;
-    while (std::exchange(isOutdated, false)) {
+    while (Enabled() && std::exchange(isOutdated, false)) {
         const int number = ++asked;
         const ServiceAnswer answer = co_await Post("Refresh", {});
         isKnown = answer.Successful;
@@ -131,7 +134,6 @@ Task<bool> TeamManager::RefreshMyTeam() {
         newest = number;
         ReadTeam(answer.Members, "Refresh");
     }
-    isRefreshing = false;
     co_return isKnown;
 }
 
@@ -231,29 +233,6 @@ Task<int> TeamManager::CreateRequest(std::string type) {
     // His history of requests comes along with the team: whether he has asked, and when he may ask again.
     co_await RefreshMyTeam();
     co_return answer.Successful ? int(ServiceError::OK) : answer.ErrorCode;
-}
-
-Task<std::optional<TeamManager::Reward>> TeamManager::ClickRequest(TeamMemberRequest request) {
-    const ServiceAnswer answer = co_await Post("ClickRequest", {{"RequestType", request.Type},
-                                                                {"GameSpecificData", nullptr},
-                                                                {"RequestId", request.UniqueId},
-                                                                {"OwningPlayerId", request.PlayerId}});
-    if (!answer.Successful) co_return std::nullopt;
-    if (const json::object* raw = SafeGetDict(answer.Members, "NewRequest"))
-        if (auto now = TeamMemberRequest::Parse(*raw)) AddOrUpdateRequest(std::move(*now), request.PlayerId);
-    co_return Reward{SafeGetString(answer.Members, "ClickPayload"), SafeGetString(answer.Members, "Signature")};
-}
-
-Task<std::optional<TeamManager::Reward>> TeamManager::ClaimRequest(TeamMemberRequest request,
-                                                                   std::int64_t clickingPlayer) {
-    const ServiceAnswer answer = co_await Post(
-        "ClaimRequest",
-        {{"ClickingPlayer", clickingPlayer}, {"GameSpecificData", nullptr}, {"RequestId", request.UniqueId}});
-    if (!answer.Successful) co_return std::nullopt;
-    if (TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr)
-        if (TeamMemberRequest* known = owner->FindRequest(request.UniqueId))
-            known->Clickers[clickingPlayer].Claimed = true;
-    co_return Reward{SafeGetString(answer.Members, "Payload"), SafeGetString(answer.Members, "Signature")};
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {

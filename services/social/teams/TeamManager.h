@@ -67,13 +67,8 @@ public:
     platform::Task<Summaries> DoSearch(std::string searchTerm);
     platform::Task<Summaries> DoRecommend(int level);
 
-    // --- Help. The service repeats its answer to whoever asks again.
+    /// Asks the others for help.
     platform::Task<int> CreateRequest(std::string type);
-    struct Reward {
-        std::string Payload, Signature; ///< what is granted, and the proof that the service means it
-    };
-    platform::Task<std::optional<Reward>> ClickRequest(TeamMemberRequest request);
-    platform::Task<std::optional<Reward>> ClaimRequest(TeamMemberRequest request, std::int64_t clickingPlayer);
     /// Another member has asked for something, or helped.
     void ProcessTeamRequestUpdate(const ChatMessage& news);
 
@@ -82,6 +77,7 @@ private:
     /// Takes over what the answer says of the team. Without an answer it asks what has become of it.
     platform::Task<int> Change(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> List(const char* action, json::object members, const char* list);
+    platform::Task<bool> Refresh();
     void ReadTeam(const json::object& answer, const char* source);
     void UpdateMyTeam(std::optional<Team> team, const char* source);
     void EnterRoom(std::optional<ChatRoomMembership> room);
@@ -94,7 +90,8 @@ private:
     std::string roomId;
     // Answers may overtake each other: what was asked before the newest that counts is outdated.
     int asked = 0, newest = 0;
-    bool isRefreshing = false, isOutdated = false;
+    std::optional<platform::Task<bool>> refreshing; // the last one
+    bool isOutdated = false;                        // it has to ask once more
 };
 
 } // namespace client

@@ -1,4 +1,4 @@
-// A year of journeys in a program that is killed again and again.
+// A year of events in a program that is killed again and again: journeys of duels, the whole world, two collections.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -6,7 +6,11 @@
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/TileEvents.h"
+#include "modes/collections/CollectionRules.h"
 #include "modes/duel_journey/DuelJourneyManager.h"
+#include "modes/travel_world/TravelWorldRules.h"
 #include "platform/core/MainLoop.h"
 #include "simulation/LocalSimulationManager.h"
 #include "state/Flags.h"
@@ -32,12 +36,15 @@ DuelJourneyEvent EventOf(int number) {
 }
 
 /// Only the player with his commands and saves, and the journeys.
-struct BareJourney {
-    BareJourney(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
+struct BareYear {
+    BareYear(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
         const auto commands = std::make_shared<game::CommandTable>();
+        game::AddCollectionCommands(*commands);
+        game::AddCosmeticUnlockCommands(*commands);
         game::AddDuelJourneyCommands(*commands);
         game::AddDummyCommand(*commands);
         game::AddFlagCommands(*commands);
+        game::AddTravelWorldCommands(*commands);
         ServiceLocator::Time = std::make_shared<TimeManager>();
         const auto simulation = std::make_shared<LocalSimulationManager>(
             commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
@@ -48,7 +55,7 @@ struct BareJourney {
         journey->Init();
         journey->SetEvents({EventOf(Current())});
     }
-    ~BareJourney() {
+    ~BareYear() {
         platform::MainLoop::Get().EndAllWaits();
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
@@ -73,8 +80,57 @@ struct BareJourney {
     }
     static int Coins() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
 
+    static game::LivePlayer& Player() { return *GameState::Player; }
+    static void Do(game::PlayerCommand command) { Await(Enqueue(std::move(command))); }
+
+    /// A square of the next place, or the stamps for it.
+    static bool Travel(std::mt19937& random) {
+        const auto& tuning = *game::TravelWorldTuning(Player());
+        const auto& travel = Player().record.travel_world_state();
+        if (const auto* place = game::OpenTravelLocation(Player().record)) {
+            int square = 0;
+            while (place->pieces_unlocked().contains(square)) ++square;
+            const bool canPay = game::TravelStamps(Player(), GameTime::Now()) >= tuning.cost_open_square();
+            Do(canPay ? game::CreateTravelWorldUnlockPieceCommand(square)
+                      : game::CreateTravelWorldRvCommand(tuning.currency_etid(), tuning.cost_open_square()));
+            return true;
+        }
+        if (game::HasSeenAllPlaces(Player())) return false;
+        if (travel.selected_locations().empty())
+            Do(game::CreateTravelWorldOfferCommand(
+                game::NextTravelOffer(Player(), [&](int below) { return int(random() % unsigned(below)); })));
+        else
+            Do(game::CreateTravelWorldSelectCommand(travel.selected_locations().begin()->first));
+        return true;
+    }
+    /// A tile of a set that is not full, what it costs, or the one for the full set.
+    static bool Collect() {
+        const auto now = GameTime::Now();
+        const auto events = game::LoadTileEvents(Player(), now);
+        for (const auto& event : events) {
+            const auto& sets = Player().record.collection_event_states();
+            const auto stored = sets.find(event.Etid);
+            const auto set = stored == sets.end() ? game::GetEventState(Player(), events, event) : stored->second;
+            const int currency = game::GetCurrencyEtid(*event.Content, Player(), now);
+            for (const int tile : set.tile_etids()) {
+                if (game::OwnsCosmetic(Player().record, game::CosmeticType_Tile, tile)) continue;
+                const int cost = game::GetTileCost(Player(), events, &event, tile, now);
+                const bool canPay = game::GetResourceValue(Player(), currency, now) >= cost;
+                Do(canPay ? game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile, {{currency, cost}})
+                          : game::CreateCollectionEventRvCommand(event.Etid, {currency, 10}));
+                return true;
+            }
+            if (!game::IsCollectionRewardDue(Player().record, set)) continue;
+            Do(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, set.reward_tile_etid()));
+            return true;
+        }
+        return false;
+    }
+
     /// A duel, and what follows from it.
     void PlayOn(std::mt19937& random) {
+        Travel(random);
+        Collect();
         if (State().rewards_claimed()) journey->SetEvents({EventOf(Current())}); // the week is over
         if (journey->CanClaimRewards())
             Await([](DuelJourneyManager& of) -> platform::Task<void> { co_await of.ClaimRewards(); }(*journey));
@@ -98,7 +154,7 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
         if (pipe(told)) throw std::runtime_error("no pipe");
         const pid_t child = fork();
         if (child == 0) {
-            BareJourney played(folder.Path(), templates);
+            BareYear played(folder.Path(), templates);
             std::mt19937 luck(seed + i);
             for (int duels = 0; played.Current() < journeys; ++duels) {
                 played.PlayOn(luck);
@@ -116,10 +172,10 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
         waitpid(child, nullptr, 0);
         while (read(told[0], &saved, sizeof saved) == sizeof saved) least = std::max(least, saved);
         close(told[0]);
-        const BareJourney found(folder.Path(), templates);
+        const BareYear found(folder.Path(), templates);
         EXPECT_GE(found.Current(), least);
     }
-    BareJourney played(folder.Path(), templates);
+    BareYear played(folder.Path(), templates);
     const int before = played.Coins() - reward * played.Current();
     while (played.Current() < journeys) played.PlayOn(random);
     int beaten = 0;
@@ -127,7 +183,28 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
     EXPECT_EQ(beaten, journeys);
     EXPECT_EQ(played.Coins() - before, reward * journeys);
     EXPECT_EQ(before, game::GetCoins(game::LivePlayer(templates), GameTime::Now())) << "paid while it was killed";
-    return fmt::format("{} journeys, {} kills, {} coins", journeys, kills, played.Coins() - before);
+
+    while (played.Travel(random) || played.Collect()) {
+    }
+    const auto& player = *GameState::Player;
+    const auto held = [&](int resource) { return game::GetResourceValue(player, resource, GameTime::Now()); };
+    const auto& travel = *game::TravelWorldTuning(player);
+    const auto& reward = travel.location_complete_grants(0);
+    const int places = int(game::TravelLocations(player).size());
+    EXPECT_EQ(int(player.record.travel_world_state().location_states().size()), places);
+    EXPECT_EQ(held(reward.grant_subject_id()), places * reward.grant_amount());
+    EXPECT_EQ(held(travel.currency_etid()), 0) << "each square was paid once";
+    const auto events = game::LoadTileEvents(player, GameTime::Now());
+    for (const auto& event : events) {
+        const auto& set = player.record.collection_event_states().at(event.Etid);
+        EXPECT_EQ(game::CountCollected(player.record, set), set.tile_etids_size());
+        EXPECT_TRUE(game::OwnsCosmetic(player.record, game::CosmeticType_Tile, set.reward_tile_etid()));
+        EXPECT_EQ(held(game::GetCurrencyEtid(*event.Content, player, GameTime::Now())), 0);
+    }
+    const auto growth = player.record.ByteSizeLong() - game::LivePlayer(templates).record.ByteSizeLong();
+    EXPECT_LT(growth, 20'000u);
+    return fmt::format("{} journeys, {} places, {} collections, {} kills, {} coins, {} bytes more to save", journeys,
+                       places, events.size(), kills, played.Coins() - before, growth);
 });
 
 } // namespace

@@ -1,0 +1,48 @@
+#include "content/TestTemplates.h"
+#include "rewarded/play/RewardedCatalog.h"
+#include "rewarded/play/RewardedUser.h"
+#include "state/LivePlayer.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+
+/// An answer with 50 partners' games and 500 offers, from its text on.
+static void ReadFiveHundredOffers(benchmark::State& state) {
+    const std::string requirements =
+        R"({"Visible":[{"requirementType":"TurnsCompletedRequirement","checkType":"GreaterThanOrEqualTo","checkAmount":3}]})";
+    json::array apps;
+    json::object progress;
+    for (int app = 1; app <= 50; ++app) {
+        json::array offers;
+        json::object done;
+        for (int i = 0; i < 10; ++i) {
+            offers.push_back({{"OfferId", app * 100 + i},
+                              {"Description", fmt::format("Reach level {}", 5 * (i + 1))},
+                              {"GrantAmount", 500},
+                              {"DurationSeconds", 86'400},
+                              {"Requirements", requirements}});
+            done[std::to_string(app * 100 + i)] = json::object{{"OfferedOn", 1'790'000'000}};
+        }
+        apps.push_back({{"AppId", app},
+                        {"AppDisplayName", fmt::format("Game {}", app)},
+                        {"IOSBundleName", "a"},
+                        {"AndroidBundleName", "a"},
+                        {"Offers", std::move(offers)}});
+        progress[std::to_string(app)] = json::object{{"ExtendedOffers", std::move(done)}};
+    }
+    const std::string text = json::serialize(
+        json::object{{"AllApps", std::move(apps)}, {"Me", json::object{{"ProgressionState", std::move(progress)}}}});
+    const game::LivePlayer player(PackedTemplates());
+    std::size_t read = 0;
+    for (auto _ : state) {
+        const auto answer = ParseJsonObject(text);
+        const auto catalog = ParseRewardedCatalog(answer->at("AllApps").as_array(), &player);
+        const auto user = RewardedUser::Parse(answer->at("Me").as_object());
+        read = catalog.size() + user.ProgressionByApp.size();
+    }
+    if (read != 100) state.SkipWithError("some are missing");
+}
+BENCHMARK(ReadFiveHundredOffers)->Unit(benchmark::kMillisecond);
+
+} // namespace client

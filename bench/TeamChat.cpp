@@ -1,0 +1,76 @@
+// A team's chat that has been going on for long. Drawing is left out.
+#include "bench/RunningGame.h"
+#include "bench/Work.h"
+#include "platform/scene/Assets.h"
+#include "services/social/chat/ChatManager.h"
+#include "social/chat/ChatListView.h"
+#include "ui/ForeignText.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+std::shared_ptr<ChatLine> Line(int number, std::size_t letters = 0) {
+    auto line = std::make_shared<ChatLine>();
+    std::string text;
+    for (std::size_t word = 0; text.size() < (letters ? letters : std::size_t(number * 7919 % 740 + 5)); ++word)
+        text += std::string(word * 31 % 9 + 1, char('a' + (word + std::size_t(number)) % 26)) + (letters ? "" : " ");
+    line->Text = ShowForeignText(text);
+    line->UniqueId = std::to_string(number);
+    line->SentOn = number;
+    line->SentBy = PlayerProfile();
+    line->SentBy->PlayerId = 101 + number % 24;
+    line->SentBy->ScreenName = "Marigold";
+    line->SentBy->AvatarUrl = "Avatar:Owl";
+    return line;
+}
+
+struct Chat {
+    Chat() {
+        for (int i = 0; i < 500; ++i) lines.push_back(Line(i));
+        platform::Node& window = platform::Node::Create("window");
+        window.SetSizeDelta({1162, 1900});
+        list = platform::Assets::Get().Create("UI/Looks/ChatList", &window)->Get<ChatListView>();
+        game.engine->Step();
+    }
+    RunningGame game;
+    std::vector<std::shared_ptr<ChatItem>> lines;
+    platform::Ref<ChatListView> list;
+};
+
+} // namespace
+
+/// The longest frame until all of its lines are measured.
+static void ChatOpens(benchmark::State& run) {
+    double longest = 0;
+    for (auto _ : run) {
+        run.PauseTiming();
+        Chat chat;
+        run.ResumeTiming();
+        const double start = WorkedMilliseconds();
+        chat.list->Render(chat.lines);
+        chat.game.engine->Step();
+        longest = std::max(longest, WorkedMilliseconds() - start);
+        longest = std::max(longest, LongestFrame(*chat.game.engine, 200));
+        run.PauseTiming();
+    }
+    run.counters["longest frame, ms"] = longest;
+}
+BENCHMARK(ChatOpens)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+/// One more line in a chat that is open: 750 letters, or one of 64 kB without a space.
+static void NewLineInChat(benchmark::State& run) {
+    Chat chat;
+    chat.list->Render(chat.lines);
+    LongestFrame(*chat.game.engine, 200);
+    int number = 1000;
+    for (auto _ : run) {
+        chat.lines.push_back(Line(++number, std::size_t(run.range(0))));
+        chat.list->Render(chat.lines);
+        chat.game.engine->Step();
+    }
+}
+BENCHMARK(NewLineInChat)->Arg(20)->Arg(750)->Arg(64 << 10)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+} // namespace client

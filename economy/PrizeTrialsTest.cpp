@@ -1,0 +1,197 @@
+// Prizes at length: every table gives what it says, and a kill at any moment leaves price and prize together.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
+#include "app/util/Trial.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "economy/pick_prize/PickPrize.h"
+#include "economy/points_chest/PointsChest.h"
+#include "economy/scratch_card/ScratchCard.h"
+#include "platform/core/Log.h"
+#include "platform/core/TestDate.h"
+#include "platform/devices/Devices.h"
+#include "simulation/CommandRunner.h"
+#include "simulation/LocalSimulationManager.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/LootTables.h"
+#include "state/PlayerLifecycle.h"
+#include "state/Resources.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+namespace client {
+namespace {
+
+using namespace game;
+constexpr int Game = KnownETs::FeaturePickPrize;
+
+// --- What each table gives
+
+using Prize = std::pair<int, int>; // what, and how much
+Prize PrizeOf(const Grant& grant) { return {grant.grant_subject_id(), grant.grant_amount()}; }
+
+std::map<Prize, double> SharesOf(const LootTableComponent& table) {
+    std::map<Prize, double> shares;
+    double sum = 0;
+    for (const auto& outcome : table.rolls(0).outcomes()) sum += outcome.weight();
+    for (const auto& outcome : table.rolls(0).outcomes()) shares[PrizeOf(outcome.grants(0))] += outcome.weight() / sum;
+    return shares;
+}
+
+/// The largest difference to what the table says.
+double Compare(const std::string& name, const std::map<Prize, double>& shares, int draws,
+               const std::function<Prize()>& draw) {
+    std::map<Prize, int> won;
+    for (int i = 0; i < draws; ++i) ++won[draw()];
+    double largest = 0;
+    for (const auto& [prize, count] : won)
+        EXPECT_TRUE(shares.contains(prize)) << name << " gives " << prize.second << " of " << prize.first;
+    for (const auto& [prize, share] : shares) largest = std::max(largest, std::abs(double(won[prize]) / draws - share));
+    EXPECT_LT(largest, std::max(.002, 2.5 / std::sqrt(draws))) << name;
+    return largest;
+}
+
+const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
+    LivePlayer player(PackedTemplates(), CreatePlayer(platform::UtcClock::now(), 42 + seed));
+    const Time now = platform::UtcClock::now();
+    int count = 0;
+    double largest = 0;
+    const auto check = [&](const std::string& name, const LootTableComponent& table) {
+        largest = std::max(largest, Compare(name, SharesOf(table), draws, [&] {
+                               return PrizeOf(ProcessLootTable(player, table, now).ResourceGrants.at(0));
+                           }));
+        ++count;
+    };
+    for (const int chest : {KnownETs::PointsChestMain, KnownETs::PointsChestTest})
+        check("chest", *FindComponent<LootTableComponent>(player, chest));
+    for (const auto& stage : PickPrizeContent(player, Game)->stages())
+        check(fmt::format("stage with {} % loss", stage.max_lose_chance()), stage.loot());
+    const auto& card = FindComponent<ScratchCardComponent>(player, KnownETs::FeatureScratchCard)->rewards();
+    std::map<Prize, double> shares;
+    for (const auto& reward : card) shares[PrizeOf(reward.grant())] += reward.chance();
+    largest = std::max(largest, Compare("scratch card", shares, draws,
+                                        [&] { return PrizeOf(card[ChooseWinningPrize(player, card)].grant()); }));
+    return fmt::format("{} tables, {} draws each: within {:.3f} percentage points", count + 1, draws, 100 * largest);
+});
+
+// --- Killed in the middle
+
+constexpr const char* Steps = "prize_trial_steps";
+
+/// What the player does next follows from his record alone, so that anybody can play it again.
+std::vector<PlayerCommand> NextStep(const LivePlayer& player, Time now) {
+    std::vector<PlayerCommand> commands;
+    const PointsChestState chest = GetPointsChest(player);
+    const PickPrizeState game = GetPickPrize(player, Game, now);
+    const auto& content = *PickPrizeContent(player, Game);
+    if (GetCoins(player, now) < 20)
+        commands.push_back(CreateGrantResourceCommand(KnownETs::Coins, 50, "trial"));
+    else if (CanOpenChest(chest))
+        commands.push_back(CreatePointsChestPickRewardCommand(chest.picked_indices_size()));
+    else if (GetCounterValue(player, Steps) % 2)
+        commands.push_back(CreatePointsChestIncPointsCommand(5));
+    else if (game.cooldown())
+        commands.push_back(
+            CreatePickPrizePlayAgainCommand(Game, PriceAfter(content.play_again_costs(), game.completed_count())));
+    else if (game.lost() && game.stage() > 0)
+        commands.push_back(CreatePickPrizeRetryCommand(Game, PriceAfter(content.retry_costs(), game.retry_count())));
+    else if (game.stage() >= 7)
+        commands.push_back(CreatePickPrizeExitCommand(Game));
+    else
+        commands.push_back(CreatePickPrizeCommand(Game, game.stage()));
+    commands.push_back(CreateIncrementCounterCommand(player, Steps));
+    return commands;
+}
+
+std::shared_ptr<CommandTable> Commands() {
+    auto commands = std::make_shared<CommandTable>();
+    AddPointsChestCommands(*commands);
+    AddPickPrizeCommands(*commands);
+    AddResourceCommands(*commands);
+    AddFlagCommands(*commands);
+    return commands;
+}
+
+/// The player with his commands and saves, and nothing else of the game.
+struct BareGame {
+    BareGame(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
+        platform::SetTestDate({}); // each program starts later than the one that was killed
+        platform::Devices::Use({folder});
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        simulation = std::make_shared<LocalSimulationManager>(
+            Commands(), templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
+        ServiceLocator::SimulationManager = simulation;
+        const auto started = simulation->Init(42, "1.2.005", nullptr);
+        auto& loop = platform::MainLoop::Get();
+        for (int frame = 0; frame < 1000 && !started.IsReady(); ++frame) {
+            loop.Advance(platform::Seconds(1. / 60));
+            loop.RunDue();
+            loop.RunReady();
+        }
+        GameState::Player = started.Result().PlayerState;
+    }
+    ~BareGame() {
+        platform::MainLoop::Get().EndAllWaits();
+        ServiceLocator::SimulationManager = nullptr;
+        ServiceLocator::Time = nullptr;
+        GameState::Player = nullptr;
+    }
+    std::shared_ptr<LocalSimulationManager> simulation;
+};
+
+/// All that a step can pay or bring.
+std::string Possessions(const LivePlayer& player) {
+    const Time now = GameTime::Now();
+    std::string all;
+    for (const int etid :
+         {KnownETs::Coins, KnownETs::ResourceXp, KnownETs::ResourceGems, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
+        all += fmt::format("{} ", GetResourceValue(player, etid, now));
+    const PointsChestState chest = GetPointsChest(player);
+    const PickPrizeState game = GetPickPrize(player, Game, now);
+    return all + fmt::format("chest {} {} {} game {} {} {} {}", chest.points(), chest.turns_to_open(),
+                             chest.reward_picks_left(), game.stage(), game.rewards_size(), game.lost(),
+                             game.completed_count());
+}
+
+/// The save is that of a whole number of steps, each with its price and its prize.
+const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
+    const TempFolder folder;
+    const auto templates = PackedTemplates();
+    const auto commands = Commands();
+    std::mt19937 random(seed);
+    std::optional<LivePlayer> replayed;
+    {
+        const BareGame first(folder.Path(), templates);
+        replayed.emplace(templates, GameState::Player->record);
+    }
+    int steps = 0;
+    for (int i = 0; i < rounds || (steps < rounds && i < 10 * rounds); ++i) {
+        const pid_t child = fork();
+        if (child == 0) {
+            const BareGame game(folder.Path(), templates);
+            while (true) WrapErrors(game.simulation->EnqueueCommands(NextStep(*GameState::Player, GameTime::Now())));
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 60'000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const BareGame saved(folder.Path(), templates);
+        for (const int reached = GetCounterValue(*GameState::Player, Steps); steps < reached; ++steps)
+            for (PlayerCommand& command : NextStep(*replayed, GameTime::Now())) {
+                CommandStamps().Stamp(command, GameTime::Now());
+                EXPECT_TRUE(RunCommand(*commands, *replayed, command).successful());
+            }
+        EXPECT_EQ(Possessions(*GameState::Player), Possessions(*replayed)) << "after " << steps << " steps";
+        if (testing::Test::HasFailure()) break;
+    }
+    platform::Devices::Use({});
+    EXPECT_GT(steps, 0);
+    return fmt::format("{} kills", rounds); // how much was done until then is up to the machine
+});
+
+} // namespace
+} // namespace client

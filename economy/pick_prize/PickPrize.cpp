@@ -1,0 +1,223 @@
+#include "economy/pick_prize/PickPrize.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "platform/core/Log.h"
+#include "state/Grants.h"
+#include "state/LootTables.h"
+#include "state/RandomManager.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.PickPrizeCommand");
+
+std::vector<int> NotOwned(const Player& player, std::vector<int> tiles) {
+    std::erase_if(tiles, [&](int tile) { return player.cosmetic_state().owned_tile_styles().contains(tile); });
+    return tiles;
+}
+
+/// The tile that can be won: one of the game's own after the other, then those of earlier events.
+void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const Player& player, Time now) {
+    const auto& listed = content.tile_rewards().tile_etids();
+    if (const auto tiles = NotOwned(player, {listed.begin(), listed.end()}); !tiles.empty()) {
+        const auto period = std::chrono::seconds(content.tile_rewards().rotate_time());
+        const bool hasTime = state.has_tile_cycle_timestamp();
+        const Time next = hasTime ? ToTime(state.tile_cycle_timestamp()) : now;
+        if (!hasTime || state.tile_reward_index() < 0) {
+            state.set_tile_reward_index(0);
+            *state.mutable_tile_cycle_timestamp() = ToTimestamp(next + period);
+        } else if (now >= next) {
+            state.set_tile_reward_index(state.tile_reward_index() + 1);
+            *state.mutable_tile_cycle_timestamp() = ToTimestamp(next + period);
+        }
+        state.set_tile_reward_index(state.tile_reward_index() % int(tiles.size()));
+        state.set_tile_etid(tiles[std::size_t(state.tile_reward_index())]);
+        return;
+    }
+    const auto& cosmetics = client::ServiceLocator::CosmeticsManager;
+    const auto past = NotOwned(player, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
+    // The same game always offers the same one.
+    state.set_tile_etid(past.empty() ? 0 : past[std::size_t(client::Random(int(state.id())).Next(int(past.size())))]);
+}
+
+/// The saved state, begun or renewed if it is time. Null for content without the game.
+PickPrizeState* OpenState(LivePlayer& player, int etid, Time now) {
+    if (!PickPrizeContent(player, etid)) return nullptr;
+    auto& saved = (*player.record.mutable_pick_prize_states())[etid];
+    saved = GetPickPrize(player, etid, now);
+    return &saved;
+}
+
+bool Pays(LivePlayer& player, int coins, Time now) { return GetCoins(player, now) >= coins; }
+
+bool Rolls(LivePlayer& player, int percent) { return player.Get<RandomManager>().RollInclusive(0, 99) < percent; }
+
+bool IsLost(LivePlayer& player, const PickPrizeStage& stage) {
+    return stage.max_lose_chance() > 0 &&
+           Rolls(player, player.Get<RandomManager>().RollInclusive(stage.min_lose_chance(), stage.max_lose_chance()));
+}
+
+std::optional<Grant> Draw(LivePlayer& player, const PickPrizeStage& stage, int tile, Time now) {
+    if (stage.tile_chance() > 0 && tile && Rolls(player, stage.tile_chance())) {
+        Grant grant;
+        grant.set_grant_type(CollectionTileGrant);
+        grant.set_grant_subject_id(tile);
+        grant.set_grant_amount(1);
+        return grant;
+    }
+    const LootTableResult drawn = ProcessLootTable(player, stage.loot(), now);
+    if (!drawn.ResourceGrants.empty()) return drawn.ResourceGrants.front();
+    return drawn.OtherGrants.empty() ? std::nullopt : std::optional(drawn.OtherGrants.front());
+}
+
+} // namespace
+
+const PickPrizeComponent* PickPrizeContent(const LivePlayer& player, int etid) {
+    const auto* content = FindComponent<PickPrizeComponent>(player, etid);
+    return content && !content->stages().empty() ? content : nullptr;
+}
+
+PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now) {
+    const auto* content = PickPrizeContent(player, etid);
+    if (!content) return {};
+    const auto& states = player.record.pick_prize_states();
+    const auto found = states.find(etid);
+    PickPrizeState fresh;
+    if (found == states.end()) {
+        fresh.set_id(1);
+        fresh.set_tile_reward_index(-1);
+        *fresh.mutable_tile_cycle_timestamp() = ToTimestamp(now);
+    } else {
+        const PickPrizeState& state = found->second;
+        const Time end = ToTime(state.cooldown_timestamp());
+        // A clock that was wrong once keeps nobody out for longer than the whole rest.
+        if (!state.cooldown() || (now < end && end <= now + std::chrono::seconds(content->cooldown()))) return state;
+        fresh.set_id(state.id() + 1);
+        fresh.set_tile_reward_index(state.tile_reward_index());
+        *fresh.mutable_tile_cycle_timestamp() = state.tile_cycle_timestamp();
+    }
+    ChooseTile(fresh, *content, player, now);
+    return fresh;
+}
+
+bool IsComplete(const PickPrizeState& state, const PickPrizeComponent& content) {
+    return state.stage() >= content.stages_size();
+}
+
+bool CanPick(const PickPrizeState& state, const PickPrizeComponent& content) {
+    // Who has lost before he had won anything begins again for nothing.
+    return !state.cooldown() && !IsComplete(state, content) && (!state.lost() || state.stage() == 0);
+}
+
+int PriceAfter(const google::protobuf::RepeatedPtrField<PickPrizePlayCost>& steps, int times) {
+    if (steps.empty()) return 0;
+    const auto step = std::ranges::find_if(steps, [times](const auto& each) { return each.value() >= times; });
+    return (step == steps.end() ? *steps.rbegin() : *step).coin_cost();
+}
+
+PlayerCommand CreatePickPrizeCommand(int etid, int stage) {
+    PickPrizeCommand payload;
+    payload.set_etid(etid);
+    payload.set_stage(stage);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const PickPrizeCommand& command, CommandScope& scope) {
+    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    if (!state) return ErrorResult("No such game");
+    const PickPrizeComponent& content = *PickPrizeContent(scope.player, command.etid());
+    if (!CanPick(*state, content) || command.stage() != state->stage()) return OkResult();
+    const PickPrizeStage& stage = content.stages(state->stage());
+    PickPrizeCommandResult result;
+    state->set_lost(IsLost(scope.player, stage));
+    if (!state->lost()) {
+        const auto prize = Draw(scope.player, stage, state->tile_etid(), scope.now);
+        if (!prize) {
+            logger.Error("Stage {} has no prize for this player", command.stage());
+            return OkResult();
+        }
+        *state->add_rewards() = *prize;
+        state->set_stage(state->stage() + 1);
+        *result.mutable_reward() = *prize;
+    }
+    return OkResult(std::move(result));
+}
+
+static void TakeCoins(CommandScope& scope, int coins, const char* source) {
+    GrantResource(
+        scope.player, KnownETs::Coins, -coins, scope.now,
+        scope.Because(GrantContextType::PickPrize, {{client::StatsProp::additional_source, std::string(source)}}));
+}
+
+PlayerCommand CreatePickPrizeRetryCommand(int etid, int coinCost) {
+    PickPrizeRetryCommand payload;
+    payload.set_etid(etid);
+    payload.set_coin_cost(coinCost);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const PickPrizeRetryCommand& command, CommandScope& scope) {
+    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    if (!state || !state->lost() || state->cooldown()) return OkResult(); // there is nothing to pay for
+    if (!Pays(scope.player, command.coin_cost(), scope.now)) return ErrorResult("Player does not have enough coins");
+    TakeCoins(scope, command.coin_cost(), "retry");
+    state->set_lost(false);
+    state->set_retry_count(state->retry_count() + 1);
+    return OkResult();
+}
+
+PlayerCommand CreatePickPrizeExitCommand(int etid) {
+    PickPrizeExitCommand payload;
+    payload.set_etid(etid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const PickPrizeExitCommand& command, CommandScope& scope) {
+    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    if (!state || state->cooldown()) return OkResult(); // he has left already
+    const PickPrizeComponent& content = *PickPrizeContent(scope.player, command.etid());
+    if (!state->lost()) {
+        ProcessGrants(scope.player, state->rewards(), scope.now, scope.Because(GrantContextType::PickPrize));
+        if (std::ranges::any_of(state->rewards(),
+                                [](const Grant& won) { return won.grant_type() == CollectionTileGrant; }))
+            ChooseTile(*state, content, scope.player, scope.now);
+    }
+    state->set_cooldown(true);
+    *state->mutable_cooldown_timestamp() = ToTimestamp(scope.now + std::chrono::seconds(content.cooldown()));
+    state->set_completed_count(state->completed_count() + 1);
+    return OkResult();
+}
+
+PlayerCommand CreatePickPrizePlayAgainCommand(int etid, int coinCost) {
+    PickPrizePlayAgainCommand payload;
+    payload.set_etid(etid);
+    payload.set_coin_cost(coinCost);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, CommandScope& scope) {
+    auto* state = OpenState(scope.player, command.etid(), scope.now);
+    if (!state || !state->cooldown()) return OkResult(); // it has rested enough: nobody pays for that
+    if (!Pays(scope.player, command.coin_cost(), scope.now)) return ErrorResult("Player does not have enough coins");
+    if (command.coin_cost() > 0) TakeCoins(scope, command.coin_cost(), "play_again");
+    state->set_stage(0);
+    state->clear_rewards();
+    state->set_retry_count(0);
+    state->set_lost(false);
+    state->set_cooldown(false);
+    return OkResult();
+}
+
+void AddPickPrizeCommands(CommandTable& commands) {
+    commands.Add<PickPrizeCommand>(CommandMark::Kept);
+    commands.Add<PickPrizeRetryCommand>(CommandMark::Kept);
+    commands.Add<PickPrizeExitCommand>(CommandMark::Kept);
+    commands.Add<PickPrizePlayAgainCommand>(CommandMark::Kept);
+}
+
+} // namespace game

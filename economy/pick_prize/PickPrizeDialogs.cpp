@@ -1,0 +1,130 @@
+#include "economy/pick_prize/PickPrizeDialogs.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/pick_prize/PickPrizeManager.h"
+#include "state/LootTables.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+// --- Before a game
+
+void PickPrizeLandingDialog::AdvertisedStage::Describe(platform::Description& d) {
+    using Stage = AdvertisedStage;
+    d.Bind<&Stage::Stage, &Stage::Container, &Stage::StageLabel, &Stage::AmountLabel>();
+}
+
+Task<bool> PickPrizeLandingDialog::Display() { return ShowForAnswer<bool>("UI/PickPrize/PickPrizeLandingDialog"); }
+
+void PickPrizeLandingDialog::Describe(platform::Description& d) {
+    using Dialog = PickPrizeLandingDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::stages, &Dialog::tileContainer, &Dialog::tileIconContainer, &Dialog::playButton,
+           &Dialog::playAgainRvButton, &Dialog::playAgainCoinButton, &Dialog::playAgainCoinCostLabel,
+           &Dialog::timerContainer, &Dialog::timerLabel, &Dialog::OnPlayClicked, &Dialog::OnPlayAgainVideoClicked,
+           &Dialog::OnPlayAgainCoinsClicked>();
+}
+
+void PickPrizeLandingDialog::Setup() {
+    const auto* content = PickPrizeManager::Content();
+    if (!content) return Close();
+    for (const AdvertisedStage& each : stages) {
+        const bool isThere = each.Stage >= 1 && each.Stage <= content->stages_size();
+        const auto coins = isThere
+                               ? game::GetPossibleGrants(*GameState::Player, content->stages(each.Stage - 1).loot(),
+                                                         game::ResourceGrant, game::KnownETs::Coins, GameTime::Now())
+                               : std::vector<game::Grant>();
+        SafeSetActive(each.Container, !coins.empty());
+        if (coins.empty()) continue;
+        SafeSetText(each.StageLabel, game::General, "pickprizelandingdialog_stage_label",
+                    {{"stage", std::to_string(each.Stage)}});
+        SafeSetText(each.AmountLabel, fmt::format("×{}", coins[0].grant_amount()));
+    }
+    const auto state = PickPrizeManager::State();
+    SafeSetActive(tileContainer, state.tile_etid() != 0);
+    if (state.tile_etid()) SetIcon(tileIconContainer, state.tile_etid());
+
+    const bool rests = state.cooldown();
+    SafeSetActive(playButton, !rests);
+    SafeSetActive(playAgainCoinButton, rests);
+    SafeSetActive(playAgainRvButton,
+                  rests && state.completed_count() == 1 && game::FeatureHooks::IsRewardedVideoAvailable());
+    SafeSetActive(timerContainer, rests);
+    SafeSetText(playAgainCoinCostLabel, std::to_string(PickPrizeManager::PlayAgainCoinCost()));
+    if (rests)
+        timerLabel->Show({.End = game::ToTime(state.cooldown_timestamp()),
+                          .TextKey = "pickprizelandingdialog_exit_timer_label",
+                          .Format = &TimeLeftLabel::TwoParts,
+                          .OnOver = [this] { Setup(); }});
+    else
+        timerLabel->Stop();
+}
+
+Errand<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {
+    const BusyScope busy(isBusy);
+    if (!busy || !co_await ServiceLocator::PickPrize->PlayAgain(withVideo)) co_return; // it stays for another try
+    if (node) CloseWith(true);
+}
+
+// --- After a loss
+
+Task<bool> PickPrizeLoseDialog::Display(std::vector<game::Grant> atStake) {
+    return ShowForAnswer<bool>("UI/PickPrize/PickPrizeLoseDialog", std::move(atStake));
+}
+
+void PickPrizeLoseDialog::Describe(platform::Description& d) {
+    using Dialog = PickPrizeLoseDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::rewardItems, &Dialog::rewardContainer, &Dialog::coinCostText, &Dialog::OnContinueClicked>();
+}
+
+void PickPrizeLoseDialog::Show() {
+    const auto& atStake = About<std::vector<game::Grant>>();
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, atStake);
+    SafeSetActive(rewardContainer, !atStake.empty());
+    SafeSetText(coinCostText, std::to_string(PickPrizeManager::RetryCoinCost()));
+}
+
+Errand<void> PickPrizeLoseDialog::Continue() {
+    const BusyScope busy(isBusy);
+    if (!busy || !co_await ServiceLocator::PickPrize->Retry()) co_return; // it stays for another try
+    if (node) CloseWith(true);
+}
+
+void PickPrizeLoseDialog::Close() {
+    if (isBusy && !answer) return; // he is paying
+    Stats::Count(StatsAction::pap_pay_to_continue,
+                 {{StatsProp::level, PickPrizeManager::State().stage()}, {StatsProp::accepted, answer}});
+    AnswerDialog::Close();
+}
+
+// --- Before he leaves
+
+Task<bool> PickPrizeExitDialog::Display(int stagesTillJackpot) {
+    return ShowForAnswer<bool>("UI/PickPrize/PickPrizeExitDialog", stagesTillJackpot);
+}
+
+void PickPrizeExitDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&PickPrizeExitDialog::bodyText, &PickPrizeExitDialog::OnResumeClicked>();
+}
+
+void PickPrizeExitDialog::Show() {
+    const int left = About<int>();
+    const char* key = left < 0    ? "pickprizeexitdialog_no_jackpot"
+                      : left == 0 ? "pickprizeexitdialog_is_jackpot"
+                      : left == 1 ? "pickprizeexitdialog_till_jackpot_one"
+                                  : "pickprizeexitdialog_till_jackpot";
+    SafeSetText(bodyText, game::General, key, {{"num", std::to_string(left)}});
+}
+
+} // namespace client

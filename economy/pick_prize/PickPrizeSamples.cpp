@@ -1,0 +1,65 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/pick_prize/PickPrizeDialogs.h"
+#include "economy/pick_prize/PickPrizeManager.h"
+#include "state/Flags.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using game::KnownETs::FeaturePickPrize;
+
+game::Grant Won(int resource, int amount) {
+    game::Grant grant;
+    grant.set_grant_type(game::ResourceGrant);
+    grant.set_grant_subject_id(resource);
+    grant.set_grant_amount(amount);
+    return grant;
+}
+
+/// At this stage; -1 rests.
+auto At(int stage) {
+    return [stage](game::LivePlayer& player) {
+        game::IncTurnsCompletedForFeatures(player, 30);
+        (*player.record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
+        const platform::Time now = GameTime::Now();
+        game::PickPrizeState state = game::GetPickPrize(player, FeaturePickPrize, now);
+        state.set_stage(std::max(0, stage));
+        if (stage > 0) *state.add_rewards() = Won(game::KnownETs::ResourceXp, 10 * stage);
+        if (stage > 2) *state.add_rewards() = Won(game::KnownETs::Coins, 2);
+        state.set_cooldown(stage < 0);
+        state.set_completed_count(stage < 0);
+        *state.mutable_cooldown_timestamp() = game::ToTimestamp(now + std::chrono::hours(21));
+        (*player.record.mutable_pick_prize_states())[FeaturePickPrize] = state;
+    };
+}
+
+platform::Task<void> OpenView() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await PickPrizeManager::BeginPlay("sample");
+}
+
+const Samples samples("economy/pick_prize",
+                      {
+                          {"PickPrizeExitDialog", [] { return PickPrizeExitDialog::Display(2); }, At(3)},
+                          {"PickPrizeLandingDialog", [] { return PickPrizeLandingDialog::Display(); }, At(0)},
+                          {"PickPrizeLandingDialog-resting", [] { return PickPrizeLandingDialog::Display(); }, At(-1)},
+                          {"PickPrizeLoseDialog",
+                           [] {
+                               return PickPrizeLoseDialog::Display(
+                                   {Won(game::KnownETs::ResourceXp, 40), Won(game::KnownETs::Coins, 6)});
+                           },
+                           At(5)},
+                          {"PickPrizeReminderDialog", [] { return HowToPlayDialog::Display(PickPrizeReminder); }},
+                          {"PickPrizeTutorialDialog", [] { return HowToPlayDialog::Display(PickPrizeTutorial); }},
+                          {"PickPrizeView", &OpenView, At(4)},
+                          {"PickPrizeView-jackpot", &OpenView, At(8)},
+                      });
+
+} // namespace
+} // namespace client

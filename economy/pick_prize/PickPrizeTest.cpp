@@ -1,0 +1,168 @@
+#include "economy/pick_prize/PickPrizeManager.h"
+
+#include "game/GameTest.h"
+#include "state/ISimulationManager.h"
+#include "state/TestHook.h"
+#include "ui/BaseScene.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using game::KnownETs::FeaturePickPrize;
+
+class PickPrizeTest : public RunningGameTest {
+protected:
+    PickPrizeTest() {
+        HavePlayed(20);
+        (*GameState::Player->record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
+    }
+    static game::PickPrizeState State() { return PickPrizeManager::State(); }
+    static game::PickPrizeState& Saved() {
+        return (*GameState::Player->record.mutable_pick_prize_states())[FeaturePickPrize];
+    }
+    /// A game that stands at this stage, with so many coins won.
+    static void Stand(int stage, int coins, bool isLost = false) {
+        game::PickPrizeState state = State();
+        state.set_stage(stage);
+        state.clear_rewards();
+        if (coins) *state.add_rewards() = Reward(game::ResourceGrant, game::KnownETs::Coins, coins);
+        state.set_lost(isLost);
+        Saved() = state;
+    }
+    static void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
+    void OpenGame() {
+        WrapErrors(PickPrizeManager::BeginPlay("test"));
+        ComeToRest();
+    }
+    static bool IsAtHome() { return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == "Home"; }
+};
+
+TEST_F(PickPrizeTest, APickCountsOnceAndOnlyInARunningGame) {
+    Run(game::CreatePickPrizeCommand(FeaturePickPrize, 0));
+    ASSERT_EQ(State().stage(), 1) << "the first stage is never lost";
+    Run(game::CreatePickPrizeCommand(FeaturePickPrize, 0));
+    EXPECT_EQ(State().rewards_size(), 1) << "a second tap";
+    const struct {
+        const char* name;
+        int stage;
+        bool isLost, rests;
+    } cases[] = {{"lost", 2, true, false}, {"at rest", 2, false, true}, {"complete", 9, false, false}};
+    for (const auto& c : cases) {
+        Stand(c.stage, 5, c.isLost);
+        Saved().set_cooldown(c.rests);
+        *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
+        Run(game::CreatePickPrizeCommand(FeaturePickPrize, c.stage));
+        EXPECT_EQ(State().rewards_size(), 1) << c.name;
+        EXPECT_EQ(State().stage(), c.stage) << c.name;
+    }
+}
+
+TEST_F(PickPrizeTest, WhoLeavesTwiceIsPaidOnceAndWhoHasLostIsNot) {
+    for (const bool isLost : {false, true}) {
+        GameState::Player->record.clear_pick_prize_states();
+        Stand(3, 7, isLost);
+        const int before = CoinsHeld();
+        for (int i = 0; i < 2; ++i) Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
+        EXPECT_EQ(CoinsHeld(), before + (isLost ? 0 : 7));
+        EXPECT_EQ(State().completed_count(), 1);
+        EXPECT_TRUE(State().cooldown());
+    }
+}
+
+TEST_F(PickPrizeTest, PaysForAnotherTryOnlyAfterALossAndMoreEachTime) {
+    GiveCoins(100 - CoinsHeld());
+    Stand(3, 7);
+    Run(game::CreatePickPrizeRetryCommand(FeaturePickPrize, 50));
+    EXPECT_EQ(CoinsHeld(), 100);
+    int expected = 100;
+    for (const int price : {2, 4, 8, 8}) {
+        Saved().set_lost(true);
+        WrapErrors(ServiceLocator::PickPrize->Retry());
+        EXPECT_FALSE(State().lost());
+        EXPECT_EQ(CoinsHeld(), expected -= price);
+    }
+}
+
+TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
+    const auto rest = std::chrono::seconds(PickPrizeManager::Content()->cooldown());
+    Stand(1, 1);
+    Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
+    const struct {
+        const char* name;
+        std::chrono::seconds left;
+        bool rests;
+    } cases[] = {
+        {"just left", rest, true}, {"over", std::chrono::seconds(0), false}, {"years ahead", 9999 * rest, false}};
+    for (const auto& c : cases) {
+        *Saved().mutable_cooldown_timestamp() = game::ToTimestamp(GameTime::Now() + c.left);
+        EXPECT_EQ(State().cooldown(), c.rests) << c.name;
+        EXPECT_EQ(State().id(), c.rests ? 1 : 2) << c.name;
+    }
+}
+
+TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
+    const auto& tiles = PickPrizeManager::Content()->tile_rewards().tile_etids();
+    Stand(1, 0);
+    EXPECT_EQ(State().tile_etid(), tiles[0]);
+    *Saved().add_rewards() = Reward(game::CollectionTileGrant, tiles[0], 1);
+    Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
+    EXPECT_TRUE(GameState::Player->record.cosmetic_state().owned_tile_styles().contains(tiles[0]));
+    EXPECT_EQ(State().tile_etid(), tiles[1]);
+    ComeBackAfter(std::chrono::days(8));
+    EXPECT_EQ(State().tile_etid(), tiles[2]) << "another one each week";
+}
+
+TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
+    OpenGame();
+    Tap("PickPrizeLandingDialog/play");
+    Tap("cardItemTemplate[1]/back");
+    EXPECT_EQ(State().stage(), 1);
+    Start();
+    OpenGame();
+    EXPECT_FALSE(driver.IsShown("PickPrizeLandingDialog")) << "it goes on where it was";
+    Stand(4, 9);
+    Tap("collectButton");
+    Tap("PickPrizeExitDialog/stay");
+    const int before = CoinsHeld();
+    Tap("collectButton");
+    Tap("PickPrizeExitDialog/leave");
+    EXPECT_EQ(CoinsHeld(), before + 9);
+    Tap("take");
+    EXPECT_TRUE(IsAtHome());
+}
+
+TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
+    Stand(4, 9, true);
+    GiveCoins(10);
+    OpenGame();
+    Tap("PickPrizeLoseDialog/continue");
+    EXPECT_FALSE(State().lost());
+    EXPECT_TRUE(driver.IsShown("PickPrizeView"));
+    Stand(4, 9, true);
+    PressBack(); // the exit dialog
+    Tap("PickPrizeExitDialog/leave");
+    EXPECT_TRUE(State().cooldown());
+    EXPECT_TRUE(IsAtHome());
+}
+
+TEST_F(PickPrizeTest, AVideoEndsTheFirstRestAndCoinsEachOne) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+    Stand(1, 1);
+    Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
+    OpenGame();
+    Tap("watch");
+    EXPECT_TRUE(State().cooldown()) << "he has not seen it to its end";
+    GiveCoins(20 - CoinsHeld());
+    Tap("again");
+    EXPECT_EQ(CoinsHeld(), 16);
+    EXPECT_FALSE(State().cooldown());
+    Stand(1, 1);
+    Run(game::CreatePickPrizeExitCommand(FeaturePickPrize));
+    PressBack();
+    OpenGame();
+    EXPECT_FALSE(driver.IsShown("watch"));
+    EXPECT_EQ(Read("playAgainCoinCostLabel"), "8");
+}
+
+} // namespace client

@@ -1,0 +1,39 @@
+#include "economy/piggy_bank/PiggyBankCelebration.h"
+
+#include "analytics/Stats.h"
+#include "app/SoundManager.h"
+#include "economy/piggy_bank/PiggyBankManager.h"
+#include "platform/scene/Assets.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+using platform::Task;
+
+void PiggyBankCelebration::Describe(platform::Description& d) {
+    d.Bind<&PiggyBankCelebration::amountLabel, &PiggyBankCelebration::pigAnimator,
+           &PiggyBankCelebration::OnAnimationFinished>();
+}
+
+Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> place, float speed) {
+    const auto bank = PiggyBankManager::Bank();
+    if (!place || !bank || bank->Amount <= 0) co_return;
+    platform::Node* pig = platform::Assets::Get().Create("UI/PiggyBankCelebration", place.Get());
+    if (!pig) co_return;
+    const platform::Ref shown(*pig);
+    const int coins = bank->Content->amount_per_fill();
+    pig->Get<PiggyBankCelebration>()->pigAnimator->speed = speed;
+    co_await pig->Get<PiggyBankCelebration>()->Play(bank->Amount - coins < bank->Content->fill_amount(), coins);
+    if (shown) Destroy(shown);
+}
+
+Task<void> PiggyBankCelebration::Play(bool hadRoom, int coins) {
+    const char* clip = hadRoom ? "PiggyBankFill" : "PiggyBankFull";
+    amountLabel->SetText(fmt::format("+{}", coins));
+    pigAnimator->Play(clip);
+    PlayClip(clip);
+    Stats::Count(StatsAction::piggy_filling, {{StatsProp::full, hadRoom}});
+    co_await finished.Wait();
+}
+
+} // namespace client

@@ -1,0 +1,63 @@
+#include "economy/piggy_bank/PiggyBankDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/ServiceLocator.h"
+#include "economy/piggy_bank/PiggyBankManager.h"
+#include "match/lifecycle/NewMatch.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+platform::Task<bool> PiggyBankDialog::Display(std::string source) {
+    return ShowForAnswer<bool>("UI/Dialogs/PiggyBankDialog", std::move(source));
+}
+
+void PiggyBankDialog::Describe(platform::Description& d) {
+    using Dialog = PiggyBankDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::stateSwitch, &Dialog::bodyText, &Dialog::coinAmountText, &Dialog::purchaseCoinAmountText,
+           &Dialog::progressBar, &Dialog::purchaseAmountContainer, &Dialog::iapPriceText, &Dialog::OnPurchaseClicked,
+           &Dialog::OnPlayClicked>();
+    d.Optional<&Dialog::OnHelpClicked>();
+}
+
+void PiggyBankDialog::Show() {
+    const auto bank = PiggyBankManager::Bank();
+    if (!bank) return Close();
+    const int capacity = bank->Content->fill_amount(), least = bank->Content->purchase_amount();
+    stateSwitch->SetState(bank->IsFull() ? "full" : bank->CanPurchase() ? "purchase" : "default");
+    SafeSetText(bodyText, game::General, "piggybankdialog_bodytext", {{"amt", std::to_string(least)}});
+    progressBar->Setup(bank->Shown(), capacity);
+    SafeSetText(coinAmountText, std::to_string(bank->Shown()));
+    SafeSetText(purchaseCoinAmountText, std::to_string(least));
+    const float share = std::clamp(float(least) / float(std::max(1, capacity)), 0.f, 1.f);
+    purchaseAmountContainer->SetAnchors({share, purchaseAmountContainer->AnchorMin().y},
+                                        {share, purchaseAmountContainer->AnchorMax().y});
+    iapPriceText->Show(bank->Content->iap_etid());
+    Stats::Count(StatsAction::piggy_view_ui, {{StatsProp::filled_by, float(bank->Shown()) / float(capacity)},
+                                              {StatsProp::trigger, About<std::string>()}});
+    WrapErrors(Enqueue(game::CreateResetPiggyBankReminderCommand()));
+}
+
+platform::Errand<void> PiggyBankDialog::Buy() {
+    const BusyScope busy(isBusy);
+    if (!busy || !co_await ServiceLocator::PiggyBank->Buy()) co_return; // it stays for another try
+    if (node) CloseWith(true);
+}
+
+void PiggyBankDialog::OnPlayClicked() {
+    if (isBusy) return;
+    Close();
+    WrapErrors(PlayMatchNow("piggy_bank", {}));
+}
+
+void PiggyBankDialog::OnHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/Dialogs/PiggyBankTutorialDialog"));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("has_seen_piggy_tutorial", 1)));
+}
+
+} // namespace client

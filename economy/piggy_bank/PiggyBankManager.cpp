@@ -1,0 +1,101 @@
+#include "economy/piggy_bank/PiggyBankManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/piggy_bank/PiggyBankCelebration.h"
+#include "economy/piggy_bank/PiggyBankDialog.h"
+#include "economy/piggy_bank/PiggyBankWidget.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "match/rules/TurnProgress.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+std::optional<TurnProgress> DescribeTurn(const TurnNews& turn) {
+    const auto bank = PiggyBankManager::Bank();
+    if (!bank || turn.Match.IsWackyMode()) return {};
+    const int capacity = bank->Content->fill_amount();
+    return TurnProgress{.Icon = "Art/Icons/PiggyBank",
+                        .Text = Loc::alize("piggy_bank_title"),
+                        .Before = std::min(bank->Amount - bank->Content->amount_per_fill(), capacity),
+                        .Now = bank->Shown(),
+                        .Goal = capacity,
+                        .Open = [] { WrapErrors(PiggyBankDialog::Display("turn")); }};
+}
+
+} // namespace
+
+void PiggyBankManager::Init() { GameState::Player->events.On(*this, &PiggyBankManager::OnPurchased); }
+
+std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
+    if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::FeaturePiggyBank)) return {};
+    return game::GetPiggyBank(*GameState::Player, GameTime::Now());
+}
+
+Task<bool> PiggyBankManager::Fill() {
+    const auto before = Bank();
+    if (!before) co_return false;
+    co_await Enqueue(game::CreateFillPiggyBankCommand(before->Content->amount_per_fill()));
+    const auto now = Bank();
+    co_return now && now->IsFull() && !before->IsFull();
+}
+
+platform::Errand<bool> PiggyBankManager::Buy() {
+    const auto bank = Bank();
+    if (!bank || !bank->CanPurchase()) co_return false;
+    const PurchaseResult bought = co_await PurchaseProduct(bank->Content->iap_etid(), "piggy_bank");
+    if (!bought) co_return false;
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_return true;
+}
+
+void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
+    const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
+    if (bank && event.entity_template_id() == bank->Content->iap_etid())
+        WrapErrors(Enqueue(game::CreateResetPiggyBankCommand())); // stands in the purchase's own save
+}
+
+Task<bool> PiggyBankManager::Remind() {
+    const auto bank = Bank();
+    if (!bank || !bank->CanPurchase() || !bank->IsReminderDue(GameTime::Now()) || !IsStoreLoaded()) co_return false;
+    co_await PiggyBankDialog::Display("pop_up");
+    co_return true;
+}
+
+void RegisterPiggyBank(Features& features) {
+    game::AddPiggyBankCommands(*features.commands);
+    features.Manager(ServiceLocator::PiggyBank);
+    features.Layout<PiggyBankDialog>("UI/Dialogs/PiggyBankDialog");
+    features.Layout<HowToPlayDialog>("UI/Dialogs/PiggyBankTutorialDialog");
+    features.Layout<PiggyBankCelebration>("UI/PiggyBankCelebration");
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<PiggyBankWidget>(HomePill::PiggyBank, "UI/Lobby/PiggyBankHUDButton", &PiggyBankManager::IsUnlocked);
+    home.Show<PiggyBankWidget>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &PiggyBankManager::IsUnlocked);
+    home.Prompt(HomePrompt::PiggyBank, [](HomeArrival) { return PiggyBankManager::Remind(); });
+    home.Destination(game::KnownETs::FeaturePiggyBank,
+                     [](const std::string& source) { WrapErrors(PiggyBankDialog::Display(source)); });
+    MatchNews::FillPiggyBank = []() -> Task<bool> {
+        co_return ServiceLocator::PiggyBank&& co_await ServiceLocator::PiggyBank->Fill();
+    };
+    TurnProgressBars::Add(TurnProgressBars::PiggyBank, &DescribeTurn);
+    MatchNews::CelebratePerfectTurn = &PiggyBankCelebration::Play;
+    FilledByPlayer = [](int productEtid) -> std::optional<game::Grant> {
+        const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
+        if (!bank || bank->Content->iap_etid() != productEtid) return {};
+        return bank->Worth();
+    };
+}
+
+} // namespace client

@@ -1,0 +1,110 @@
+#include "economy/piggy_bank/PiggyBankManager.h"
+
+#include "economy/piggy_bank/PiggyBankDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "match/BoardTest.h"
+#include "match/rules/MatchNews.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+/// Of somebody who has come as far as the bank.
+class PiggyBankTest : public BoardTest {
+protected:
+    PiggyBankTest() { HavePlayed(95); }
+    static game::PiggyBankContents Bank() { return *PiggyBankManager::Bank(); }
+    static void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins))); }
+};
+
+TEST_F(PiggyBankTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
+    EXPECT_EQ(Bank().Amount, 0);
+    EXPECT_FALSE(GameState::Player->record.has_piggy_bank_state()) << "looking at it begins none";
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    ASSERT_EQ(PlaceAll(), 5);
+    driver.Tap("SubmitButton");
+    bool wasShown = false;
+    for (int frame = 0; frame < 1000 && !wasShown; ++frame) {
+        engine->Step();
+        wasShown = driver.IsShown("PiggyBankCelebration");
+    }
+    EXPECT_TRUE(wasShown);
+    Settle();
+    EXPECT_EQ(Bank().Amount, 1);
+    EXPECT_FALSE(driver.IsShown("PiggyBankCelebration"));
+}
+
+TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {
+    const int capacity = Bank().Content->fill_amount();
+    const auto fill = [] {
+        const auto filled = ServiceLocator::PiggyBank->Fill();
+        return filled.Result();
+    };
+    Put(capacity - 2);
+    EXPECT_FALSE(fill());
+    EXPECT_TRUE(fill());
+    EXPECT_FALSE(fill());
+    EXPECT_EQ(Bank().Amount, capacity + 1);
+    EXPECT_EQ(Bank().Shown(), capacity);
+}
+
+TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
+    Put(120);
+    const int before = CoinsHeld();
+    WrapErrors(PiggyBankDialog::Display("test"));
+    ComeToRest();
+    driver.Tap("buy");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 120);
+    EXPECT_EQ(Bank().Amount, 0);
+}
+
+TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
+    Put(1000);
+    const int before = CoinsHeld(), capacity = Bank().Content->fill_amount();
+    const auto bought =
+        platform::Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Bank().Content->iap_etid()));
+    ComeToRest();
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + capacity);
+    EXPECT_EQ(Bank().Amount, 0);
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + capacity) << "once";
+}
+
+TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
+    const auto isReminded = [&] {
+        WrapErrors(PiggyBankManager::Remind());
+        ComeToRest();
+        const bool isOpen = ServiceLocator::UI->IsDialogOpen<PiggyBankDialog>();
+        if (isOpen) driver.Tap("PiggyBankDialog/close");
+        ComeToRest();
+        return isOpen;
+    };
+    Put(99);
+    EXPECT_FALSE(isReminded());
+    Put(1);
+    EXPECT_TRUE(isReminded());
+    EXPECT_FALSE(isReminded());
+    ComeBackAfter(std::chrono::hours(73));
+    EXPECT_TRUE(isReminded());
+    *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
+        game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));
+    EXPECT_TRUE(isReminded()) << "a clock that was wrong once silences nothing";
+}
+
+TEST_F(PiggyBankTest, PlayGoesOnWithTheMatchThatWaits) {
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    driver.Back();
+    ComeToRest();
+    WrapErrors(PiggyBankDialog::Display("test"));
+    ComeToRest();
+    driver.Tap("PiggyBankDialog/play");
+    ComeToRest();
+    const auto shown = ShownBoard();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->Played().Match().UniqueId, matchId);
+}
+
+} // namespace client

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// The piggy bank at home: how full it is. Leads to its dialog.
+class PiggyBankWidget : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFirstFrame() override;
+    void Render();
+    void OnClicked();
+
+    platform::Ref<ProgressBar> progressBar;
+    platform::Ref<platform::Text> coinAmountText;
+    platform::Ref<StateSwitch> stateSwitch;
+    std::string source; // what it is called in analytics
+};
+
+} // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// The lobby's card of the points chest: how many turns are left, or that it waits to be opened.
+class PointsChestCarouselItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFirstFrame() override;
+    void Render();
+    void OnClicked();
+
+    platform::Ref<platform::Text> bodyText;
+    platform::Ref<platform::Image> chestImage;
+    platform::Ref<StateSwitch> stateSwitch;
+};
+
+} // namespace client

@@ -1,0 +1,38 @@
+#include "content/KnownETs.h"
+#include "economy/points_chest/PointsChestDialog.h"
+#include "economy/points_chest/PointsChestRewardPickDialog.h"
+#include "state/Flags.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+auto WithChest(int points, int turnsToOpen, int picksLeft, std::vector<int> picked = {}, int rests = 0) {
+    return [=](game::LivePlayer& player) {
+        game::IncTurnsCompletedForFeatures(player, 20);
+        game::PointsChestState& chest = *player.record.mutable_points_chest_state();
+        chest.set_points(points);
+        chest.set_turns_to_open(turnsToOpen);
+        chest.set_turns_to_unlock(rests);
+        chest.set_reward_picks_left(picksLeft);
+        for (const int index : picked) {
+            chest.add_picked_indices(index);
+            game::Grant& reward = *chest.add_picked_grants();
+            reward.set_grant_type(game::ResourceGrant);
+            reward.set_grant_subject_id(index % 2 ? game::KnownETs::Coins : game::KnownETs::PowerUpHint);
+            reward.set_grant_amount(1);
+        }
+    };
+}
+
+const Samples samples("economy/points_chest",
+                      {
+                          {"PointsChestDialog", &PointsChestDialog::Display, WithChest(37, 7, 0)},
+                          {"PointsChestDialog-resting", &PointsChestDialog::Display, WithChest(0, 20, 0, {}, 3)},
+                          {"PointsChestRewardPickDialog", &PointsChestRewardPickDialog::Display, WithChest(62, 0, 3)},
+                          {"PointsChestRewardPickDialog-picking", &PointsChestRewardPickDialog::Display,
+                           WithChest(62, 0, 1, {3, 8})},
+                      });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,94 @@
+#include "economy/points_chest/PointsChestManager.h"
+
+#include "economy/points_chest/PointsChestDialog.h"
+#include "economy/points_chest/PointsChestRewardPickDialog.h"
+#include "game/GameTest.h"
+#include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+/// With the small chest: two turns open it, for 2, 4, 6 and 8 letters.
+class PointsChestTest : public RunningGameTest {
+protected:
+    PointsChestTest() {
+        (*GameState::Player->record.mutable_experiment_overrides())["feature_points_chest"] = 2;
+        HavePlayed(10);
+    }
+    static game::PointsChestState Chest() { return PointsChestManager::State(); }
+    static void Play(int rightLetters, const std::string& format = "Default") {
+        TurnNews turn;
+        turn.Match.FormatName = format;
+        turn.Letters.assign(std::size_t(rightLetters), "a");
+        MatchNews::TurnTaken(turn);
+    }
+    static std::optional<game::Grant> Pick(int index) {
+        return ServiceLocator::PointsChest->PickReward(index).Result();
+    }
+};
+
+TEST_F(PointsChestTest, BringsAsManyPicksAsItsLettersReach) {
+    const struct {
+        int first, second, picks;
+    } cases[] = {{0, 1, 0}, {1, 1, 1}, {3, 2, 2}, {5, 5, 4}};
+    for (const auto& c : cases) {
+        GameState::Player->record.clear_points_chest_state();
+        Play(c.first);
+        EXPECT_EQ(Chest().turns_to_open(), 1);
+        Play(5, "Duel");
+        EXPECT_EQ(Chest().turns_to_open(), 1) << "only usual matches count";
+        Play(c.second);
+        EXPECT_EQ(Chest().reward_picks_left(), c.picks);
+        EXPECT_EQ(PointsChestManager::CanOpenChest(), c.picks > 0);
+        if (!c.picks) EXPECT_EQ(Chest().turns_to_open(), 2) << "the next one begins";
+    }
+}
+
+TEST_F(PointsChestTest, GivesEachRewardOnceAndNoTwoAlike) {
+    Play(5);
+    Play(5);
+    std::set<std::pair<int, int>> rewards;
+    for (int index = 0; index < 4; ++index) {
+        const auto before = Chest();
+        const auto reward = Pick(index);
+        ASSERT_TRUE(reward);
+        rewards.emplace(reward->grant_subject_id(), reward->grant_amount());
+        EXPECT_FALSE(Pick(index)) << "a second tap, or one after the last";
+        Play(5);
+        if (index < 3) EXPECT_EQ(Chest().points(), before.points()) << "what waits to be opened takes no turns";
+    }
+    EXPECT_EQ(rewards.size(), 4u);
+    EXPECT_TRUE(Chest().picked_indices().empty());
+}
+
+TEST_F(PointsChestTest, RestsForSomeTurns) {
+    (*GameState::Player->record.mutable_experiment_overrides())["feature_points_chest"] = 0;
+    const auto& content = *PointsChestManager::Content();
+    for (int turn = 0; turn < content.turns_to_open(); ++turn) Play(2);
+    ASSERT_TRUE(Pick(0));
+    EXPECT_EQ(Chest().turns_to_unlock(), content.turns_cooldown());
+    for (int turn = 0; turn < content.turns_cooldown(); ++turn) Play(5);
+    EXPECT_TRUE(game::IsChestUnlocked(Chest()));
+    EXPECT_EQ(Chest().points(), 0);
+}
+
+TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
+    Play(2);
+    Play(2);
+    PointsChestManager::Open();
+    ComeToRest();
+    Tap("open");
+    Tap("cards[4]/back");
+    const std::string reward = Read("cards[4]/Quantity");
+    EXPECT_FALSE(reward.empty());
+    Tap("PointsChestRewardPickDialog/close");
+    Start();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>()) << "home reminds of it";
+    EXPECT_EQ(Read("cards[4]/Quantity"), reward);
+    Tap("cards[0]/back");
+    EXPECT_FALSE(PointsChestManager::CanOpenChest());
+    Tap("take");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+}
+
+} // namespace client

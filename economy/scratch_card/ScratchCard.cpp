@@ -1,0 +1,43 @@
+#include "economy/scratch_card/ScratchCard.h"
+
+#include "app/util/Lists.h"
+#include "economy/wheel/PrizeWheelRules.h"
+#include "state/Grants.h"
+
+namespace game {
+
+int ChooseWinningPrize(LivePlayer& player, const ScratchCardRewards& rewards) {
+    std::vector<float> chances;
+    for (const auto& reward : rewards) chances.push_back(reward.chance());
+    return ChooseByChance(player, chances);
+}
+
+std::vector<const ScratchCardReward*> GetScratchCardRewardsDisplay(const ScratchCardRewards& rewards, int winner) {
+    constexpr std::size_t fields = 9;
+    std::vector<const ScratchCardReward*> shown(3, &rewards[winner]), others;
+    for (const auto& reward : rewards)
+        if (&reward != &rewards[winner]) others.push_back(&reward);
+    client::Shuffle(others);
+    if (!others.empty()) shown.push_back(others.front()); // nearly won
+    for (const auto* other : others)
+        if (shown.size() < fields) shown.push_back(other);
+    return shown;
+}
+
+PlayerCommand CreateClaimScratchCardCommand(const Grant& prize) {
+    ClaimScratchCardCommand payload;
+    *payload.mutable_prize() = prize;
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const ClaimScratchCardCommand& command, CommandScope& scope) {
+    GrantResult given;
+    ProcessGrant(scope.player, command.prize(), scope.now, scope.Because(GrantContextType::ScratchCardClaim), given);
+    GenericGrantsCommandResult result;
+    *result.add_grants() = command.prize();
+    return OkResult(std::move(result));
+}
+
+void AddScratchCardCommands(CommandTable& commands) { commands.Add<ClaimScratchCardCommand>(CommandMark::Kept); }
+
+} // namespace game

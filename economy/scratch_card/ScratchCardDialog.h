@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/widgets/ScratchSurface.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+struct Features;
+
+/// A field of a scratch card, with a prize on it.
+class ScratchCardItemUI : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Setup(const game::ScratchCardReward& reward);
+    void ShowWinningVisuals();
+
+private:
+    platform::Ref<platform::Text> amountText;
+    platform::Ref<platform::Node> rewardIcon, winningVisuals;
+};
+
+/// A card for a video: what lies there three times is won. It is the player's before he begins to scratch.
+class ScratchCardDialog : public AnswerDialog<bool> {
+public:
+    /// Ends once it is closed.
+    static platform::Task<bool> Display(int entityTemplateId);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void LayOut(const google::protobuf::RepeatedPtrField<game::ScratchCardReward>& rewards, int winner);
+    platform::Errand<void> Claim();
+    void OnScratchCardButtonClick() { WrapErrors(Claim()); }
+    void OnScratchingProgress();
+    platform::Task<void> Celebrate();
+
+    platform::Ref<platform::ScratchSurface> scratchCardManager;
+    float scratchCardCompleteProgress = .98f;
+    platform::Ref<platform::Node> gridContainer, closeButtonObject, claimButtonObject;
+    std::vector<platform::Ref<ScratchCardItemUI>> winningPrizeItems;
+    game::Grant prize;
+    bool isBusy = false, isScratched = false;
+};
+
+void RegisterScratchCard(Features& features);
+
+} // namespace client

@@ -1,0 +1,13 @@
+#include "content/KnownETs.h"
+#include "economy/scratch_card/ScratchCardDialog.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+const Samples
+    samples("economy/scratch_card",
+            {{"ScratchCardDialog", [] { return ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard); }}});
+
+} // namespace
+} // namespace client

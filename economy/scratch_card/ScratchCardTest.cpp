@@ -1,0 +1,52 @@
+#include "economy/scratch_card/ScratchCard.h"
+
+#include "economy/scratch_card/ScratchCardDialog.h"
+#include "game/GameTest.h"
+#include "simulation/VideoReward.h"
+#include "state/ET.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+class ScratchCardTest : public RunningGameTest {
+protected:
+    static game::ScratchCardRewards Card(std::initializer_list<float> chances) {
+        game::ScratchCardRewards rewards;
+        for (const float chance : chances) rewards.Add()->set_chance(chance);
+        return rewards;
+    }
+};
+
+TEST_F(ScratchCardTest, OnlyTheWinnerLiesThereThreeTimes) {
+    for (const int prizes : {1, 2, 3, 4, 5, 6, 12}) {
+        const auto rewards = Card({.5f, .1f, .1f, .1f, .1f, 0, 0, 0, 0, 0, 0, 0});
+        game::ScratchCardRewards some(rewards.begin(), rewards.begin() + prizes);
+        const auto shown = game::GetScratchCardRewardsDisplay(some, prizes - 1);
+        EXPECT_EQ(int(shown.size()), prizes == 1 ? 3 : std::min(prizes + 3, 9));
+        for (const auto& reward : some)
+            EXPECT_EQ(std::ranges::count(shown, &reward) == 3, &reward == &some[prizes - 1]);
+    }
+}
+
+TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    static std::vector<game::PlayerCommand> given;
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
+        given = offer.Reward;
+        return GiveVideoReward(std::move(offer));
+    });
+    WrapErrors(ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard));
+    ComeToRest();
+    driver.Drag("scratchCardManager", "ScratchCardDialog/close");
+    const auto* surface = driver.Find("scratchCardManager")->Get<platform::ScratchSurface>();
+    EXPECT_EQ(surface->Progress(), 0) << "not before the video";
+    Tap("claim");
+    ASSERT_EQ(given.size(), 1u);
+    const int prize = given[0].claim_scratch_card().prize().grant_subject_id();
+    EXPECT_GT(game::GetResourceValue(*GameState::Player, prize, GameTime::Now()), 0);
+    driver.Drag("scratchCardManager", "ScratchCardDialog/claim");
+    EXPECT_GT(surface->Progress(), 0);
+    EXPECT_LT(surface->Progress(), .5);
+}
+
+} // namespace client

@@ -1,0 +1,58 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/race/RaceModeDialog.h"
+#include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+void HavePlayed(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 200);
+    (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
+}
+
+/// So far, in that place.
+Task<bool> Race(int score, int place) {
+    const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
+    for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
+        ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
+    auto& race = *GameState::Player->record.mutable_race_mode_state();
+    const auto now = GameTime::Now();
+    *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));
+    *race.mutable_ends_at() = game::ToTimestamp(now + std::chrono::hours(19));
+    race.set_expected_player_rank(place);
+    race.set_last_player_score(score);
+    for (int i = 0; i < 4; ++i) {
+        race.add_bot_ids(100 + i);
+        race.add_last_bot_scores(score >= 50 ? i < place ? 50 : 44 - i : std::max(score + 5 - 3 * i, 0));
+        ServiceLocator::Social->CacheProfile(json::object{{"PlayerId", 100 + i},
+                                                          {"AppId", 1},
+                                                          {"ScreenName", names[i]},
+                                                          {"AvatarUrl", fmt::format("Avatar:{}", avatars[i])}});
+    }
+    const auto* content =
+        game::FindComponent<game::RaceModeComponent>(*GameState::Player, game::KnownETs::FeatureRaceMode);
+    const int goal = content->configs(0).achievement_etid();
+    (*GameState::Player->record.mutable_achievement_states())[goal].set_score(score);
+    return RaceModeDialog::Display("sample");
+}
+
+const Samples samples("race",
+                      {
+                          {"HowToPlay", [] { return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog"); }},
+                          {"Race-1-running", [] { return Race(23, 1); }, &HavePlayed},
+                          {"Race-2-first", [] { return Race(50, 0); }, &HavePlayed},
+                          {"Race-3-third", [] { return Race(50, 2); }, &HavePlayed},
+                          {"Race-4-lost", [] { return Race(46, 3); }, &HavePlayed},
+                      });
+
+} // namespace
+} // namespace client

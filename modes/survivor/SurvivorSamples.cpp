@@ -1,0 +1,66 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "modes/survivor/SurvivorModeManager.h"
+#include "modes/survivor/SurvivorModeView.h"
+#include "modes/survivor/SurvivorRewardDialog.h"
+#include "modes/survivor/SurvivorRoundEndDialog.h"
+#include "modes/survivor/SurvivorRoundStartDialog.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+/// After two rounds, with three opponents lost in the last one.
+void BeInTournament(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 200);
+    (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        (*player.record.mutable_ftue_unlocking_features_state()
+              ->mutable_new_dialog_seen_count_by_feature_etid())[record->entity_template_id()] = 1;
+    auto& state = *player.record.mutable_survivor_mode_state();
+    const char* pictures[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit", "Fox", "Robot"};
+    for (int id = 1; id <= 24; ++id) {
+        (*state.mutable_bot_players())[id] = id % 4 != 0;
+        (*state.mutable_bot_profiles())[id] = fmt::format("Avatar:{}", pictures[id % 8]);
+        state.add_bot_players_order(id);
+        if (id % 8 == 0) state.add_players_eliminated_last_round(id);
+    }
+    state.set_players_remaining(19);
+    state.set_round_index(2);
+    state.set_letters_goal(3);
+    state.mutable_board_state()->set_difficulty("Easy");
+}
+
+Task<void> OpenView() {
+    const auto scene = co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await scene->BeginShowScreenAsync(SurvivorModeView::ScreenId);
+}
+
+SurvivorResult Result(int place) {
+    SurvivorResult result{.DidWin = place == 1, .Place = place};
+    if (const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(), place))
+        result.Given.assign(reward->rewards().begin(), reward->rewards().end());
+    return result;
+}
+
+const Samples
+    samples("survivor",
+            {
+                {"HowToPlay", [] { return HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"); }},
+                {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &BeInTournament},
+                {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &BeInTournament},
+                {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &BeInTournament},
+                {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &BeInTournament},
+                {"RoundStart", &SurvivorRoundStartDialog::Display, &BeInTournament},
+                {"Survivor", &OpenView, &BeInTournament},
+            });
+
+} // namespace
+} // namespace client

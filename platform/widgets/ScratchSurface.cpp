@@ -1,0 +1,82 @@
+#include "platform/widgets/ScratchSurface.h"
+
+#include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"
+
+namespace platform {
+
+void ScratchSurface::Describe(Description& d) {
+    TextureImage::Describe(d);
+    d.Event<&ScratchSurface::progress>("progress");
+    d.Bind<&ScratchSurface::cover>();
+    d.Optional<&ScratchSurface::takesInput, &ScratchSurface::eraserSize>();
+}
+
+void ScratchSurface::OnFirstFrame() {
+    if (!left) Cover();
+}
+
+void ScratchSurface::Cover() {
+    const auto drawn = cover ? cover.texture->At(1) : nullptr;
+    left = drawn ? std::make_shared<Bitmap>(drawn->Width(), drawn->Height()) : std::make_shared<Bitmap>(64, 64);
+    if (drawn)
+        std::ranges::copy(drawn->Pixels(), left->Edit().begin());
+    else
+        left->Fill(white);
+    texture = std::make_shared<Texture>(left);
+}
+
+void ScratchSurface::Clear() {
+    if (left) std::ranges::fill(left->Edit(), 0u);
+}
+
+float ScratchSurface::Progress() const {
+    if (!left) return 0;
+    constexpr int step = 8; // a coarse look is enough
+    int seen = 0, gone = 0;
+    for (int y = step / 2; y < left->Height(); y += step)
+        for (int x = step / 2; x < left->Width(); x += step, ++seen)
+            gone += left->Pixels()[std::size_t(y * left->Width() + x)] >> 24 == 0;
+    return seen ? float(gone) / float(seen) : 0;
+}
+
+std::optional<Vec2> ScratchSurface::PlaceOf(const PointerEvent& event) const {
+    const auto finger = Engine::Get().ScreenToLocal(event.position, *node);
+    const Rect area = node->LocalRect();
+    if (!finger || !left || area.width <= 0 || area.height <= 0) return {};
+    return Vec2{(finger->x - area.x) / area.width * float(left->Width()),
+                (area.y + area.height - finger->y) / area.height * float(left->Height())};
+}
+
+void ScratchSurface::OnPointerDown(PointerEvent& event) {
+    event.hasDragThreshold = false;
+    if (const auto place = PlaceOf(event)) Rub(last = *place, *place);
+}
+
+void ScratchSurface::OnDrag(PointerEvent& event) {
+    if (const auto place = PlaceOf(event)) Rub(std::exchange(last, *place), *place);
+}
+
+void ScratchSurface::Rub(Vec2 from, Vec2 to) {
+    if (!takesInput) return;
+    const float before = Progress(), radius = eraserSize / 2 * float(left->Width()) / node->Size().x;
+    const Vec2 way = to - from;
+    const float length = way.x * way.x + way.y * way.y;
+    const auto pixels = left->Edit();
+    const auto range = [radius](float a, float b, int size) {
+        return std::pair(std::clamp(int(std::min(a, b) - radius), 0, size),
+                         std::clamp(int(std::max(a, b) + radius) + 1, 0, size));
+    };
+    const auto [top, bottom] = range(from.y, to.y, left->Height());
+    const auto [begin, end] = range(from.x, to.x, left->Width());
+    for (int y = top; y < bottom; ++y)
+        for (int x = begin; x < end; ++x) {
+            const Vec2 point = Vec2{float(x), float(y)} - from;
+            const float share = length > 0 ? std::clamp((point.x * way.x + point.y * way.y) / length, 0.f, 1.f) : 0;
+            const Vec2 off = point - way * share; // from the nearest point of the line
+            if (off.x * off.x + off.y * off.y <= radius * radius) pixels[std::size_t(y * left->Width() + x)] = 0;
+        }
+    if (const float now = Progress(); now > before) progress(now);
+}
+
+} // namespace platform

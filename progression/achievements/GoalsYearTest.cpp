@@ -1,0 +1,166 @@
+#include "app/util/Lists.h"
+#include "app/util/Trial.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Dates.h"
+#include "progression/achievements/GoalGroups.h"
+#include "progression/achievements/Goals.h"
+#include "progression/achievements/GoalStates.h"
+#include "progression/seasons/Seasons.h"
+#include "simulation/CommandRunner.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/PlayerLifecycle.h"
+#include "state/Resources.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// Somebody plays for a year: turns and matches count in his achievements, in the goal of the day and in the seasons.
+/// He claims when he likes, often twice. The program is killed now and then, and what was not saved is gone: only
+/// claims are on the disk at once. His coins, gems and experience are counted again from what the claims told him.
+class YearOfGoals {
+public:
+    explicit YearOfGoals(int seed) : random(seed) {
+        AddGoalCommands(commands);
+        AddGoalGroupCommands(commands);
+        AddSeasonCommands(commands);
+        player = Load(CreatePlayer(now, 42));
+        for (const int etid : counted) owned[etid] = GetResourceValue(*player, etid, now);
+        saved = player->record;
+    }
+
+    void Play(int days) {
+        for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
+            SCOPED_TRACE(fmt::format("day {}", day));
+            now = start + std::chrono::days(day) + random.Next(20) * 1h;
+            ChangeGoalOfTheDay();
+            BeginSeason();
+            for (int turns = random.Next(12); turns > 0; --turns) Turn();
+            if (random.Next(3) == 0) ClaimSome();
+            if (random.Next(2) == 0) Kill();
+            for (const int etid : counted)
+                ASSERT_EQ(GetResourceValue(*player, etid, now), owned[etid])
+                    << player->Templates().GetEntityTemplateName(etid);
+        }
+    }
+    std::string Tell() const {
+        return fmt::format(
+            "{} claims paid, {} came again and paid nothing; {} coins, {} gems, {} experience; {} seasons, "
+            "{} kills",
+            paid, empty, owned.at(KnownETs::Coins), owned.at(KnownETs::ResourceGems), owned.at(KnownETs::ResourceXp),
+            seasons, kills);
+    }
+
+private:
+    std::shared_ptr<LivePlayer> Load(Player record) {
+        auto loaded = std::make_shared<LivePlayer>(templates, std::move(record));
+        InitializeExperiments(*loaded, "{}");
+        return loaded;
+    }
+    PlayerCommandResult Run(PlayerCommand command) {
+        stamps.Stamp(command, now);
+        auto result = RunCommand(commands, *player, command);
+        EXPECT_EQ(result.error_message(), "");
+        player->pendingEvents.clear();
+        // What pays is on the disk at once, with all that came before it.
+        if (commands.MarkOf(command) != CommandMark::None || random.Next(50) == 0) saved = player->record;
+        return result;
+    }
+    void Kill() {
+        player = Load(saved);
+        ++kills;
+    }
+
+    OpenGoals Open() const {
+        OpenGoals open;
+        for (const auto* goal : templates->GetEntityTemplatesByTag(Achievement))
+            if (!goal->components().achievement().achievement_group_etid()) open.push_back(goal);
+        for (const auto* goal : GoalsUpIn(*player, KnownETs::AchievementGroupDaily)) open.push_back(goal);
+        if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
+        return open;
+    }
+    void Turn() {
+        const int letters = random.Next(6);
+        const std::vector<ScoreValue> turn{{CorrectLetters, letters},
+                                           {CompletedWords, letters / 2},
+                                           {BounsTiles, random.Next(3)},
+                                           {PerfectTurn, int(letters == 5)},
+                                           {SeasonalTilePlaced, random.Next(3)},
+                                           {TurnDuration, 20 + random.Next(40)}};
+        Score(SubmitTurn, turn);
+        if (random.Next(7) == 0)
+            Score(CompleteMatch, {{MatchOutcome, random.Next(2) ? "won" : "lost"}, {MyWinStreak, random.Next(9)}});
+    }
+    void Score(AchievementScoreActionType action, const std::vector<ScoreValue>& values) {
+        const auto weighed = Weigh(*player, Open(), action, values, now);
+        for (const auto& moved : weighed.Moved)
+            Run(CreateScoreAchievementCommand(moved.achievement->entity_template_id(), moved.scoreInc));
+        for (const auto* lost : weighed.Lost) Run(CreateResetAchievementScoreCommand(lost->entity_template_id()));
+    }
+
+    /// From the page, a panel and a prompt at the same moment.
+    void ClaimSome() {
+        for (const auto* goal : Open())
+            for (int times = random.Next(4); times > 0; --times) {
+                const bool waits = TrackOf(*player, *goal, now).HasReward();
+                const auto answer = Run(CreateClaimAchievementTierRewardsCommand(goal->entity_template_id()))
+                                        .claim_achievement_tier_rewards_result();
+                ++(waits ? paid : empty);
+                EXPECT_EQ(answer.grants_size() > 0, waits);
+                for (const Grant& grant : answer.grants())
+                    if (owned.contains(grant.grant_subject_id()))
+                        owned[grant.grant_subject_id()] += grant.grant_amount();
+            }
+    }
+
+    void ChangeGoalOfTheDay() {
+        static const auto groups = FindGoalGroups(*templates);
+        const auto& daily = *std::ranges::find(groups, KnownETs::AchievementGroupDaily, &GoalGroup::Etid);
+        const auto* state = FindGroupState(player->record, daily.Etid());
+        if (state && now < ToTime(state->refresh_timestamp())) return;
+        const auto before = GoalsUpIn(*player, daily.Etid());
+        const auto drawn = DrawGoals(*player, daily, 1, [](auto&) { return true; });
+        ASSERT_EQ(drawn.size(), 1u);
+        for (const auto* old : before) EXPECT_NE(old->entity_template_id(), drawn[0]);
+        Run(CreateActivateAchievementGroupCommand(daily.Etid(), drawn, PeriodAt(daily.Schedule, now).SlotEnd + 1s));
+    }
+
+    void BeginSeason() {
+        const auto last = CurrentSeason(*player);
+        if (last && now < last->End) return;
+        for (const SeasonRun& season : SeasonRunsAround(*player, now))
+            if (season.IsOn(now) && !(last && last->Etid() == season.Etid() && last->Year == season.Year)) {
+                Run(CreateActivateSeasonalAchievementCommand(season.Etid(), -1, season.Year));
+                EXPECT_EQ(TrackOf(*player, *season.Record, now).Points, 0);
+                ++seasons;
+                return;
+            }
+    }
+
+    static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp};
+    const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 1 / 4));
+    Time now = start;
+    client::Random random;
+    CommandTable commands;
+    CommandStamps stamps;
+    const std::shared_ptr<IEntityTemplateProvider> templates = client::PackedTemplates();
+    std::shared_ptr<LivePlayer> player;
+    Player saved;
+    std::map<int, int> owned;
+    int paid = 0, empty = 0, seasons = 0, kills = 0;
+};
+
+const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {
+    YearOfGoals year(seed);
+    year.Play(days);
+    return year.Tell();
+});
+
+} // namespace
+} // namespace game

@@ -1,0 +1,29 @@
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "platform/core/Dates.h"
+#include "progression/seasons/SeasonViews.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+/// Whatever the date, somebody who has collected for some days.
+platform::Task<bool> Open(SeasonDialogState state) {
+    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
+    auto& goal = (*GameState::Player->record.mutable_achievement_states())[record->entity_template_id()];
+    goal.set_score(21);
+    goal.set_tier_index(1);
+    goal.set_next_claimable_tier_index(0);
+    const auto now = GameTime::Now();
+    return SeasonalAchievementDialog::Display({record, 2026, now, now + std::chrono::hours(130)}, state);
+}
+
+const Samples samples("progression/seasons",
+                      {
+                          {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
+                          {"SeasonalAchievementDialog-ended", [] { return Open(SeasonDialogState::Ended); }},
+                          {"SeasonalAchievementDialog-more-time", [] { return Open(SeasonDialogState::LastChance); }},
+                      });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,193 @@
+#include "progression/seasons/SeasonViews.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
+#include "progression/achievements/GoalWays.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
+#include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::SeasonRun;
+using platform::Task;
+
+namespace {
+
+std::string NameOf(const SeasonRun& season) {
+    return Loc::alize(season.Record->components().achievement().presentation().name());
+}
+
+std::optional<SeasonRun> ActiveSeason() {
+    return ServiceLocator::SeasonalAchievements ? ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement()
+                                                : std::nullopt;
+}
+
+void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& season) {
+    if (label)
+        label->Show(
+            {.End = season.End, .Format = &TimeLeftLabel::TwoParts, .Then = TimeLeftLabel::Afterwards::Nothing});
+}
+
+void Play(bool isWanted) {
+    if (isWanted) GoGoalWay("play_match", "season");
+}
+
+Task<void> OpenSeason(int etid, int year) {
+    const auto season = game::SeasonRunOf(*GameState::Player, etid, year);
+    if (!season) co_return;
+    const bool knowsIt = game::CheckFlag(*GameState::Player, game::IntroFlagOf(etid));
+    if (season->HasRanking() && knowsIt)
+        Play(co_await SeasonalLeaderboardDialog::Display(*season));
+    else {
+        if (!knowsIt) WrapErrors(Enqueue(game::CreateSetFlagCommand(game::IntroFlagOf(etid), 1)));
+        Play(co_await SeasonalAchievementDialog::Display(*season, SeasonDialogState::Intro));
+    }
+}
+
+} // namespace
+
+// --- The row
+
+void SeasonalAchievementLobbyItem::Describe(platform::Description& d) {
+    using Row = SeasonalAchievementLobbyItem;
+    d.Bind<&Row::title, &Row::OnClicked>();
+    d.Optional<&Row::typeSwitch, &Row::progressText, &Row::seasonIcon, &Row::playButton, &Row::timeLeft, &Row::track,
+               &Row::Claim, &Row::OnPlayNowClicked>();
+}
+
+void SeasonalAchievementLobbyItem::OnCreated() {
+    HomeEntries::Get().changed.Add(*this, &SeasonalAchievementLobbyItem::Setup);
+}
+
+void SeasonalAchievementLobbyItem::Setup() {
+    const auto season = GameState::Player ? ActiveSeason() : std::nullopt;
+    if (!season || ClaimButton::IsBusy()) return; // a season that has ended is taken away by whoever shows the row
+    title->SetText(Loc::alize(season->Content().lobby_title()));
+    SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
+    if (seasonIcon) SetIcon(seasonIcon, season->Content().seasonal_tile_icon());
+    CountDown(timeLeft, *season);
+    const auto goals = game::TrackOf(*GameState::Player, *season->Record, GameTime::Now());
+    const bool waits = !season->HasRanking() && goals.HasReward();
+    if (season->HasRanking()) {
+        const auto event = ServiceLocator::SeasonalAchievements->FindEvent(*season);
+        SafeSetText(progressText, std::to_string(event ? ServiceLocator::Social->Events->GetScore(*event) : 0));
+    } else {
+        SafeSetText(progressText,
+                    fmt::format("{}/{}", std::min(goals.Points, goals.CurrentGoal()), goals.CurrentGoal()));
+        if (track) track->Show(*season->Record);
+    }
+    if (Claim && waits)
+        Claim->Offer([etid = season->Etid()] { return ClaimReached({etid}); });
+    else if (Claim)
+        Claim->Withdraw();
+    SafeSetActive(playButton, !waits);
+}
+
+void SeasonalAchievementLobbyItem::OnClicked() {
+    if (const auto season = ActiveSeason()) WrapErrors(OpenSeason(season->Etid(), season->Year));
+}
+
+void SeasonalAchievementLobbyItem::OnPlayNowClicked() { Play(true); }
+
+// --- What it is, and how it ends
+
+void SeasonalAchievementDialog::Describe(platform::Description& d) {
+    using Dialog = SeasonalAchievementDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::dialogStateSwitch, &Dialog::headers, &Dialog::introTileLabel, &Dialog::introCollectLabel,
+           &Dialog::introRewardLabel, &Dialog::subheader, &Dialog::extraTime, &Dialog::coinCost, &Dialog::seasonIcons,
+           &Dialog::tracks, &Dialog::timeLeft, &Dialog::OnPlayClicked, &Dialog::OnLastChancePayClicked,
+           &Dialog::OnLastChanceGiveUpClicked, &Dialog::OnEndedClicked>();
+}
+
+Task<bool> SeasonalAchievementDialog::Display(SeasonRun season, SeasonDialogState state) {
+    return ShowForAnswer<bool>("UI/Dialogs/SeasonalAchievementDialog", Subject{season, state});
+}
+
+void SeasonalAchievementDialog::Render(SeasonDialogState state) {
+    const SeasonRun& season = About<Subject>().Season;
+    const auto& content = season.Content();
+    SafeSetText(headers, NameOf(season));
+    for (const auto& place : seasonIcons) SetIcon(place, content.seasonal_tile_icon());
+    if (season.Record->components().has_achievement() && !season.HasRanking())
+        for (const auto& shown : tracks) shown->Show(*season.Record);
+    SafeSetActive(tracks, !season.HasRanking());
+    switch (state) {
+    case SeasonDialogState::Intro:
+        dialogStateSwitch->SetState("intro");
+        introTileLabel->SetText(Loc::alize(content.intro_tile_loc()));
+        introCollectLabel->SetText(Loc::alize(content.intro_collect_loc()));
+        introRewardLabel->SetText(Loc::alize(content.intro_reward_loc()));
+        CountDown(timeLeft, season);
+        break;
+    case SeasonDialogState::LastChance:
+        dialogStateSwitch->SetState("lastChance");
+        subheader->SetText(Loc::alize(content.last_chance_subheader_loc()));
+        extraTime->SetText(Loc::alize(game::Achievements, "seasonal_achievement_extra_time",
+                                      {{"hours", std::to_string(content.last_chance_seconds() / 3600)}}));
+        coinCost->SetText(std::to_string(content.last_chance_coin_cost()));
+        break;
+    case SeasonDialogState::Ended:
+        Stats::Count(StatsAction::view_seasonal_event_end_pop_up);
+        dialogStateSwitch->SetState("end");
+        subheader->SetText(Loc::alize(content.ended_subheader_loc()));
+        break;
+    }
+}
+
+Task<void> SeasonalAchievementDialog::BuyTime() {
+    const SeasonRun season = About<Subject>().Season;
+    // The command takes the coins itself.
+    const PaidOffer offer{.Price = [season]() -> std::optional<ResourcePrice> {
+                              const auto cost = game::LastChanceCost(*GameState::Player, season, GameTime::Now());
+                              return cost ? std::optional(ResourcePrice{*cost}) : std::nullopt;
+                          },
+                          .Buy =
+                              [season](ResourcePrice) {
+                                  return std::vector{game::CreateExtendSeasonalAchievementCommand(season.Etid())};
+                              }};
+    if (!co_await Pay(offer)) co_return;
+    RaiseViewEventLater(game::SeasonalAchievementExtendedViewEvent());
+    Stats::Count(StatsAction::view_seasonal_event_continue_pop_up, {{StatsProp::accepted, true}});
+    Close();
+}
+
+void SeasonalAchievementDialog::OnLastChanceGiveUpClicked() {
+    Stats::Count(StatsAction::view_seasonal_event_continue_pop_up, {{StatsProp::accepted, false}});
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::EndedFlagOf(About<Subject>().Season.Etid()), 1)));
+    Render(SeasonDialogState::Ended);
+}
+
+// --- The ranking
+
+void SeasonalLeaderboardDialog::Describe(platform::Description& d) {
+    using Dialog = SeasonalLeaderboardDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::header, &Dialog::ranking, &Dialog::OnLeaderboardPlayNowClicked>();
+    d.Optional<&Dialog::activeSubtitle, &Dialog::seasonIcon>();
+}
+
+Task<bool> SeasonalLeaderboardDialog::Display(SeasonRun season) {
+    return ShowForAnswer<bool>("UI/Dialogs/SeasonalLeaderboardDialog", season);
+}
+
+void SeasonalLeaderboardDialog::Show() {
+    const auto& season = About<SeasonRun>();
+    header->SetText(NameOf(season));
+    SafeSetText(activeSubtitle, Loc::alize(season.Content().leaderboard_active()));
+    if (seasonIcon) SetIcon(seasonIcon, season.Content().seasonal_tile_icon());
+    ranking->Setup(ServiceLocator::SeasonalAchievements->FindEvent(season));
+    Stats::Count(StatsAction::view_seasonal_event_leaderboard_pop_up,
+                 {{StatsProp::status, std::string("in_progress")}});
+}
+
+} // namespace client

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "progression/achievements/RewardTrack.h"
+#include "progression/seasons/Seasons.h"
+#include "social/ranking/EventLeaderboardWidget.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// The season in a row, among the matches and on the page of achievements: how far the player is, how long it runs.
+class SeasonalAchievementLobbyItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Setup();
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { Setup(); }
+    void OnClicked();
+    void OnPlayNowClicked();
+
+    platform::Ref<StateSwitch> typeSwitch; // achievement, leaderboard
+    platform::Ref<platform::Text> title, progressText;
+    platform::Ref<platform::Node> seasonIcon, playButton;
+    platform::Ref<TimeLeftLabel> timeLeft;
+    platform::Ref<RewardTrack> track;
+    platform::Ref<ClaimButton> Claim; // where there is no track
+};
+
+enum class SeasonDialogState { Intro, LastChance, Ended };
+
+/// What the season is about; at its end more time for coins; or how far he has come.
+class SeasonalAchievementDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(game::SeasonRun season, SeasonDialogState state);
+    static void Describe(platform::Description& d);
+
+private:
+    struct Subject {
+        game::SeasonRun Season;
+        SeasonDialogState State;
+    };
+    void Show() override { Render(About<Subject>().State); }
+    void Render(SeasonDialogState state);
+    void OnPlayClicked() { CloseWith(true); }
+    void OnLastChancePayClicked() { WrapErrors(BuyTime()); }
+    platform::Task<void> BuyTime();
+    void OnLastChanceGiveUpClicked();
+    void OnEndedClicked() { Close(); }
+
+    platform::Ref<StateSwitch> dialogStateSwitch; // intro, lastChance, end
+    std::vector<platform::Ref<platform::Text>> headers;
+    platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
+    std::vector<platform::Ref<platform::Node>> seasonIcons;
+    std::vector<platform::Ref<RewardTrack>> tracks;
+    platform::Ref<TimeLeftLabel> timeLeft;
+};
+
+/// The ranking of a season that has one.
+class SeasonalLeaderboardDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(game::SeasonRun season);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnLeaderboardPlayNowClicked() { CloseWith(true); }
+
+    platform::Ref<platform::Text> header, activeSubtitle;
+    platform::Ref<platform::Node> seasonIcon;
+    platform::Ref<EventLeaderboardWidget> ranking;
+};
+
+} // namespace client

@@ -1,0 +1,133 @@
+#include "progression/seasons/SeasonalAchievementsManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "progression/achievements/Goals.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using game::SeasonRun;
+
+namespace {
+
+bool AreSeasonsOpen() { return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureSeasonalAchievements); }
+
+game::GoalTrack TrackOf(const SeasonRun& season) {
+    return game::TrackOf(*GameState::Player, *season.Record, GameTime::Now());
+}
+
+/// The last one, once it is over.
+std::optional<SeasonRun> FindEnded() {
+    auto season = GameState::Player ? game::CurrentSeason(*GameState::Player) : std::nullopt;
+    if (!season || GameTime::Now() < season->End || !Feature::IsUnlocked(season->Etid())) return std::nullopt;
+    return season;
+}
+
+bool IsForCountry(game::SeasonalAchievementLocale locale) {
+    const bool isThere = GameState::GeoIp && GameState::GeoIp->country() == "United States";
+    return locale == game::SeasonalAchievementLocale_Any || isThere == (locale == game::SeasonalAchievementLocale_USA);
+}
+
+bool IsSet(const std::string& flag) { return game::CheckFlag(*GameState::Player, flag); }
+
+} // namespace
+
+std::optional<SeasonRun> SeasonalAchievementsManager::GetActiveSeasonalAchievement() const {
+    if (!AreSeasonsOpen()) return std::nullopt;
+    auto season = game::CurrentSeason(*GameState::Player);
+    if (!season || !season->IsOn(GameTime::Now()) || !Feature::IsUnlocked(season->Etid())) return std::nullopt;
+    if (!season->HasRanking() && TrackOf(*season).IsComplete()) return std::nullopt;
+    return season;
+}
+
+std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const SeasonRun& season) const {
+    if (!season.HasRanking() || !ServiceLocator::Social || !ServiceLocator::Social->Events) return std::nullopt;
+    const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
+    const auto joined = boards.find(season.Etid());
+    for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
+        const bool fits = joined != boards.end() && game::CurrentSeason(*GameState::Player)->Etid() == season.Etid()
+                              ? event.UniqueId == joined->second.event_instance_id()
+                              : event.Scope == "Seasonal" && event.StartsOn <= season.Start &&
+                                    event.EndsOn >= season.End &&
+                                    Contains(season.Content().valid_event_template_names(), event.TemplateName);
+        if (fits) return event;
+    }
+    return std::nullopt;
+}
+
+// --- From one season to the next
+
+std::optional<SeasonalAchievementsManager::Startable> SeasonalAchievementsManager::FindStartable() const {
+    const auto now = GameTime::Now();
+    for (const SeasonRun& season : game::SeasonRunsAround(*GameState::Player, now)) {
+        if (!season.IsOn(now) || !Feature::IsUnlocked(season.Etid()) || !IsForCountry(season.Content().locale()))
+            continue;
+        const auto event = FindEvent(season);
+        if (!season.HasRanking() || event) return Startable{season, event ? event->UniqueId : -1};
+    }
+    return std::nullopt;
+}
+
+void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
+    if (!AreSeasonsOpen()) return;
+    const auto last = game::CurrentSeason(*GameState::Player);
+    if (last && GameTime::Now() < last->End && Feature::IsUnlocked(last->Etid())) return;
+    if (FindUnpaidSeason() || ShouldShowExtendDialog()) return; // that comes first, at home
+    const auto next = FindStartable();
+    if (!next || (last && last->Etid() == next->Season.Etid() && last->Year == next->Season.Year)) return;
+    WrapErrors(
+        Enqueue(game::CreateActivateSeasonalAchievementCommand(next->Season.Etid(), next->EventId, next->Season.Year)));
+}
+
+std::optional<SeasonRun> SeasonalAchievementsManager::FindUnpaidSeason() const {
+    auto season = FindEnded();
+    return season && !season->HasRanking() && TrackOf(*season).HasReward() ? season : std::nullopt;
+}
+
+std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowExtendDialog() const {
+    auto season = FindEnded();
+    if (!season || season->HasRanking() || IsSet(game::LastChanceFlagOf(season->Etid()))) return std::nullopt;
+    return game::LastChanceCost(*GameState::Player, *season, GameTime::Now()) ? season : std::nullopt;
+}
+
+std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowEndedDialog() const {
+    auto season = FindEnded();
+    if (!season || season->HasRanking() || IsSet(game::EndedFlagOf(season->Etid()))) return std::nullopt;
+    const auto& states = GameState::Player->record.achievement_states();
+    const auto state = states.find(season->Etid());
+    const bool hasBoughtTime = state != states.end() && state->second.seasonal_did_extend();
+    return hasBoughtTime && !TrackOf(*season).IsComplete() ? season : std::nullopt;
+}
+
+// --- Reminders
+
+void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+    if (!AreSeasonsOpen()) return;
+    const auto now = GameTime::Now();
+    const auto remind = [&](platform::Time at, const game::LocalizationKey& text) {
+        if (at > now) schedule(at, "", Loc::alize(text));
+    };
+    for (const SeasonRun& season : game::SeasonRunsAround(*GameState::Player, now)) {
+        const auto& content = season.Content();
+        if (season.End < now || season.Start - now > std::chrono::days(60) || !Feature::IsUnlocked(season.Etid()))
+            continue;
+        if (content.has_start_notif()) remind(season.Start, content.start_notif());
+        // Of what he has reached already nothing more is to be said.
+        const auto active = game::CurrentSeason(*GameState::Player);
+        const bool isHis = active && active->Etid() == season.Etid() && active->Year == season.Year;
+        if (isHis && !season.HasRanking() && TrackOf(season).IsComplete()) continue;
+        for (const auto& soon : content.near_end_notifs())
+            remind(season.End - std::chrono::seconds(soon.seconds_before_end()), soon.notif_loc());
+        if (content.has_end_notif()) remind(season.End, content.end_notif());
+    }
+}
+
+} // namespace client

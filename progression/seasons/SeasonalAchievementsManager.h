@@ -1,0 +1,41 @@
+#pragma once
+
+#include "progression/seasons/Seasons.h"
+#include "services/social/events/EventManager.h"
+#include "ui/Reminders.h"
+
+namespace client {
+
+struct Features;
+void RegisterSeasons(Features& features);
+
+/// Which season the player is in, which begins next, and what is still owed from the last one.
+class SeasonalAchievementsManager : public platform::Object {
+public:
+    /// The one that runs for him; none once he has reached all of it.
+    std::optional<game::SeasonRun> GetActiveSeasonalAchievement() const;
+    bool IsUnlocked() const { return GetActiveSeasonalAchievement().has_value(); }
+
+    /// Begins the next season, once the last one is settled.
+    void CheckAndStartSeasonalAchievement();
+    /// The event behind a season with a ranking; none for others, or while nobody tells of it.
+    std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
+
+    /// A season that has ended, with rewards that were reached in time and not fetched.
+    std::optional<game::SeasonRun> FindUnpaidSeason() const;
+    /// More time is for sale, and he was not asked yet.
+    std::optional<game::SeasonRun> ShouldShowExtendDialog() const;
+    /// The time that he had bought is over as well.
+    std::optional<game::SeasonRun> ShouldShowEndedDialog() const;
+
+    void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
+
+private:
+    struct Startable {
+        game::SeasonRun Season;
+        std::int64_t EventId;
+    };
+    std::optional<Startable> FindStartable() const;
+};
+
+} // namespace client

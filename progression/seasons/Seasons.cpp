@@ -1,0 +1,215 @@
+#include "progression/seasons/Seasons.h"
+
+#include "content/ContentDates.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "progression/achievements/Goals.h"
+#include "progression/achievements/GoalStates.h"
+#include "state/Grants.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+const ActiveSeasonalAchievementState* ActiveState(const Player& player) {
+    const auto& seasons = player.seasonal_achievement_state();
+    return player.has_seasonal_achievement_state() && seasons.has_active_state() ? &seasons.active_state() : nullptr;
+}
+
+bool IsComplete(const EntityTemplate& record) {
+    const auto& components = record.components();
+    return components.has_achievement() && components.has_feature() && components.has_seasonal_achievement();
+}
+
+/// Without the time that was bought.
+std::optional<SeasonRun> NominalRun(const IEntityTemplateProvider& templates, int etid, int year) {
+    const EntityTemplate* record = templates.GetEntityTemplateById(etid);
+    if (!record || !record->components().has_seasonal_achievement() || !record->components().has_feature())
+        return std::nullopt;
+    const auto& content = record->components().seasonal_achievement();
+    const Date& date = content.start_date();
+    const std::chrono::year_month_day day(std::chrono::year(year), std::chrono::month(unsigned(date.month())),
+                                          std::chrono::day(unsigned(date.day())));
+    if (!day.ok()) return std::nullopt;
+    const Time clock = platform::StartOf(std::chrono::sys_days(day)) + std::chrono::hours(date.hour()) +
+                       std::chrono::minutes(date.minute()) + std::chrono::seconds(date.second());
+    const Time start = date.type() == DateType_Local ? platform::MomentOfLocalTime(clock) : clock;
+    return SeasonRun{record, year, start, start + std::chrono::seconds(content.duration_seconds())};
+}
+
+} // namespace
+
+std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year) {
+    auto run = NominalRun(player.Templates(), etid, year);
+    // Time that was bought belongs to that year's run alone.
+    const auto* active = ActiveState(player.record);
+    if (!run || !active || active->etid() != etid || active->start_date_year() != year) return run;
+    const auto* state = FindGoalState(player.record, etid);
+    if (state && state->seasonal_did_extend()) run->End = ToTime(state->seasonal_extended_end_timestamp());
+    return run;
+}
+
+std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now) {
+    const int thisYear =
+        int(std::chrono::year_month_day(std::chrono::sys_days(std::chrono::days(platform::DayIndex(now)))).year());
+    std::vector<SeasonRun> runs;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(SeasonalAchievement)) {
+        const auto& content = record->components().seasonal_achievement();
+        const int own = content.start_date().year();
+        for (const int year :
+             content.repeat_yearly() ? std::vector{thisYear - 1, thisYear, thisYear + 1} : std::vector{own})
+            if (auto run = SeasonRunOf(player, record->entity_template_id(), year)) runs.push_back(std::move(*run));
+    }
+    return runs;
+}
+
+std::optional<SeasonRun> CurrentSeason(const LivePlayer& player) {
+    const auto* active = ActiveState(player.record);
+    return active ? SeasonRunOf(player, active->etid(), active->start_date_year()) : std::nullopt;
+}
+
+std::string IntroFlagOf(int etid) { return fmt::format("{}_intro", etid); }
+std::string LastChanceFlagOf(int etid) { return fmt::format("{}_extend", etid); }
+std::string EndedFlagOf(int etid) { return fmt::format("{}_ended", etid); }
+
+// --- The beginning
+
+PlayerCommand CreateActivateSeasonalAchievementCommand(int etid, std::int64_t eventId, int year) {
+    ActivateSeasonalAchievementCommand payload;
+    payload.set_achievement_etid(etid);
+    payload.set_leaderboard_event_instance_id(eventId);
+    payload.set_start_date_year(year);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& command, CommandScope& scope) {
+    LivePlayer& player = scope.player;
+    const int etid = command.achievement_etid(), year = command.start_date_year();
+    if (const auto* active = ActiveState(player.record)) {
+        if (active->etid() == etid && active->start_date_year() == year) return OkResult(); // it has begun already
+        const auto run = NominalRun(player.Templates(), active->etid(), active->start_date_year());
+        if (run && scope.now < run->End &&
+            CheckRequirements(run->Record->components().feature().requirements().unlock(), player, scope.now))
+            return ErrorResult("already has active seasonal achievement");
+    }
+    const auto* record = player.Templates().GetEntityTemplateById(etid);
+    if (!record || !IsComplete(*record)) return ErrorResult("null components on seasonal et");
+    if (!CheckRequirements(record->components().feature().requirements().unlock(), player, scope.now))
+        return ErrorResult("seasonal et didnt pass unlock feature reqs");
+    const auto run = NominalRun(player.Templates(), etid, year);
+    const bool hasRanking = run && run->HasRanking();
+    if (hasRanking && command.leaderboard_event_instance_id() < 1)
+        return ErrorResult("invalid seasonal leaderboard event instance id");
+    if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
+
+    auto& seasons = *player.record.mutable_seasonal_achievement_state();
+    seasons.mutable_active_state()->set_etid(etid);
+    seasons.mutable_active_state()->set_start_date_year(year);
+    if (hasRanking) {
+        SeasonalLeaderboardState fresh;
+        fresh.set_event_instance_id(command.leaderboard_event_instance_id());
+        (*seasons.mutable_leaderboards())[etid] = std::move(fresh);
+    } else
+        player.record.mutable_achievement_states()->erase(etid);
+    // Last year he was told of it as well.
+    for (const auto& flag : {IntroFlagOf(etid), LastChanceFlagOf(etid), EndedFlagOf(etid)})
+        player.record.mutable_flags()->erase(flag);
+    return OkResult();
+}
+
+// --- More time
+
+namespace {
+
+/// Why there is none to be had; empty for who may have it.
+std::string WhyNoLastChance(const LivePlayer& player, int etid, Time now) {
+    const auto* active = ActiveState(player.record);
+    if (!active || active->etid() != etid) return "no active seasonal achievement or mismatched seasonal etid";
+    const auto* record = player.Templates().GetEntityTemplateById(etid);
+    const auto run = NominalRun(player.Templates(), etid, active->start_date_year());
+    if (!record || !IsComplete(*record) || !run) return "null components on seasonal et";
+    const auto& content = run->Content();
+    if (run->End > now) return "active seasonal achievement not ended yet, cannot extend";
+    if (run->End + std::chrono::days(content.last_chance_allowance_days()) < now)
+        return "cannot extend acheievement past allowance end time";
+    const auto* state = FindGoalState(player.record, etid);
+    if (!state) return "no achievement state for seasonal achievement";
+    if (state->seasonal_did_extend()) return "already extended seasonal achievement";
+    if (state->score() <= 0 && state->tier_index() <= 0) return "seasonal achievement has no progress made";
+    if (state->tier_index() >= record->components().achievement().tiers_size())
+        return "seasonal achievement already completed";
+    if (content.last_chance_coin_cost() < 1 || content.last_chance_seconds() < 1)
+        return "seasonal achievement bad last chance data";
+    return content.allow_last_chance() ? "" : "last chance not allowed on this seasonal achievement";
+}
+
+} // namespace
+
+std::optional<int> LastChanceCost(const LivePlayer& player, const SeasonRun& season, Time now) {
+    return WhyNoLastChance(player, season.Etid(), now).empty() ? std::optional(season.Content().last_chance_coin_cost())
+                                                               : std::nullopt;
+}
+
+PlayerCommand CreateExtendSeasonalAchievementCommand(int etid) {
+    ExtendSeasonalAchievementCommand payload;
+    payload.set_seasonal_achievement_etid(etid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const ExtendSeasonalAchievementCommand& command, CommandScope& scope) {
+    const int etid = command.seasonal_achievement_etid();
+    if (auto reason = WhyNoLastChance(scope.player, etid, scope.now); !reason.empty())
+        return ErrorResult(std::move(reason));
+    const auto& content = *FindComponent<SeasonalAchievementComponent>(scope.player, etid);
+    if (GetCoins(scope.player, scope.now) < content.last_chance_coin_cost())
+        return ErrorResult("player cannot afford last chance coin cost");
+    GrantResource(scope.player, KnownETs::Coins, -content.last_chance_coin_cost(), scope.now,
+                  scope.Because(GrantContextType::SeasonalAchievementContinue));
+    AchievementState& state = GoalStateOf(scope.player, etid, scope.now);
+    state.set_seasonal_did_extend(true);
+    *state.mutable_seasonal_extended_end_timestamp() =
+        ToTimestamp(scope.now + std::chrono::seconds(content.last_chance_seconds()));
+    return OkResult();
+}
+
+// --- The ranking
+
+PlayerCommand CreateSeasonalLeaderboardCommand(SeasonalLeaderboardCommandType type, int etid,
+                                               const std::vector<Grant>& rewards) {
+    SeasonalLeaderboardCommand payload;
+    payload.set_type(type);
+    payload.set_seasonal_etid(etid);
+    payload.mutable_rewards()->Assign(rewards.begin(), rewards.end());
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, CommandScope& scope) {
+    auto& all = *scope.player.record.mutable_seasonal_achievement_state()->mutable_leaderboards();
+    const auto found = all.find(command.seasonal_etid());
+    if (found == all.end())
+        return ErrorResult(
+            fmt::format("seasonal achievemtn leaderboard state missing etid {}", command.seasonal_etid()));
+    SeasonalLeaderboardState& state = found->second;
+    switch (command.type()) {
+    case SeasonalLeaderboardCommandType_Unset: return ErrorResult("unset command type");
+    case SeasonalLeaderboardCommandType_AutoPop: *state.mutable_last_autopopped() = ToTimestamp(scope.now); break;
+    case SeasonalLeaderboardCommandType_Rewarded:
+        if (state.is_rewarded()) break; // once is enough
+        state.set_is_rewarded(true);
+        ProcessGrants(scope.player, command.rewards(), scope.now,
+                      scope.Because(GrantContextType::SeasonalLeaderboardReward));
+        break;
+    default: break;
+    }
+    return OkResult();
+}
+
+void AddSeasonCommands(CommandTable& commands) {
+    commands.Add<ActivateSeasonalAchievementCommand>();
+    commands.Add<ExtendSeasonalAchievementCommand>(CommandMark::Kept);
+    commands.Add<SeasonalLeaderboardCommand>(CommandMark::Kept);
+}
+
+} // namespace game

@@ -1,0 +1,126 @@
+#include "content/KnownETs.h"
+#include "game/GameTest.h"
+#include "platform/core/Dates.h"
+#include "progression/achievements/Goals.h"
+#include "progression/achievements/GoalStates.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
+#include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using std::chrono::days;
+
+/// A season of the game's own content, which begins today.
+class SeasonsTest : public RunningGameTest {
+protected:
+    SeasonsTest() { HavePlayed(50); }
+
+    static game::EntityTemplate& Record(const char* name) {
+        return const_cast<game::EntityTemplate&>(
+            *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name));
+    }
+    static void BeginOn(const char* name, platform::Time start) {
+        auto& date = *Record(name).mutable_components()->mutable_seasonal_achievement()->mutable_start_date();
+        const std::chrono::year_month_day day(std::chrono::floor<days>(
+            std::chrono::sys_seconds(std::chrono::seconds(std::int64_t(platform::ToUnixTime(start))))));
+        date.set_type(game::DateType_Utc);
+        date.set_month(int(unsigned(day.month())));
+        date.set_day(int(unsigned(day.day())));
+        date.set_hour(0);
+    }
+    /// No other season is near.
+    static void KeepOnly(const char* name, platform::Time start) {
+        for (const char* other : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"})
+            BeginOn(other, start + days(120));
+        BeginOn(name, start);
+    }
+    static SeasonalAchievementsManager& Manager() { return *ServiceLocator::SeasonalAchievements; }
+    void Begin() {
+        Manager().CheckAndStartSeasonalAchievement();
+        ComeToRest();
+    }
+    void Collect(int items) {
+        WrapErrors(ScoreGoals(game::SubmitTurn, {{game::SeasonalTilePlaced, items}}));
+        ComeToRest();
+    }
+    static game::GoalTrack Track() {
+        return game::TrackOf(*GameState::Player, Record("e_season_spring"), GameTime::Now());
+    }
+    /// The game's clock alone, without closing anything.
+    void GoOnTo(platform::Time time) {
+        ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (time - GameTime::Now()));
+        engine->Step();
+    }
+};
+
+TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
+    const platform::Time start = GameTime::Now();
+    KeepOnly("e_season_spring", start);
+    Begin();
+    ASSERT_TRUE(Manager().IsUnlocked());
+    Collect(12);
+    EXPECT_EQ(Track().Reached, 1);
+
+    GoOnTo(start + days(15));
+    EXPECT_FALSE(Manager().IsUnlocked());
+    EXPECT_TRUE(Manager().FindUnpaidSeason()) << "what was reached in time is his";
+    EXPECT_TRUE(Manager().ShouldShowExtendDialog());
+    GiveCoins(100);
+    const int coins = CoinsHeld();
+    WrapErrors(Enqueue(game::CreateExtendSeasonalAchievementCommand(Record("e_season_spring").entity_template_id())));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), coins - 20);
+    EXPECT_TRUE(Manager().IsUnlocked());
+    GoOnTo(start + days(17));
+    EXPECT_FALSE(Manager().IsUnlocked());
+    EXPECT_TRUE(Manager().ShouldShowEndedDialog());
+
+    WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
+    ComeToRest();
+    GoOnTo(start + days(366));
+    Begin();
+    EXPECT_TRUE(Manager().IsUnlocked());
+    EXPECT_EQ(Track().Points, 0);
+    EXPECT_FALSE(Manager().ShouldShowExtendDialog());
+}
+
+TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
+    const platform::Time start = GameTime::Now();
+    KeepOnly("e_season_spring", start);
+    BeginOn("e_season_summer", start + days(14));
+    Begin();
+    Collect(12);
+    GoOnTo(start + days(15));
+    const auto activeSeason = [] {
+        const auto season = Manager().GetActiveSeasonalAchievement();
+        return season ? season->Record : nullptr;
+    };
+    for (int i = 0; i < 2; ++i) Begin();
+    EXPECT_EQ(activeSeason(), nullptr) << "a reward and more time are still to be had";
+    WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
+    WrapErrors(
+        Enqueue(game::CreateSetFlagCommand(game::LastChanceFlagOf(Record("e_season_spring").entity_template_id()), 1)));
+    ComeToRest();
+    Begin();
+    EXPECT_EQ(activeSeason(), &Record("e_season_summer"));
+}
+
+TEST_F(SeasonsTest, OneThatBeginsOnNewYearsEveIsThatYears) {
+    const auto year =
+        std::chrono::year_month_day(std::chrono::floor<days>(std::chrono::sys_seconds(
+                                        std::chrono::seconds(std::int64_t(platform::ToUnixTime(GameTime::Now()))))))
+            .year();
+    const platform::Time eve = platform::StartOf(std::chrono::sys_days(year / 12 / 31));
+    KeepOnly("e_season_spring", eve);
+    GoOnTo(eve + days(5));
+    Begin();
+    EXPECT_TRUE(Manager().IsUnlocked());
+    EXPECT_EQ(game::CurrentSeason(*GameState::Player)->Year, int(year));
+    Collect(3);
+    Begin();
+    EXPECT_EQ(Track().Points, 3) << "it begins once";
+}
+
+} // namespace client

@@ -1,0 +1,74 @@
+#include "rewarded/freecash/FreecashSignUpDialog.h"
+
+#include "ads/planner/Pace.h"
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "match/rules/MatchNews.h"
+#include "rewarded/freecash/Freecash.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+#include "state/LivePlayer.h"
+#include "state/Tuning.h"
+#include "ui/Features.h"
+#include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+bool IsOpen() { return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureFreecash); }
+
+Task<void> InviteBeforeMatch() {
+    if (!IsOpen() || !HasRoomFor(Unasked::Offer)) co_return;
+    NoteUnasked(Unasked::Offer, co_await FreecashSignUpDialog::Display("match"));
+}
+
+} // namespace
+
+Task<bool> FreecashSignUpDialog::Display(std::string source) {
+    auto parameters = std::make_shared<SubjectDialogParams<bool, std::string>>();
+    parameters->AssetName = "UI/Dialogs/FreecashSignUpDialog";
+    parameters->IsSystemDialog = true;
+    parameters->subject = std::move(source);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void FreecashSignUpDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&FreecashSignUpDialog::rewardIcon, &FreecashSignUpDialog::rewardLabel,
+           &FreecashSignUpDialog::OnSignUpClicked>();
+}
+
+void FreecashSignUpDialog::Show() {
+    Stats::Count(StatsAction::freecash_view_popup, {{StatsProp::type, "cash"}});
+    const game::Grant& reward = game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward();
+    SetIcon(rewardIcon, reward.grant_subject_id());
+    SafeSetText(rewardLabel, game::General, "freecash_reward_dialog",
+                {{"amt", std::to_string(reward.grant_amount())},
+                 {"name", Loc::GetFriendlyName(*ET::Get(reward.grant_subject_id()), reward.grant_amount())}});
+}
+
+platform::Errand<void> FreecashSignUpDialog::SignUp() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    co_await FreecashSignUpFlow(About<std::string>());
+    if (node) CloseWith(true);
+}
+
+void FreecashLobbyPill::Describe(platform::Description& d) { d.Bind<&FreecashLobbyPill::OnSignUpClicked>(); }
+
+void FreecashLobbyPill::OnSignUpClicked() { WrapErrors(FreecashSignUpDialog::Display("lobby_pill")); }
+
+void RegisterFreecash(Features& features) {
+    game::AddFreecashCommands(*features.commands);
+    features.Layout<FreecashSignUpDialog>("UI/Dialogs/FreecashSignUpDialog");
+    HomeEntries::Get().Show<FreecashLobbyPill>(HomePill::Partner, "UI/Lobby/FreecashLobbyPill", &IsOpen);
+    MatchNews::OfferAtStart = &InviteBeforeMatch;
+}
+
+} // namespace client

@@ -1,0 +1,164 @@
+#include "rewarded/offers/RewardedCashout.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/net/ImageCache.h"
+#include "app/ServiceLocator.h"
+#include "app/util/StringUtils.h"
+#include "rewarded/play/RewardedCommands.h"
+#include "rewarded/play/RewardedPlayManager.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+// --- A way to choose
+
+void RewardedAppCashOutProductView::Describe(platform::Description& d) {
+    using View = RewardedAppCashOutProductView;
+    d.Bind<&View::ProductName, &View::MinUsdLabel, &View::OnProductClicked>();
+    d.Optional<&View::ProductIcon>();
+}
+
+void RewardedAppCashOutProductView::Init(Payout chosen) {
+    payout = std::move(chosen);
+    SafeSetText(ProductName, payout.Name);
+    SafeSetText(MinUsdLabel, game::General, "rewarded_payout_min", {{"amount", FormatPennies(payout.MinPennies)}});
+    if (!payout.LogoUrl.empty()) WrapErrors(LoadProductIcon());
+}
+
+Task<void> RewardedAppCashOutProductView::LoadProductIcon() {
+    const auto logo = co_await ServiceLocator::ImageCache->LoadImage(payout.LogoUrl);
+    if (logo && ProductIcon) ProductIcon->texture = logo;
+    SafeSetActive(ProductIcon, logo != nullptr);
+}
+
+void RewardedAppCashOutProductView::OnProductClicked() {
+    const RewardedUser* me = ServiceLocator::RewardedPlay->Me();
+    if (!me || me->Pennies < std::max(1, payout.MinPennies))
+        WrapErrors(AlertDialog::Display(
+            Loc::alize(game::Embedded, "oops"),
+            Loc::alize("rewarded_payout_too_little", {{"amount", FormatPennies(payout.MinPennies)}})));
+    else
+        WrapErrors(RewardedAppCashoutDialog::Display(payout));
+}
+
+// --- The form
+
+Task<bool> RewardedAppCashoutDialog::Display(Payout payout) {
+    return ShowForAnswer<bool>("UI/Dialogs/RewardedApp/RewardedAppCashoutDialog", std::move(payout));
+}
+
+void RewardedAppCashoutDialog::Describe(platform::Description& d) {
+    using Dialog = RewardedAppCashoutDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::UsdBalance, &Dialog::ErrorText, &Dialog::NameInput, &Dialog::EmailInput01, &Dialog::EmailInput02,
+           &Dialog::OnCashoutClicked>();
+}
+
+namespace {
+/// What analytics call the choice.
+std::string TypeOf(const Payout& payout) { return payout.ProductId.empty() ? "multi-product" : payout.Name; }
+} // namespace
+
+void RewardedAppCashoutDialog::Show() {
+    const RewardedUser* me = ServiceLocator::RewardedPlay->Me();
+    if (!me) return Close();
+    SafeSetText(UsdBalance, FormatPennies(me->Pennies));
+    SafeSetText(ErrorText, "");
+    EmailInput01->SetText(GameState::Player->record.rewarded_app_email());
+    NameInput->SetText(GameState::Player->record.rewarded_app_name());
+    Stats::Count(StatsAction::cashout_request, {{StatsProp::type, TypeOf(About<Payout>())}});
+}
+
+std::string RewardedAppCashoutDialog::FindMistake(const std::string& name, const std::string& email) const {
+    if (name.empty()) return "rewarded_form_name";
+    if (email != Trim(EmailInput02->GetText())) return "rewarded_form_email_differs";
+    if (email.empty()) return "rewarded_form_email_missing";
+    return IsValidEmail(email) ? "" : "rewarded_form_email_invalid";
+}
+
+void RewardedAppCashoutDialog::OnCashoutClicked() {
+    if (isBusy) return;
+    const std::string name(Trim(NameInput->GetText())), email(Trim(EmailInput01->GetText()));
+    const std::string mistake = FindMistake(name, email);
+    SafeSetText(ErrorText, mistake.empty() ? "" : Loc::alize(mistake));
+    if (!mistake.empty()) return;
+    const game::Player& player = GameState::Player->record;
+    if (name != player.rewarded_app_name() || email != player.rewarded_app_email())
+        WrapErrors(Enqueue(game::CreateRewardedAppDetailsCommand(email, name)));
+    WrapErrors(Withdraw(email, name));
+}
+
+platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std::string fullName) {
+    const BusyScope busy(isBusy);
+    const Payout payout = About<Payout>();
+    const auto manager = ServiceLocator::RewardedPlay;
+    const int pennies = manager->Me() ? manager->Me()->Pennies : 0;
+    const std::string type = TypeOf(payout);
+    std::optional<RewardedPlayManager::Withdrawal> ordered;
+    {
+        const LoadingCover cover(Loc::alize("refreshing_title"), Loc::alize("refreshing_body"));
+        ordered =
+            co_await manager->Withdraw(std::move(email), std::move(fullName), payout.CampaignId, payout.ProductId);
+        // The answer may be lost on its way: the balance that is shown is the service's.
+        if (!ordered) co_await manager->RefreshData();
+    }
+    StatsProps chosen{
+        {StatsProp::type, type}, {StatsProp::usd_pennies, pennies}, {StatsProp::success, ordered.has_value()}};
+    if (ordered) {
+        chosen[StatsProp::order_id] = ordered->OrderId;
+        Stats::Count(StatsAction::gp_cashout_select, chosen);
+        chosen.erase(StatsProp::success);
+        Stats::Count(StatsAction::cashout_completed, chosen);
+        co_await RewardedAppCashoutSuccessDialog::Display(pennies, ordered->RequiresApproval);
+    } else {
+        Stats::Count(StatsAction::gp_cashout_select, chosen);
+        Stats::Count(StatsAction::cashout_failed, {{StatsProp::type, type}});
+        co_await AlertDialog::Display(Loc::alize(game::Embedded, "oops"), Loc::alize("rewarded_payout_failed"), {},
+                                      true);
+    }
+    answer = ordered.has_value();
+    if (node) AnswerDialog::Close();
+}
+
+void RewardedAppCashoutDialog::Close() {
+    if (!isBusy) AnswerDialog::Close(); // what was sent is not forgotten
+}
+
+// --- Ordered
+
+namespace {
+struct CashoutSuccessParams : AnswerDialogParams<bool> {
+    int pennies = 0;
+    bool requiresApproval = false;
+};
+} // namespace
+
+Task<bool> RewardedAppCashoutSuccessDialog::Display(int pennies, bool requiresApproval) {
+    auto parameters = std::make_shared<CashoutSuccessParams>();
+    parameters->AssetName = "UI/Dialogs/RewardedApp/RewardedAppCashoutSuccessDialog";
+    parameters->IsSystemDialog = true; // above the form
+    parameters->pennies = pennies;
+    parameters->requiresApproval = requiresApproval;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void RewardedAppCashoutSuccessDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&RewardedAppCashoutSuccessDialog::UsdText, &RewardedAppCashoutSuccessDialog::RequiresApproval>();
+}
+
+void RewardedAppCashoutSuccessDialog::Show() {
+    const auto& parameters = ParametersAs<CashoutSuccessParams>();
+    SafeSetText(UsdText, FormatPennies(parameters.pennies));
+    SafeSetActive(RequiresApproval, parameters.requiresApproval);
+}
+
+} // namespace client

@@ -1,0 +1,157 @@
+#include "rewarded/offers/RewardedOffersPage.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "rewarded/offers/RewardedCelebrations.h"
+#include "rewarded/play/RewardedPlayManager.h"
+#include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "state/Feature.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Features.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+bool IsThere() {
+    const auto& manager = ServiceLocator::RewardedPlay;
+    return manager && manager->Me() && Feature::IsUnlocked(game::KnownETs::FeatureRewardedApp);
+}
+
+Task<void> OpenPage() {
+    if (!IsThere()) co_return;
+    if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
+    co_await RewardedAppTabDialog::Display();
+}
+
+} // namespace
+
+Task<bool> RewardedAppTabDialog::Display() {
+    return ShowForAnswer<bool>("UI/Dialogs/RewardedApp/RewardedAppTabDialog");
+}
+
+void RewardedAppTabDialog::Describe(platform::Description& d) {
+    using Dialog = RewardedAppTabDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::WalletWidget, &Dialog::CashOutButtonSwitch, &Dialog::page, &Dialog::MinCashoutText,
+           &Dialog::ProgressiveLtvProgressBarReward, &Dialog::ProgressiveLtvProgressBar, &Dialog::Offers,
+           &Dialog::NativeProductTemplate, &Dialog::OnCashoutClicked, &Dialog::OnBackClicked, &Dialog::RefreshNow>();
+}
+
+void RewardedAppTabDialog::Show() {
+    if (!ServiceLocator::RewardedPlay || !ServiceLocator::RewardedPlay->Me()) return Close();
+    NativeProductTemplate->node->SetActive(false);
+    Offers->Init();
+    // A payout or a finished offer is another balance.
+    ServiceLocator::RewardedPlay->changed.Add(*this, [this] {
+        isPayingOut = isPayingOut && ServiceLocator::RewardedPlay->CanCashOut();
+        Render();
+    });
+    Render();
+}
+
+void RewardedAppTabDialog::Render() {
+    const auto& manager = *ServiceLocator::RewardedPlay;
+    SafeSetText(MinCashoutText, game::General, "rewarded_min_cashout",
+                {{"amount", FormatPennies(RewardedPlayManager::MinCashout())}});
+    WalletWidget->SetToCurrentValue();
+    CashOutButtonSwitch->SetState(manager.CanCashOut() ? "enabled" : "disabled");
+    const bool isProgressive = game::IsProgressiveLtv(*GameState::Player, GameTime::Now());
+    page->SetState(isPayingOut ? "cashout" : isProgressive ? "progressive" : "offers");
+    if (isPayingOut) return ShowPayouts();
+    if (!isProgressive) return ShowOffers();
+    const auto bar = game::GetProgressiveBar(*GameState::Player);
+    ProgressiveLtvProgressBar->fillAmount = bar.Filled;
+    SafeSetText(ProgressiveLtvProgressBarReward, FormatPennies(bar.Content->reward_usd_pennies()));
+}
+
+void RewardedAppTabDialog::ShowOffers() {
+    auto& manager = *ServiceLocator::RewardedPlay;
+    const RewardedUser& me = *manager.Me();
+    ListItems rows;
+    std::vector<std::int64_t> seenFirst;
+    if (!me.GetExperimentVariant(RewardedExperiments::LtvPayouts))
+        for (RewardedOffer& offer : manager.VisibleOffers()) {
+            if (!me.HasCompleted(offer.AppId, offer.Id) && !me.ExtendedOn(offer.AppId, offer.Id) &&
+                reported.insert(offer.Id).second)
+                seenFirst.push_back(offer.Id);
+            const auto row = std::make_shared<RewardedOfferData>();
+            row->Offer = std::move(offer);
+            rows.push_back(row);
+        }
+    if (!rows.empty()) dynamic_cast<RewardedOfferData&>(*rows.back()).IsLastInList = true;
+    Offers->Populate(std::move(rows));
+    if (!seenFirst.empty()) WrapErrors(manager.TrackNewlyVisibleOffers(std::move(seenFirst)));
+}
+
+void RewardedAppTabDialog::ShowPayouts() {
+    for (const auto& old : std::exchange(products, {}))
+        if (old) Destroy(old);
+    const auto add = [this](Payout payout) {
+        platform::Node& copy = Copy(*NativeProductTemplate->node, NativeProductTemplate->node->Parent());
+        copy.SetActive(true);
+        copy.Get<RewardedAppCashOutProductView>()->Init(std::move(payout));
+        products.emplace_back(copy);
+    };
+    const RewardedPlayConfig& config = ServiceLocator::RewardedPlay->Config();
+    for (const GiftCard& card : config.Cards)
+        add({.Name = card.Name, .MinPennies = card.MinPennies, .ProductId = card.ProductId, .LogoUrl = card.LogoUrl});
+    for (const auto& [campaign, name] :
+         {std::pair(&config.AnyCard, "rewarded_payout_any"), std::pair(&config.Donation, "rewarded_payout_donation")})
+        add({.Name = Loc::alize(name), .MinPennies = campaign->MinPennies, .CampaignId = campaign->Id});
+}
+
+Task<void> RewardedAppTabDialog::Refresh() {
+    const LoadingCover cover(Loc::alize("refreshing_title"), Loc::alize("refreshing_body"));
+    co_await ServiceLocator::RewardedPlay->RefreshData();
+}
+
+void RewardedAppTabDialog::OnCashoutClicked() {
+    const auto& manager = *ServiceLocator::RewardedPlay;
+    if (!manager.CanCashOut()) {
+        WrapErrors(AlertDialog::Display(
+            Loc::alize(game::Embedded, "oops"),
+            Loc::alize("rewarded_too_little", {{"amount", FormatPennies(RewardedPlayManager::MinCashout())}})));
+        return;
+    }
+    Stats::Count(StatsAction::gp_cashout_intend, {{StatsProp::usd_pennies, manager.Me()->Pennies}});
+    isPayingOut = true;
+    Render();
+}
+
+void RewardedAppTabDialog::OnBackClicked() {
+    if (!isPayingOut) return Close();
+    isPayingOut = false;
+    Render();
+}
+
+void RegisterRewardedOffers(Features& features) {
+    features.Widget<RewardedOfferCell>();
+    features.Widget<RewardedAppWalletWidget>();
+    features.Widget<RewardedAppCashOutProductView>();
+    features.Layout<RewardedAppTabDialog>("UI/Dialogs/RewardedApp/RewardedAppTabDialog");
+    features.Layout<RewardedAppTutorialDialog>("UI/Dialogs/RewardedApp/RewardedAppTutorialDialog");
+    features.Layout<RewardedAppOfferCelebrateDialog>("UI/Dialogs/RewardedApp/RewardedAppOfferCelebrateDialog");
+    features.Layout<RewardedAppCashoutDialog>("UI/Dialogs/RewardedApp/RewardedAppCashoutDialog");
+    features.Layout<RewardedAppCashoutSuccessDialog>("UI/Dialogs/RewardedApp/RewardedAppCashoutSuccessDialog");
+    features.Layout<RewardedProgressiveLtvNotificationDialog>(
+        "UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");
+    features.Layout<RewardedProgressiveLtvRewardDialog>("UI/Dialogs/Rewarded/RewardedProgressiveLtvRewardDialog");
+    HomeEntries::Get().Button(HomeShortcut::RewardedApp,
+                              {.icon = "Art/Icons/Gift",
+                               .textKey = "home_rewarded",
+                               .open = [] { WrapErrors(OpenPage()); },
+                               .isWanted = &IsThere,
+                               .badge = [] { return int(ServiceLocator::RewardedPlay->CanCashOut()); },
+                               .hasColours = true});
+}
+
+} // namespace client

@@ -1,0 +1,70 @@
+#include "app/ServiceLocator.h"
+#include "platform/core/Files.h"
+#include "rewarded/freecash/FreecashSignUpDialog.h"
+#include "rewarded/offers/RewardedCelebrations.h"
+#include "rewarded/offers/RewardedOffersPage.h"
+#include "rewarded/play/RewardedPlayManager.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+/// As if the service had let him in, with this balance and the first offer done.
+RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
+    const auto file = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/rewarded.json";
+    const auto text = platform::ReadFile(file);
+    json::object answer = text ? *ParseJsonObject(*text) : json::object();
+    answer["Me"] = {{"USDPennies", {{{"GrantAmount", pennies}, {"GrantSource", "offer"}}}},
+                    {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
+                    {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}}}}}};
+    const auto manager = std::make_shared<RewardedPlayManager>();
+    manager->Take(answer, true);
+    ServiceLocator::RewardedPlay = manager;
+    return *manager;
+}
+
+const Samples samples(
+    "rewarded",
+    {
+        {"FreecashSignUpDialog", [] { return FreecashSignUpDialog::Display("sample"); }},
+        {"RewardedAppCashoutDialog",
+         [] {
+             LetIn(1250);
+             return RewardedAppCashoutDialog::Display({.Name = "Books", .MinPennies = 500, .ProductId = "books"});
+         }},
+        {"RewardedAppCashoutSuccessDialog", [] { return RewardedAppCashoutSuccessDialog::Display(1250, true); }},
+        {"RewardedAppOfferCelebrateDialog",
+         [] { return RewardedAppOfferCelebrateDialog::Display(LetIn(50).VisibleOffers().at(0)); }},
+        {"RewardedAppTabDialog",
+         [] {
+             LetIn(1250);
+             return RewardedAppTabDialog::Display();
+         }},
+        {"RewardedAppTabDialog-bar",
+         [] {
+             LetIn(120, 1);
+             return RewardedAppTabDialog::Display();
+         },
+         [](game::LivePlayer& player) { player.record.set_rewarded_progressive_ltv_bar_segment_index(6); }},
+        {"RewardedAppTutorialDialog",
+         [] {
+             LetIn(0);
+             return RewardedAppTutorialDialog::Display();
+         }},
+        {"RewardedProgressiveLtvNotificationDialog",
+         [] {
+             game::RewardedProgressiveLtvIncrementedModelEvent moved;
+             moved.set_progress_fill_before(.3f);
+             moved.set_progress_fill_now(.5f);
+             moved.set_reward_usd_pennies(100);
+             return RewardedProgressiveLtvNotificationDialog::Display(moved);
+         }},
+        {"RewardedProgressiveLtvRewardDialog",
+         [] {
+             LetIn(400);
+             return RewardedProgressiveLtvRewardDialog::Display(150, 200);
+         }},
+    });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,142 @@
+#include "rewarded/play/RewardedCatalog.h"
+
+#include "platform/core/Log.h"
+#include "state/RequirementsJson.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.RewardedCatalog");
+
+/// They come as a text that holds an object; an empty one asks for nothing.
+std::optional<game::RequirementSet> ParseRequirements(const json::object& members, const game::LivePlayer* player) {
+    const std::string text = SafeGetString(members, "Requirements");
+    if (text.empty()) return game::RequirementSet();
+    const auto raw = ParseJsonObject(text);
+    if (!raw) return {};
+    return game::ParseRequirementSet(*raw, player);
+}
+
+/// Says what is wrong, or adds it.
+std::string AddOffer(RewardedApp& app, const json::object& members, const game::LivePlayer* player) {
+    auto requirements = ParseRequirements(members, player);
+    RewardedOffer offer{.AppId = app.Id,
+                        .Id = SafeGetLong(members, "OfferId"),
+                        .Description = SafeGetString(members, "Description"),
+                        .Coins = SafeGetInt(members, "GrantAmount"),
+                        .DurationSeconds = SafeGetInt(members, "DurationSeconds"),
+                        .IsHidden = SafeGetBool(members, "Hidden")};
+    if (offer.Id < 1) return "invalid id";
+    if (offer.Description.empty()) return "invalid description";
+    if (offer.Coins < 1 && !offer.IsHidden) return "invalid grant amount";
+    if (!requirements) return "invalid requirements";
+    offer.Requirements = *std::move(requirements);
+    app.Offers.push_back(std::move(offer));
+    return "";
+}
+
+std::string AddApp(RewardedCatalog& catalog, const json::object& members, const game::LivePlayer* player) {
+    auto requirements = ParseRequirements(members, player);
+    RewardedApp app{.Id = SafeGetLong(members, "AppId"),
+                    .TarnwickAppId = SafeGetLong(members, "TarnwickAppId", -1),
+                    .Name = SafeGetString(members, "AppDisplayName"),
+                    .AndroidClickUrl = SafeGetString(members, "AndroidClickUrl")};
+    if (app.Id < 1) return "invalid id";
+    if (app.Name.empty()) return "invalid name";
+    for (const char* bundle : {"IOSBundleName", "AndroidBundleName"})
+        if (SafeGetString(members, bundle).empty()) return fmt::format("invalid {}", bundle);
+    if (!requirements) return "invalid requirements";
+    app.Requirements = *std::move(requirements);
+    if (const auto* offers = SafeGetList(members, "Offers"))
+        for (const json::value& offer : *offers) {
+            const std::string problem =
+                offer.is_object() ? AddOffer(app, offer.get_object(), player) : "it is no object";
+            if (!problem.empty()) logger.Error("Failed to parse rewarded app offer - {}", problem);
+        }
+    catalog.push_back(std::move(app));
+    return "";
+}
+
+int ToPennies(double dollars) { return int(std::nearbyint(float(dollars) * 100.f)); } // halves to the even one
+
+/// The logo, else the picture of the card itself.
+std::string LogoOf(const json::array& images) {
+    std::string logo, card;
+    for (const json::value& image : images) {
+        const std::string type = SafeGetString(image.as_object(), "type");
+        if (type == "logo") logo = SafeGetString(image.as_object(), "src");
+        if (type == "card") card = SafeGetString(image.as_object(), "src");
+    }
+    return logo.empty() ? card : logo;
+}
+
+std::optional<double> Dollars(const json::object& members, std::string_view key) {
+    const json::value* found = members.if_contains(key);
+    const double value = found && found->is_number() ? found->to_number<double>() : -1;
+    return value >= 0 ? std::optional(value) : std::nullopt;
+}
+
+/// Each product is a text that holds an object.
+std::optional<GiftCard> ParseCard(const json::value& told) {
+    const auto details = told.is_string() ? ParseJsonObject(told.get_string())
+                                          : std::expected<json::object, std::string>(std::unexpected("no text"));
+    const auto* product = details ? SafeGetDict(*details, "product") : nullptr;
+    const auto* prices = product ? SafeGetList(*product, "skus") : nullptr;
+    const auto* images = product ? SafeGetList(*product, "images") : nullptr;
+    if (!prices || prices->empty() || !prices->front().is_object() || !images ||
+        !std::ranges::all_of(*images, &json::value::is_object))
+        return {};
+    const auto least = Dollars(prices->front().get_object(), "min"),
+               most = Dollars(prices->front().get_object(), "max");
+    if (!least || !most || *least > *most) return {};
+    return GiftCard{.ProductId = SafeGetString(*product, "id"),
+                    .Name = SafeGetString(*product, "name"),
+                    .LogoUrl = LogoOf(*images),
+                    .MinPennies = std::max(100, ToPennies(*least)),
+                    .MaxPennies = ToPennies(*most)};
+}
+
+} // namespace
+
+RewardedCatalog ParseRewardedCatalog(const json::array& apps, const game::LivePlayer* player) {
+    RewardedCatalog catalog;
+    for (const json::value& app : apps) {
+        const std::string problem = app.is_object() ? AddApp(catalog, app.get_object(), player) : "it is no object";
+        if (!problem.empty()) logger.Error("Failed to parse rewarded app - {}", problem);
+    }
+    return catalog;
+}
+
+int RewardedPlayConfig::PenniesFor(std::int64_t coins) const {
+    return CoinsPerPenny > 0 ? int(coins / CoinsPerPenny) : 0;
+}
+
+std::optional<RewardedPlayConfig> RewardedPlayConfig::Parse(const json::object& members) {
+    const auto fail = [](std::string_view problem) {
+        logger.Error("Failed to parse config - {}", problem);
+        return std::nullopt;
+    };
+    RewardedPlayConfig config{.CoinsPerPenny = SafeGetInt(members, "CoinsPerPenny", -1)};
+    if (SafeGetLong(members, "RedeemRateSeconds", -1) < 0) return fail("invalid redeem rate seconds");
+    if (config.CoinsPerPenny < 0) return fail("invalid coins per penny");
+    const auto* ways = SafeGetDict(members, "GiftCardConfig");
+    if (!ways) return fail("missing GiftCardConfig");
+    config.UseCustomProductIcons = SafeGetBool(*ways, "UseCustomProductIcons");
+    for (const auto& [campaign, id, least] :
+         {std::tuple(&config.AnyCard, "MultiProductCampaignId", "MultiProductRewardMinValuePennies"),
+          std::tuple(&config.Donation, "DonationProductCampaignId", "DonationProductRewardMinValuePennies")}) {
+        if (!ways->contains(id) || !ways->contains(least)) return fail(fmt::format("missing {} or {}", id, least));
+        *campaign = {SafeGetString(*ways, id), SafeGetInt(*ways, least)};
+    }
+    const auto* products = SafeGetDict(*ways, "IndividualProductDetails");
+    if (!products) return fail("missing product details");
+    for (const auto& [key, told] : *products) {
+        auto card = ParseCard(told);
+        if (!card) return fail(fmt::format("failed to parse product {}", std::string_view(key)));
+        config.Cards.push_back(*std::move(card));
+    }
+    return config;
+}
+
+} // namespace client

@@ -1,0 +1,48 @@
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "devtools/DeveloperTools.h"
+#include "rewarded/play/RewardedPlayManager.h"
+#include "rewarded/progressive_ltv/ProgressiveLtv.h"
+
+namespace client {
+namespace {
+
+/// Switches one of the service's experiments on or off for this player.
+void SetVariant(const char* experiment, int variant) {
+    if (const auto& manager = ServiceLocator::RewardedPlay)
+        WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", json::object{{experiment, variant}}}}));
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Action("IncrementRewardedProgressiveLtvBar", [](const game::AdminCommand&, game::CommandScope& scope) {
+        game::FillProgressiveBarNearly(scope.player, scope.now);
+    });
+    tools.Button(
+        "Rewarded bar: one turn left", [] { RunAction("IncrementRewardedProgressiveLtvBar"); },
+        DeveloperTools::Place::Rare);
+    tools.Page(
+        "Rewarded play",
+        [] {
+            std::vector<DeveloperRow> rows;
+            const auto& manager = ServiceLocator::RewardedPlay;
+            const RewardedUser* me = manager ? manager->Me() : nullptr;
+            if (!me) return std::vector<DeveloperRow>{{"The service has not let this player in", {}}};
+            rows.push_back(
+                {fmt::format("Balance {}, ordered {}", FormatPennies(me->Pennies), FormatPennies(me->PendingPennies)),
+                 {}});
+            for (const char* experiment : {RewardedExperiments::LtvPayouts, RewardedExperiments::ProgressiveLtv})
+                rows.push_back({fmt::format("{}: {}", experiment, me->GetExperimentVariant(experiment)),
+                                {{"0", [experiment] { SetVariant(experiment, 0); }},
+                                 {"1", [experiment] { SetVariant(experiment, 1); }}}});
+            for (const RewardedOffer& offer : manager->VisibleOffers())
+                rows.push_back({offer.Description,
+                                {{"Complete", [id = offer.Id] {
+                                      WrapErrors(ServiceLocator::RewardedPlay->ForceCompleteAndCelebrateOffer(id));
+                                  }}}});
+            return rows;
+        },
+        DeveloperTools::Place::Rare);
+});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,179 @@
+#include "rewarded/play/RewardedPlayManager.h"
+
+#include "game/GameTest.h"
+#include "rewarded/offers/RewardedCelebrations.h"
+#include "rewarded/offers/RewardedOffersPage.h"
+#include "services/TestService.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+
+/// The game of somebody who is paid for playing, at a service that keeps the books.
+class RewardedPlayTest : protected TestService, public GameTest {
+protected:
+    RewardedPlayTest() : TestService(Books()) { Start(); }
+    static backend::Settings Books(bool isOn = true) {
+        backend::Settings settings = SettingsOfGame();
+        settings.rewarded = backend::ReadJson(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
+                                              "data/rewarded.json");
+        if (isOn) settings.discovery["remoteConfig"].as_object()["rewarded_app"] = {{"intVal", 1}};
+        return settings;
+    }
+    static RewardedPlayManager& Manager() { return *ServiceLocator::RewardedPlay; }
+    static int Balance() { return Manager().Me() ? Manager().Me()->Pennies : -1; }
+    void ReachLevel(int level) {
+        game::FeatureHooks::CelebrateLevelUp(level);
+        ComeToRest();
+    }
+};
+
+TEST_F(RewardedPlayTest, ALevelPaysOnceAndPointsToWhatComesNext) {
+    ASSERT_EQ(Balance(), 0);
+    EXPECT_TRUE(GameState::Player->record.rewarded_user_ever_init());
+    ReachLevel(3);
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    ReachLevel(4);
+    EXPECT_EQ(Balance(), 50);
+    EXPECT_EQ(Read("OfferValueUsd"), "$0.50");
+    EXPECT_EQ(Read("NextOffers[0]/OfferTitle"), "Reach level 10");
+    Tap("RewardedAppOfferCelebrateDialog/ok");
+    ReachLevel(4);
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    EXPECT_EQ(Balance(), 50);
+}
+
+TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
+    for (const int level : {4, 9, 19}) {
+        ReachLevel(level);
+        Tap("RewardedAppOfferCelebrateDialog/ok");
+    }
+    ASSERT_EQ(Balance(), 600);
+    WrapErrors(RewardedAppTabDialog::Display());
+    ComeToRest();
+    Tap("cashout");
+    Tap("NativeProductTemplate[1]"); // the cinema takes ten dollars
+    Tap("AlertDialog/ButtonText");
+    Tap("NativeProductTemplate[0]");
+    const auto fill = [this](const char* field, const char* text) {
+        driver.Find(field)->Get<platform::TextField>()->SetText(text);
+    };
+    const struct {
+        const char *name, *email, *again, *mistake;
+    } forms[] = {{" ", "", "", "rewarded_form_name"},
+                 {"Anna", "", "", "rewarded_form_email_missing"},
+                 {"Anna", "anna@example.org", "Anna@example.org", "rewarded_form_email_differs"},
+                 {"Anna", "anna", "anna", "rewarded_form_email_invalid"}};
+    for (const auto& form : forms) {
+        fill("NameInput", form.name);
+        fill("EmailInput01", form.email);
+        fill("EmailInput02", form.again);
+        Tap("submit");
+        EXPECT_EQ(Read("ErrorText"), Loc::alize(form.mistake));
+    }
+    fill("EmailInput01", " anna@example.org ");
+    fill("EmailInput02", "anna@example.org");
+    Tap("submit");
+    EXPECT_TRUE(driver.IsShown("RequiresApproval"));
+    EXPECT_EQ(Read("UsdText"), "$6.00");
+    Tap("RewardedAppCashoutSuccessDialog/ok");
+    EXPECT_EQ(Balance(), 0);
+    EXPECT_EQ(Read("WalletLabel"), "$0.00") << "the page behind it knows";
+    EXPECT_TRUE(driver.IsShown("cashoutLater"));
+    EXPECT_EQ(GameState::Player->record.rewarded_app_email(), "anna@example.org");
+}
+
+TEST_F(RewardedPlayTest, AServiceThatIsGoneKeepsTheLastGoodState) {
+    ReachLevel(4);
+    Tap("RewardedAppOfferCelebrateDialog/ok");
+    for (const char* answer : {R"({"Successful": true, "ErrorCode": 0, "Me": {}, "AllApps": 5, "Config": {}})", "[]",
+                               R"({"Successful": true, "Me": 7})"}) {
+        host.Fail("Rewarded/Refresh", 1, 200, answer);
+        const auto refreshed = Manager().RefreshData();
+        ComeToRest();
+        EXPECT_FALSE(refreshed.Result()) << answer;
+        EXPECT_EQ(Balance(), 50);
+        EXPECT_FALSE(Manager().Catalog().empty());
+    }
+}
+
+TEST_F(RewardedPlayTest, WhoFillsBarsSeesOneAndIsPaidWhenItIsFull) {
+    const auto set = Manager().DevAction("SetExperimentOverrides",
+                                         {{"Overrides", json::object{{RewardedExperiments::ProgressiveLtv, 1}}}});
+    ComeToRest();
+    ASSERT_TRUE(set.Result());
+    WrapErrors(RewardedAppTabDialog::Display());
+    ComeToRest();
+    EXPECT_EQ(Read("ProgressiveLtvProgressBarReward"), "$0.50");
+    Tap("RewardedAppTabDialog/back");
+    game::RewardedProgressiveLtvCompletedModelEvent full;
+    full.set_offer_completed(11);
+    full.set_reward_usd_pennies(50);
+    full.set_next_reward_usd_pennies(100);
+    *GameState::Player->record.add_rewarded_progressive_queued_events() = game::Wrap<game::ModelEvent>(full);
+    WrapErrors(Manager().FlushRewardedProgressiveQueuedEvents());
+    ComeToRest();
+    EXPECT_EQ(Read("WalletLabel"), "$0.00");
+    Tap("claim");
+    EXPECT_EQ(Read("WalletLabel"), "$0.50");
+    Tap("RewardedProgressiveLtvRewardDialog/ok");
+    EXPECT_TRUE(GameState::Player->record.rewarded_progressive_queued_events().empty());
+}
+
+/// The usual player.
+class WithoutRewardedPlayTest : protected TestService, public GameTest {};
+
+TEST_F(WithoutRewardedPlayTest, NothingIsSeenOfItAndNothingAsked) {
+    Start();
+    EXPECT_EQ(ServiceLocator::RewardedPlay->Me(), nullptr);
+    EXPECT_FALSE(HomeEntries::Get().FindWanted(HomeShortcut::RewardedApp));
+    game::FeatureHooks::CelebrateLevelUp(4);
+    ComeToRest();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+}
+
+TEST(RewardedFormsTest, ACompletedOfferIsToldAsTheServiceReadsIt) {
+    EXPECT_EQ(json::serialize(DirectCompleteMembers(7, 8, 9)),
+              R"({"OfferId":8,"CurrentTime":9,)"
+              R"("Hash":"25a782aae656bfe61adba7c68ecebd24c0a3690910ced1b09f9314e98fe8740e"})");
+}
+
+TEST(RewardedFormsTest, PricesOfCardsAreRoundedAndBrokenOnesRefused) {
+    const auto least = [](const char* prices) {
+        const json::object product{
+            {"product", json::object{{"id", "a"}, {"skus", json::parse(prices)}, {"images", json::array()}}}};
+        const json::object config{{"RedeemRateSeconds", 0},
+                                  {"CoinsPerPenny", 0},
+                                  {"GiftCardConfig", json::object{{"MultiProductCampaignId", "m"},
+                                                                  {"MultiProductRewardMinValuePennies", 1},
+                                                                  {"DonationProductCampaignId", "d"},
+                                                                  {"DonationProductRewardMinValuePennies", 1},
+                                                                  {"IndividualProductDetails",
+                                                                   json::object{{"a", json::serialize(product)}}}}}};
+        const auto read = RewardedPlayConfig::Parse(config);
+        return read ? std::pair(read->Cards.at(0).MinPennies, read->Cards.at(0).MaxPennies) : std::pair(0, 0);
+    };
+    EXPECT_EQ(least(R"([{"min": 0.5, "max": 2.125}])"), std::pair(100, 212));
+    EXPECT_EQ(least(R"([{"min": 2.345, "max": 9}])"), std::pair(234, 900));
+    EXPECT_EQ(least(R"([{"min": 3, "max": 2}])"), std::pair(0, 0));
+    EXPECT_EQ(least("[]"), std::pair(0, 0));
+    EXPECT_EQ(RewardedPlayConfig().PenniesFor(100), 0) << "without a rate nothing is worth anything";
+}
+
+TEST(RewardedFormsTest, WhatCannotBeReadOfAPlayerIsLeftOut) {
+    const RewardedUser user = RewardedUser::Parse(*ParseJsonObject(R"({
+        "USDPennies": [{"GrantAmount": 150, "GrantSource": "offer"}, {"GrantAmount": 0, "GrantSource": "offer"},
+                       {"GrantAmount": 70}, 5],
+        "Variants": {"a": 1, "b": "2"}, "ExperimentOverrides": {"a": 0},
+        "ProgressionState": {"x": {}, "1": {"Installed": true, "CompletedOffers": {"3": {}, "no": {}}}}})"));
+    EXPECT_EQ(user.Pennies, 150);
+    EXPECT_EQ(user.GetExperimentVariant("a", 5), 0);
+    EXPECT_EQ(user.GetExperimentVariant("b", 5), 5);
+    EXPECT_TRUE(user.HasInstalled(1));
+    EXPECT_TRUE(user.HasCompleted(1, 3));
+    EXPECT_FALSE(user.HasCompleted(1, 4));
+}
+
+} // namespace client

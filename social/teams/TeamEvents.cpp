@@ -1,0 +1,123 @@
+#include "social/teams/TeamEvents.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "services/social/SocialManager.h"
+#include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamRules.h"
+#include "state/ISimulationManager.h"
+#include "ui/ForeignText.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social->Events.get() : nullptr; }
+
+} // namespace
+
+std::optional<EventInstance> TeamEventManager::FindEvent() const {
+    // Sorted by their end, so that the first one that runs ends first.
+    for (const bool hasToRun : {true, false})
+        for (const char* kind : {Best, Total})
+            for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>())
+                if (event.Scope == kind && event.IsJoinedBy(kind) && !event.HasEnded() &&
+                    event.HasStarted() == hasToRun &&
+                    game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
+                    return event;
+    return std::nullopt;
+}
+
+void TeamEventManager::SubmitLeaderboardScore(const std::string& kind, int newScore) const {
+    const auto event = FindEvent();
+    if (!event || event->Scope != kind || !event->HasStarted()) return;
+    const int points = kind == Best ? newScore - Events()->GetScore(*event) : newScore;
+    if (points < 1) return;
+    Events()->Earn(*event, points);
+    WrapErrors(Enqueue(game::CreateTeamEventBeginCommand(event->UniqueId)));
+}
+
+Task<void> TeamEventManager::OnSessionStart(bool) {
+    std::vector<std::int64_t> gone;
+    for (const auto& [id, state] : GameState::Player->record.team_event_states())
+        if (!Events() ||
+            std::ranges::find(Events()->Catalog(), id, &EventInstance::UniqueId) == Events()->Catalog().end())
+            gone.push_back(id);
+    if (!gone.empty() && Events() && !ServiceLocator::Social->IsOffline())
+        co_await Enqueue(game::CreateTeamEventCleanupCommand(gone));
+}
+
+// --- Teams in a ranking
+
+void TeamRankingCell::Describe(platform::Description& d) {
+    using Cell = TeamRankingCell;
+    ListCellItem::Describe(d);
+    d.Bind<&Cell::RankLabel, &Cell::TeamName, &Cell::ScoreLabel, &Cell::Emblem, &Cell::MyDetails>();
+}
+
+void TeamRankingCell::OnNewDataReceived() {
+    const auto& row = DataAs<TeamRankingRow>();
+    const Team* mine = ServiceLocator::Teams->MyTeam();
+    RankLabel->SetText(FormatNumber(row.Rank));
+    TeamName->SetText(ShowForeignText(TeamNameWithoutSuffix(row.Team.TeamName), 40));
+    ScoreLabel->SetText(FormatNumber(row.Score));
+    Emblem->LoadEmblem(row.Team.TeamId, row.Team.TeamEmblem, true);
+    MyDetails->SetActive(mine && mine->TeamId == row.Team.TeamId);
+}
+
+// --- The page
+
+void TeamEventView::Describe(platform::Description& d) {
+    using View = TeamEventView;
+    d.Bind<&View::TeamEventActiveState, &View::Which, &View::UpcomingEventTimer, &View::TeamLeaderboardView,
+           &View::GlobalLeaderboardView, &View::InterTeamTab, &View::OnTeamTabClicked, &View::OnInterTeamTabClicked>();
+}
+
+void TeamEventView::Render() {
+    if (!std::exchange(isReady, true)) GlobalLeaderboardView->Init();
+    event = ServiceLocator::TeamEventManager->FindEvent();
+    const bool isRunning = event && event->HasStarted();
+    TeamEventActiveState->SetState(isRunning ? "event" : event ? "soon_event" : "no_event");
+    if (event && !isRunning)
+        UpcomingEventTimer->Show(
+            {.End = event->StartsOn, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Render(); }});
+    if (!isRunning) return;
+    const json::object* rules = SafeGetDict(event->Configuration, "TeamConfig");
+    InterTeamTab->SetActive(rules && SafeGetBool(*rules, "HasInterTeamLeaderboard"));
+    TeamLeaderboardView->Show(RankingOf(*event));
+    ShowRanking("players");
+}
+
+void TeamEventView::ShowRanking(const std::string& which) {
+    Which->SetState(which);
+    if (which == "teams") WrapErrors(LoadTeams());
+}
+
+Task<void> TeamEventView::LoadTeams() {
+    const EventInstance shown = *event;
+    co_await Events()->GetLeaderboardForEvent(shown); // brings both
+    const EventManager::Board board = Events()->FindTeamLeaderboard(shown.UniqueId);
+    if (!board) co_return;
+    std::vector<std::int64_t> ids;
+    for (const EventLeaderboardMember& member : board->Members) ids.push_back(member.PlayerId);
+    const auto teams = co_await ServiceLocator::Teams->Service().GetTeamSummaries(std::move(ids));
+    ListItems rows;
+    for (const TeamSummary& team : teams.value_or(std::vector<TeamSummary>())) {
+        const auto place = std::ranges::find(board->Members, team.TeamId, &EventLeaderboardMember::PlayerId);
+        if (place == board->Members.end()) continue;
+        const auto row = std::make_shared<TeamRankingRow>();
+        row->Team = team;
+        row->Rank = place->Rank + 1;
+        row->Score = place->Score;
+        rows.push_back(row);
+    }
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return dynamic_cast<TeamRankingRow&>(*row).Rank; });
+    GlobalLeaderboardView->Populate(std::move(rows));
+}
+
+} // namespace client

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "social/ranking/EventLeaderboardWidget.h"
+#include "social/teams/TeamDialog.h"
+
+namespace client {
+
+/// Events in which teams compete: what a player reaches counts for his team. Nothing in the game brings points of its
+/// own accord yet.
+class TeamEventManager : public platform::Object {
+public:
+    /// In one of these the player's best score counts, in the other all that he earns.
+    static constexpr const char *Best = "TeamEventBest", *Total = "TeamEventTotal";
+
+    /// The one that runs, else the next; none when there is none.
+    std::optional<EventInstance> FindEvent() const;
+    void SubmitLeaderboardScore(const std::string& kind, int newScore) const;
+    /// Forgets those that the service no longer tells of.
+    platform::Task<void> OnSessionStart(bool isNewDay);
+};
+
+/// A team's place in such an event.
+struct TeamRankingRow : ListCellData {
+    TeamSummary Team;
+    int Rank = 0; // the first is 1
+    std::int64_t Score = 0;
+};
+
+class TeamRankingCell : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+
+    platform::Ref<platform::Text> RankLabel, TeamName, ScoreLabel;
+    platform::Ref<TeamEmblem> Emblem;
+    platform::Ref<platform::Node> MyDetails;
+};
+
+/// When it begins, or how it stands among players and among teams.
+class TeamEventView : public TeamPage {
+public:
+    static void Describe(platform::Description& d);
+    void Render() override;
+
+private:
+    void OnTeamTabClicked() { ShowRanking("players"); }
+    void OnInterTeamTabClicked() { ShowRanking("teams"); }
+    void ShowRanking(const std::string& which);
+    platform::Task<void> LoadTeams();
+
+    platform::Ref<StateSwitch> TeamEventActiveState; // event, soon_event, no_event
+    platform::Ref<StateSwitch> Which;                // players, teams
+    platform::Ref<TimeLeftLabel> UpcomingEventTimer;
+    platform::Ref<EventLeaderboardWidget> TeamLeaderboardView;
+    platform::Ref<ScrollingListView> GlobalLeaderboardView;
+    platform::Ref<platform::Node> InterTeamTab;
+    std::optional<EventInstance> event;
+    bool isReady = false;
+};
+
+} // namespace client

@@ -1,0 +1,23 @@
+// Team events, in which nothing else brings points.
+#include "app/ServiceLocator.h"
+#include "devtools/DeveloperTools.h"
+#include "services/social/SocialManager.h"
+#include "social/teams/TeamEvents.h"
+
+namespace client {
+namespace {
+
+void ScoreInTeamEvent() {
+    const auto& events = ServiceLocator::TeamEventManager;
+    const auto event = events ? events->FindEvent() : std::nullopt;
+    if (!event) return;
+    const int before = event->Scope == TeamEventManager::Best ? ServiceLocator::Social->Events->GetScore(*event) : 0;
+    events->SubmitLeaderboardScore(event->Scope, before + 50);
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Button("Team event +50", &ScoreInTeamEvent, DeveloperTools::Place::Rare);
+});
+
+} // namespace
+} // namespace client
