@@ -62,12 +62,10 @@ Unasked KindOf(HomePrompt place) {
     }
 }
 
-/// Tells of an event that has begun. One a day is enough.
+/// Tells of an event that has begun, and of nothing else. One a day is enough.
 bool IsAboutEvent(HomePrompt place) {
     using enum HomePrompt;
-    return Contains(
-        std::array{DuelJourneyIntro, Season, CollectionEvent, TravelWorldIntro, NewQuest, SoloJourney, EventBegins},
-        place);
+    return Contains(std::array{Season, TravelWorldIntro, NewQuest, SoloJourney, EventBegins}, place);
 }
 
 } // namespace

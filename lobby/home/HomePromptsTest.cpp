@@ -35,6 +35,7 @@ class HomePromptsTest : public RunningGameTest {
 protected:
     HomePromptsTest() {
         HomeEntries& home = HomeEntries::Get();
+        const_cast<std::map<HomePrompt, HomePrompter>&>(home.Prompts()).clear(); // nobody else asks
         home.Prompt(HomePrompt::Season, [this](HomeArrival) { return prompts->Fail(); });
         home.Prompt(HomePrompt::CollectionEvent, [this](HomeArrival) { return prompts->Invite(); });
         home.Prompt(HomePrompt::TravelWorldIntro, [this](HomeArrival arrival) { return prompts->Note(arrival); });

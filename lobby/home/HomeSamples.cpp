@@ -3,6 +3,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "match/practice/PracticeStarter.h"
 #include "modes/brain_challenge/BrainRules.h"
+#include "progression/seasons/SampleSeason.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -33,6 +34,7 @@ auto AfterTurns(int turns) {
         (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1; // else his first match comes back
         for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
         (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
+        game::HaveMetTheSeason(player);
         for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
             (*player.record.mutable_ftue_unlocking_features_state()
                   ->mutable_new_dialog_seen_count_by_feature_etid())[record->entity_template_id()] = 1;

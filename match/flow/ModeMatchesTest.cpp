@@ -114,6 +114,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
 }
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
+    begun = 0;
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
     const game::TestHook next(DuelJourneyHooks::BeginDuelsJourneyMatch, []() -> Task<std::string> {
         ++begun;

@@ -79,9 +79,9 @@ Task<bool> PromptCollection(HomeArrival) {
     if (!GameState::Player || !ServiceLocator::CosmeticsManager) co_return false;
     if (co_await ClaimOldRewards()) co_return true;
     const auto running = RunningCollection::Find();
-    if (!running || !HasRoomFor(Unasked::News)) co_return false;
+    if (!running || !HasRoomForEvent()) co_return false;
     if (!Cosmetics().HasSeenIntro(&running->Event)) {
-        NoteUnasked(Unasked::News);
+        NoteEvent();
         Cosmetics().MarkIntroSeen(running->Event);
         if (co_await CollectionEventIntroDialog::Display()) co_await CollectionsView::Open();
         co_return true;
@@ -90,7 +90,7 @@ Task<bool> PromptCollection(HomeArrival) {
     const bool isComplete =
         game::CountCollected(GameState::Player->record, running->Set) == running->Set.tile_etids_size();
     if (!isLastDay || isComplete || Cosmetics().HasSeenEndingDialog(running->Event)) co_return false;
-    NoteUnasked(Unasked::News);
+    NoteEvent();
     Cosmetics().MarkEndingDialogSeen(running->Event);
     if (co_await CollectionEventEndingDialog::Display())
         WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),

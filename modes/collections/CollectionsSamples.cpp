@@ -1,7 +1,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/ContentDates.h"
 #include "modes/collections/CollectionDialogs.h"
+#include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Resources.h"
@@ -14,20 +16,20 @@ namespace {
 
 using platform::Task;
 
-/// Somebody in the midst of a collection, whenever the next one is, with so many of its tiles.
+/// Somebody in the midst of a collection, which runs now whatever the season, with so many of its tiles.
 template <int tiles> void Collect(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 1000);
     auto& seen =
         *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
     for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
         seen[feature->entity_template_id()] = 1;
-    std::vector<game::TileEvent> events;
-    const game::TileEvent* event = nullptr;
-    for (TimeSpan ahead{}; !event; ahead += std::chrono::days(1)) {
-        ServiceLocator::Time->SetTimeOffset(ahead);
-        events = game::LoadTileEvents(player, GameTime::Now());
-        event = game::FindActiveEvent(events, GameTime::Now());
-    }
+    const auto* winter = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_collection_winter");
+    auto& content =
+        const_cast<game::CollectionEventComponent&>(*game::FindComponent<game::CollectionEventComponent>(winter));
+    *content.mutable_start_date() =
+        game::FromDateTime(GameTime::Now() - std::chrono::days(12), content.start_date().type());
+    const auto events = game::LoadTileEvents(player, GameTime::Now());
+    const auto event = std::ranges::find(events, winter->entity_template_id(), &game::TileEvent::Etid);
     auto state = game::GetEventState(player, events, *event);
     for (int i = 0; i < tiles; ++i)
         (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[state.tile_etids(i)] = true;

@@ -1,3 +1,4 @@
+#include "app/GameConstants.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
@@ -5,6 +6,7 @@
 #include "modes/collections/CollectionRules.h"
 #include "modes/collections/CollectionsView.h"
 #include "progression/achievements/Goals.h"
+#include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -15,12 +17,14 @@ protected:
         Start();
         while (!game::FindActiveEvent(game::LoadTileEvents(*GameState::Player, GameTime::Now()), GameTime::Now()))
             GoOn(std::chrono::days(1));
-        HavePlayed(1000);
         Start(); // the events of a start are those of its day
+        HavePlayed(1000);
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
     static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
     static RunningCollection Running() { return RunningCollection::Find().value(); }
+    static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
     static void Give(int amount) {
         game::GrantResource(*GameState::Player, Running().CurrencyEtid, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
@@ -66,9 +70,9 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
         (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
     GoOn(running.Event.EndTimeUtc - GameTime::Now() + std::chrono::hours(1));
     EXPECT_FALSE(RunningCollection::Find());
-    HomeEntries::Get().promptIsDue();
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::CollectionEvent)(HomeArrival::Start));
     ComeToRest();
-    EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, running.Set.reward_tile_etid()));
+    EXPECT_TRUE(Owns(running.Set.reward_tile_etid()));
 }
 
 } // namespace client

@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"

@@ -180,8 +180,8 @@ Task<bool> PromptDuelJourney(HomeArrival arrival) {
         if (auto given = co_await Journey().ClaimRewards())
             co_return co_await ChestOpenedDialog::Display(*std::move(given), false,
                                                           Loc::alize("duel_journey_reward_header"));
-    if (!Journey().ShouldStartFtue() || !HasRoomFor(Unasked::News)) co_return false;
-    NoteUnasked(Unasked::News);
+    if (!Journey().ShouldStartFtue() || !HasRoomForEvent()) co_return false;
+    NoteEvent();
     co_await DuelJourneyNewsDialog::DisplayFirstJourney();
     co_await Journey().ActivateFtue();
     co_await DuelJourneyView::Open("ftue");

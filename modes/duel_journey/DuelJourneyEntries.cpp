@@ -120,13 +120,13 @@ void DuelJourneyEventView::OnHelpClicked() {
 
 void DuelJourneyLobbyItem::Describe(platform::Description& d) {
     DuelJourneyEntry::Describe(d);
-    d.Bind<&DuelJourneyLobbyItem::timerText, &DuelJourneyLobbyItem::text, &DuelJourneyLobbyItem::OnPlayClicked>();
+    d.Bind<&DuelJourneyLobbyItem::timerText, &DuelJourneyLobbyItem::titleText, &DuelJourneyLobbyItem::OnPlayClicked>();
 }
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasJourney()) return;
     ShowProgress();
-    SafeSetText(text, game::General, "duel_journey_lobby_item", {{"name", Journey().GetBossCharacter().name()}});
+    SafeSetText(titleText, game::General, "duel_journey_lobby_item", {{"name", Journey().GetBossCharacter().name()}});
     timerText->Show({.End = Journey().GetEventInstance()->endsOn,
                      .Format = &TimeLeftLabel::TwoParts,
                      .Then = TimeLeftLabel::Afterwards::LastText});

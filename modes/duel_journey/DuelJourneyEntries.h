@@ -50,7 +50,7 @@ private:
     void OnPlayClicked();
 
     platform::Ref<TimeLeftLabel> timerText;
-    platform::Ref<platform::Text> text;
+    platform::Ref<platform::Text> titleText;
 };
 
 } // namespace client

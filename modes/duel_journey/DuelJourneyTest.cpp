@@ -7,9 +7,11 @@
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "platform/core/Dates.h"
+#include "platform/widgets/Button.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
 #include "ui/BaseScene.h"
 
 namespace client {
@@ -95,11 +97,19 @@ protected:
         ASSERT_FALSE(driver.IsShown("DuelJourneyView")) << "the board is in front";
         EndMatch(isWon);
     }
+    void TapTwice(std::string_view button) {
+        const platform::Ref<platform::Button> tapped = driver.Find(button)->GetBelow<platform::Button>();
+        tapped->tapped();
+        if (tapped) tapped->tapped();
+        ComeToRest();
+    }
     /// Other dialogs may come with it.
     void CloseDialogs() {
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
+    const game::TestHook<platform::Task<void> (*)()> noOffers{MatchNews::OfferAtStart,
+                                                              []() -> platform::Task<void> { co_return; }};
     const std::string id{game::DuelsJourneyMatchId};
     const platform::Time weekBegins = GameTime::Now() - 24h;
 };
@@ -118,9 +128,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(State().progress(), 2);
     EXPECT_EQ(GameState::Player->record.duel_journey_boss_counts().at(Journey().GetBossCharacter().id()), 1);
     const int before = CoinsHeld();
-    driver.Tap("GameOverDuelJourney/claimButton");
-    driver.Tap("GameOverDuelJourney/claimButton");
-    ComeToRest();
+    TapTwice("duelJourney/claimButton");
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(Journey().GetTotalLives(), 1);
@@ -136,12 +144,10 @@ TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {
         EndMatch(false);
         if (life > 1) Tap("tryAgainButton");
     }
-    Tap("GameOverDuelJourney/lobbyButton");
+    Tap("duelJourney/lobbyButton");
     ASSERT_TRUE(driver.IsShown("DuelJourneyOutOfLivesDialog"));
     GiveCoins(100 - CoinsHeld());
-    driver.Tap("revive");
-    driver.Tap("revive");
-    ComeToRest();
+    TapTwice("revive");
     EXPECT_EQ(CoinsHeld(), 90) << "the boss is next";
     EXPECT_EQ(State().lives_left(), 3);
     EXPECT_EQ(State().progress(), 1);
@@ -158,12 +164,15 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     OpenMap();
     Tap("DuelJourneyView/playButton");
     const auto board = GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString();
+    engine->Pause(); // which saves
     Start();
     HavePlayed(200);
     BeginWeeks();
     OpenMap();
+    CloseDialogs();
     Tap("DuelJourneyView/playButton");
     EXPECT_EQ(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
+    CloseDialogs();
     PressBack();
     ASSERT_TRUE(driver.IsShown("DuelJourneyConceedMatchDialog"));
     Tap("concede");
@@ -278,8 +287,11 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     ComeToRest();
     ASSERT_TRUE(journey.CanClaimRewards());
     const int before = CoinsHeld();
+    engine->Pause(); // which saves
     host.SetClockOffset(5 * 604'800);
     Start();
+    WrapErrors(PromptDuelJourney(HomeArrival::Start)); // which other things may hold up
+    ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());
     EXPECT_NE(ServiceLocator::DuelJourney->GetBossCharacter().id(), boss);

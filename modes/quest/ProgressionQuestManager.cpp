@@ -49,9 +49,11 @@ const game::QuestField& ProgressionQuestManager::BotInfo() {
 }
 
 std::string ProgressionQuestManager::PictureOf(int bot) {
-    const auto pictures =
+    auto pictures =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
-    return pictures.empty() ? "" : pictures[BotInfo().faces.at(size_t(bot)) % pictures.size()];
+    if (pictures.empty())
+        pictures = {"Bear", "Cat", "Fox", "Frog", "Koala", "Owl", "Panda", "Penguin", "Rabbit", "Tiger"};
+    return pictures[BotInfo().faces.at(size_t(bot)) % pictures.size()];
 }
 
 // --- Rounds

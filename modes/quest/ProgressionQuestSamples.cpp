@@ -72,7 +72,7 @@ const Samples
                 {"ProgressionQuestRewardDialog",
                  [] {
                      return ProgressionQuestRewardDialog::Display(
-                         {.pot = 60, .share = 8, .winners = {"Fox", "Owl", "Bee", "Cat", "Robot", "Panda"}});
+                         {.pot = 60, .share = 8, .winners = {"Fox", "Owl", "Bear", "Cat", "Robot", "Panda"}});
                  }},
             });
 

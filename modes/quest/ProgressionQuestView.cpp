@@ -113,11 +113,12 @@ void ProgressionQuestView::ShowButton() {
 
 // --- The tower
 
-/// Those that are left share the height, the lowest at the bottom.
+/// Those that are left stand in the middle of the height, the lowest at the bottom.
 Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
-    const int left = Quest().GetConfig().levels() + 1 - stage;
-    const float step = std::min(420.f, (tower->Size().y - 200) / float(std::max(1, left)));
-    return {0, step * float(platform - stage)};
+    constexpr float highest = 420, above = 260; // between two, and for who stands on the last
+    const int left = Quest().GetConfig().levels() - stage;
+    const float height = tower->Size().y - above, step = std::min(highest, height / float(std::max(1, left)));
+    return {0, (height - step * float(left)) / 2 + step * float(platform - stage)};
 }
 
 Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
@@ -140,6 +141,7 @@ void ProgressionQuestView::Build(int stage) {
         platform->SetActive(true);
         platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y}); // ever fewer have to fit
         platform->SetAnchoredPosition(PlaceOf(i, stage));
+        SafeSetActive(platform->Find("goal"), i == last);
         platform->SetAsFirstSibling(); // whoever stands on a lower one hides nothing of the next
     }
     std::vector<Node*> standing;

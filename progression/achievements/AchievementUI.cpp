@@ -13,7 +13,7 @@ namespace client {
 void AchievementUI::Describe(platform::Description& d) {
     using Row = AchievementUI;
     d.Bind<&Row::rowState, &Row::nameText, &Row::descriptionText>();
-    d.Optional<&Row::iconImage, &Row::progressBar, &Row::tierText, &Row::rewardItems, &Row::tierBanners, &Row::Claim,
+    d.Optional<&Row::iconImage, &Row::goalBar, &Row::tierText, &Row::rewardItems, &Row::tierBanners, &Row::Claim,
                &Row::newBanner, &Row::actionButton, &Row::actionButtonText, &Row::OnActionButtonClicked,
                &Row::source>();
 }
@@ -54,13 +54,13 @@ void AchievementUI::Refresh() {
 
 void AchievementUI::ShowPoints(int points) {
     const auto* achievement = etid ? ET::Get(etid) : nullptr;
-    if (!progressBar || !achievement) return;
+    if (!goalBar || !achievement) return;
     const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).CurrentGoal();
-    progressBar->Setup(std::min(points, goal), goal);
+    goalBar->Setup(std::min(points, goal), goal);
 }
 
 platform::Task<void> AchievementUI::GrowTo(int points, platform::Seconds length, platform::Seconds delay) {
-    if (progressBar) co_await progressBar->AnimateProgressBar(std::min(points, progressBar->Total()), length, delay);
+    if (goalBar) co_await goalBar->AnimateProgressBar(std::min(points, goalBar->Total()), length, delay);
 }
 
 void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tier) {

@@ -41,7 +41,7 @@ private:
     platform::Ref<StateSwitch> rowState; // normal, claim, complete
     platform::Ref<platform::Node> iconImage, newBanner, actionButton;
     platform::Ref<platform::Text> nameText, descriptionText, tierText, actionButtonText;
-    platform::Ref<ProgressBar> progressBar;
+    platform::Ref<ProgressBar> goalBar;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     std::vector<platform::Ref<platform::Node>> tierBanners;
 };

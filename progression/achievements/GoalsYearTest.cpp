@@ -30,7 +30,10 @@ public:
         AddGoalCommands(commands);
         AddGoalGroupCommands(commands);
         AddSeasonCommands(commands);
-        player = Load(CreatePlayer(now, 42));
+        Player fresh = CreatePlayer(now, 42);
+        fresh.set_global_rng_seed(std::uint32_t(seed) + 1);
+        fresh.clear_rng_state();
+        player = Load(std::move(fresh));
         for (const int etid : counted) owned[etid] = GetResourceValue(*player, etid, now);
         saved = player->record;
     }
@@ -80,7 +83,9 @@ private:
     OpenGoals Open() const {
         OpenGoals open;
         for (const auto* goal : templates->GetEntityTemplatesByTag(Achievement))
-            if (!goal->components().achievement().achievement_group_etid()) open.push_back(goal);
+            if (!goal->components().achievement().achievement_group_etid() &&
+                goal->components().achievement().type() != RaceMode)
+                open.push_back(goal);
         for (const auto* goal : GoalsUpIn(*player, KnownETs::AchievementGroupDaily)) open.push_back(goal);
         if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
         return open;
@@ -108,6 +113,7 @@ private:
     void ClaimSome() {
         for (const auto* goal : Open())
             for (int times = random.Next(4); times > 0; --times) {
+                SCOPED_TRACE(player->Templates().GetEntityTemplateName(goal->entity_template_id()));
                 const bool waits = TrackOf(*player, *goal, now).HasReward();
                 const auto answer = Run(CreateClaimAchievementTierRewardsCommand(goal->entity_template_id()))
                                         .claim_achievement_tier_rewards_result();
@@ -120,7 +126,7 @@ private:
     }
 
     void ChangeGoalOfTheDay() {
-        static const auto groups = FindGoalGroups(*templates);
+        const auto groups = FindGoalGroups(*templates);
         const auto& daily = *std::ranges::find(groups, KnownETs::AchievementGroupDaily, &GoalGroup::Etid);
         const auto* state = FindGroupState(player->record, daily.Etid());
         if (state && now < ToTime(state->refresh_timestamp())) return;
@@ -144,7 +150,7 @@ private:
     }
 
     static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp};
-    const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 1 / 4));
+    const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 3 / 20));
     Time now = start;
     client::Random random;
     CommandTable commands;

@@ -2,13 +2,15 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "progression/achievements/AchievementsManager.h"
-#include "progression/achievements/FlyUpAchievementRewards.h"
 #include "progression/achievements_page/AchievementNotices.h"
 #include "progression/missions/PlayerMissions.h"
+#include "progression/seasons/SampleSeason.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Icons.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -23,6 +25,7 @@ void HasPlayedForWeeks(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 60);
     auto& flags = *player.record.mutable_flags();
     flags[game::Flag_FTUEComplete] = flags["has_seen_achievements_tutorial"] = flags["skip_player_missions"] = 1;
+    game::HaveMetTheSeason(player);
     for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
         (*player.record.mutable_ftue_unlocking_features_state()
@@ -77,17 +80,17 @@ Task<void> OpenMissions() {
     co_await PlayerMissionsDialog::Display();
 }
 
+/// As it stands for a moment.
 Task<void> OpenNotice() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    const auto goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
-    for (auto& [etid, state] : *GameState::Player->record.mutable_achievement_states())
-        if (etid == goal->entity_template_id()) {
-            state.set_notif_tier_index(-1);
-            state.set_last_claimed_tier_index(-1);
-            state.set_tier_index(0);
-            state.set_next_claimable_tier_index(0);
-        }
-    co_await AchievementsNotification::Display();
+    platform::Node& notice = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
+    const auto* goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
+    notice.Find("notifContainer")->SetAnchoredPosition({0, -250});
+    notice.Find("notifNameText")
+        ->Get<platform::Text>()
+        ->SetText(Loc::alize(goal->components().achievement().presentation().name()));
+    notice.Find("notifDescext")->Get<platform::Text>()->SetText(DescribeGoal(*goal));
+    SetIcon(*notice.Find("notifIcon"), goal->components().achievement().presentation().icon());
 }
 
 game::Grant Reward(int resource, int amount) {
@@ -98,15 +101,20 @@ game::Grant Reward(int resource, int amount) {
     return grant;
 }
 
+Task<void> OpenClaimed() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    platform::Node& flyUp = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
+    std::vector<platform::Ref<ShopBundleSingleItem>> rows;
+    for (auto* row : flyUp.GetAllBelow<ShopBundleSingleItem>()) rows.emplace_back(*row);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
+        rows, std::vector{Reward(game::KnownETs::Coins, 12), Reward(game::KnownETs::ResourceXp, 35)});
+}
+
 const Samples
     samples("progression",
             {
                 {"Achievements", &OpenPage, &HasPlayedForWeeks},
-                {"Achievements-claimed",
-                 [] {
-                     return FlyUpAchievementRewards::Play(
-                         {Reward(game::KnownETs::Coins, 12), Reward(game::KnownETs::ResourceXp, 35)}, false);
-                 }},
+                {"Achievements-claimed", &OpenClaimed, &HasPlayedForWeeks},
                 {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
                 {"AchievementsTutorialDialog",
                  [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},

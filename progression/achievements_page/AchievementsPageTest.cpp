@@ -97,7 +97,7 @@ TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
 TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     BeRegular();
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
-    EXPECT_TRUE(driver.IsShown("PlayerMissionsCarouselItem"));
+    EXPECT_TRUE(HomeEntries::Get().FindWanted(HomeCard::Missions));
     const int coins = CoinsHeld(), experience = Experience();
     WrapErrors(
         ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));

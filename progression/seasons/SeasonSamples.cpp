@@ -18,9 +18,17 @@ platform::Task<bool> Open(SeasonDialogState state) {
     return SeasonalAchievementDialog::Display({record, 2026, now, now + std::chrono::hours(130)}, state);
 }
 
+/// One with a ranking.
+platform::Task<bool> OpenRanking() {
+    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
+    const auto now = GameTime::Now();
+    return SeasonalLeaderboardDialog::Display({record, 2026, now, now + std::chrono::hours(130)});
+}
+
 const Samples samples("progression/seasons",
                       {
                           {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
+                          {"SeasonalLeaderboardDialog", &OpenRanking},
                           {"SeasonalAchievementDialog-ended", [] { return Open(SeasonDialogState::Ended); }},
                           {"SeasonalAchievementDialog-more-time", [] { return Open(SeasonDialogState::LastChance); }},
                       });

@@ -1,11 +1,11 @@
-#include "content/KnownETs.h"
+#include "app/GameConstants.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "state/ISimulationManager.h"
-#include "ui/places/HomeEntries.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -53,6 +53,8 @@ protected:
         ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (time - GameTime::Now()));
         engine->Step();
     }
+
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
 };
 
 TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {

@@ -181,7 +181,7 @@ void DecorationScene::OnGalleryClicked() { WrapErrors(ShowForAnswer<bool>("UI/Di
 
 void DecorationWorldListItemView::Describe(platform::Description& d) {
     using Item = DecorationWorldListItemView;
-    d.Bind<&Item::stateSwitch, &Item::taskWorldPreview, &Item::progressBar, &Item::nameLabel, &Item::completedImage>();
+    d.Bind<&Item::stateSwitch, &Item::taskWorldPreview, &Item::taskProgress, &Item::nameLabel, &Item::completedImage>();
 }
 
 void DecorationWorldListItemView::Setup(const game::DecorationWorldTuning& world, int index) {
@@ -194,7 +194,7 @@ void DecorationWorldListItemView::Setup(const game::DecorationWorldTuning& world
     SafeSetText(nameLabel, NameOfWorld(etid));
     const auto tasks = game::GetAllTasksInGroup(player, GroupOf(etid));
     const auto done = std::ranges::count_if(tasks, [&](int task) { return game::IsTaskComplete(player.record, task); });
-    progressBar->Setup(int(done), int(tasks.size()));
+    taskProgress->Setup(int(done), int(tasks.size()));
 }
 
 void RegisterDecoration(Features& features) {

@@ -67,7 +67,7 @@ public:
 private:
     platform::Ref<StateSwitch> stateSwitch; // "completed", "active", "locked"
     platform::Ref<TaskWorldView> taskWorldPreview;
-    platform::Ref<ProgressBar> progressBar;
+    platform::Ref<ProgressBar> taskProgress;
     platform::Ref<platform::Text> progressLabel, nameLabel;
     std::vector<platform::Ref<platform::Image>> completedImage;
 };

@@ -33,6 +33,9 @@ game::OpenGoals Achievements() {
 
 int TiersOf(const game::EntityTemplate& goal) { return goal.components().achievement().tiers_size(); }
 
+/// Who plays alone has no name yet.
+bool IsMine(const PlayerProfile& profile) { return profile.PlayerId <= 0 || profile.IsMe(); }
+
 struct TrophyData : GridCellData {
     client::Trophy Trophy;
     bool IsMine = false;
@@ -55,14 +58,14 @@ void ShowMyTrophyRoom() {
 TrophyShelf TrophiesOf(const PlayerProfile& profile) {
     const game::LivePlayer& player = *GameState::Player;
     const int mine = game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
-    TrophyShelf shelf{.DailyGoals = profile.IsMe() ? mine : profile.DailyAchievementCount};
+    TrophyShelf shelf{.DailyGoals = IsMine(profile) ? mine : profile.DailyAchievementCount};
     Random dice{std::int32_t(profile.PlayerId)};
     // About as many as the player has.
-    if (profile.IsBot && !profile.IsMe()) shelf.DailyGoals = std::max(0, mine + dice.Next(1, 21) - 10);
+    if (profile.IsBot && !IsMine(profile)) shelf.DailyGoals = std::max(0, mine + dice.Next(1, 21) - 10);
     for (const auto* goal : Achievements()) {
         const int etid = goal->entity_template_id(), tiers = TiersOf(*goal);
         Trophy trophy{.Etid = etid};
-        if (profile.IsMe()) {
+        if (IsMine(profile)) {
             trophy.Tier = game::TrackOf(player, *goal, GameTime::Now()).Paid;
             trophy.IsNew = game::CheckFlag(player, NewFlagOf(etid));
         } else if (profile.IsBot) {
@@ -80,7 +83,7 @@ void TrophyRoom::Describe(platform::Description& d) {
 }
 
 void TrophyRoom::Setup(const PlayerProfile& profile, const std::string& source) {
-    const bool isMine = profile.IsMe();
+    const bool isMine = IsMine(profile);
     WrapErrors(isMine ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     const TrophyShelf shelf = TrophiesOf(profile);
     dailyGoalsLabel->SetText(FormatNumber(shelf.DailyGoals));
@@ -158,7 +161,7 @@ void AchievementsTrophyRoomDialog::Describe(platform::Description& d) {
 
 void AchievementsTrophyRoomDialog::Show() {
     const auto& profile = About<PlayerProfile>();
-    view->Setup(profile, profile.IsMe() ? "stats_me" : "stats_other");
+    view->Setup(profile, IsMine(profile) ? "stats_me" : "stats_other");
     answer = true;
 }
 
