@@ -77,7 +77,8 @@ TEST_F(PrizeWheelTest, PrizesWinAsOftenAsTheirChanceSays) {
 }
 
 TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
-    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; }),
+        others(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     OpenWheel();
     driver.Tap("spin");
     ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";
