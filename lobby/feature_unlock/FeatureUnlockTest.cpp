@@ -14,6 +14,10 @@ using game::KnownETs::FeatureWordly;
 
 class FeatureUnlockTest : public RunningGameTest {
 protected:
+    FeatureUnlockTest() { // he knows of his missions
+        (*GameState::Player->record.mutable_ftue_unlocking_features_state()
+              ->mutable_new_dialog_seen_count_by_feature_etid())[game::KnownETs::FeaturePlayerMissions] = 1;
+    }
     static void CompleteTurns(int amount) { game::IncTurnsCompletedForFeatures(*GameState::Player, amount); }
     void ComeHome() {
         HomeEntries::Get().promptIsDue();

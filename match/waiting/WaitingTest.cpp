@@ -171,6 +171,7 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     Tap("cancelTurn");
     const QuibbletsGameboard& board = *GameState::Gameboard.lock();
     EXPECT_EQ(board.Played().Phase(), MatchPhase::Opened) << "he is at home, though no time may be left in the turn";
+    ServiceLocator::UI->CloseAllDialogs(); // which greet him there
     ServiceLocator::Matches->OnMatchWanted(id);
     ComeToRest();
     EXPECT_EQ(board.Played().Phase(), MatchPhase::Playing);

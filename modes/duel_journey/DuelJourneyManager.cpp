@@ -46,7 +46,7 @@ const platform::Time firstNewcomers =
 
 const std::string matchId(game::DuelsJourneyMatchId);
 /// What computers look like where no service says it.
-const std::vector<std::string> packedAvatars{"Bee", "Cat", "Frog", "Koala", "Panda", "Rabbit", "Snowman", "Unicorn"};
+const std::vector<std::string> packedAvatars{"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
 
 game::LivePlayer& Player() { return *GameState::Player; }
 bool IsHardModeEnabled() { return GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0; }

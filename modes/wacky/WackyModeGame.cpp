@@ -62,7 +62,7 @@ void WackyModeLobbyItem::OnClicked() { WrapErrors(BeginWackyMatch("wacky_mode"))
 void WackyModeDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&WackyModeDialog::stateSwitch>();
-    d.Optional<&WackyModeDialog::leaderboardWidget>();
+    d.Optional<&WackyModeDialog::leaderboardWidget, &WackyModeDialog::timeLeft, &WackyModeDialog::overText>();
 }
 
 Task<bool> WackyModeDialog::DisplayRules(std::string format) { return ShowForAnswer<bool>(rules, std::move(format)); }
@@ -77,7 +77,15 @@ void WackyModeDialog::Show() {
     if (!leaderboardWidget) return;
     const auto* mode = WackyMode::GetActiveMatchConfig();
     const bool isRunning = mode && mode->match_format() == format;
-    leaderboardWidget->Setup(isRunning ? WackyMode::GetActiveEventInstance() : std::nullopt);
+    const auto event = isRunning ? WackyMode::GetActiveEventInstance() : std::nullopt;
+    leaderboardWidget->node->SetActive(event.has_value());
+    if (event) leaderboardWidget->Setup(event);
+    timeLeft->node->SetActive(event.has_value());
+    overText->node->SetActive(!event);
+    if (event)
+        timeLeft->Show({.End = event->EndsOn, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
+    else if (const auto* over = WackyMode::GetMatchConfigByFormat(format))
+        SafeSetText(overText, game::General, "wacky_event_over", {{"event_name", Loc::alize(over->name())}});
 }
 
 void RegisterWackyMode(Features& features) {

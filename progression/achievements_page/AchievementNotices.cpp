@@ -117,16 +117,16 @@ Task<void> Tell(std::string layout) {
 }
 
 /// Asked once in a player's life, whatever the answer.
-Task<bool> AskOnce(std::string flag) {
+bool AskOnce(const char* flag) {
     const auto& manager = ServiceLocator::Achievements;
-    if (!manager || !manager->IsReady() || IsSet(flag.c_str())) co_return false;
-    co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
-    co_return true;
+    if (!manager || !manager->IsReady() || IsSet(flag)) return false;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+    return true;
 }
 
 Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     constexpr int manyTiers = 5;
-    if (!co_await AskOnce("ach_milestone_prompt")) co_return false;
+    if (!AskOnce("ach_milestone_prompt")) co_return false;
     const auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
     const bool hasCome = std::ranges::any_of(goals, [](const auto* goal) {
         return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Paid == manyTiers;
@@ -136,7 +136,7 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
 }
 
 Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
-    if (!co_await AskOnce("achievements_new_prompt")) co_return false;
+    if (!AskOnce("achievements_new_prompt")) co_return false;
     const bool isOldPlayer =
         GameTime::Now() - game::ToTime(GameState::Player->record.install_date()) >= std::chrono::days(7);
     if (isOldPlayer) co_await Tell("UI/Dialogs/NewAchievementsDialog");

@@ -61,9 +61,9 @@ std::vector<DueReward> FindRewards() {
 
 // --- What is told at home
 
-/// Each is told once.
+/// Each is told once. At once, as he is at home now.
 Task<bool> Tell(SeasonRun season, SeasonDialogState state, std::string flag) {
-    co_await Enqueue(game::CreateSetFlagCommand(std::move(flag), 1));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
     if (co_await SeasonalAchievementDialog::Display(season, state))
         HomeEntries::Get().Go(game::KnownETs::DuelMatches, "season");
     if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement(); // the last one is settled now
@@ -78,8 +78,8 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     const bool wasShown = board->second.has_last_autopopped() &&
                           GameTime::Now() - game::ToTime(board->second.last_autopopped()) < std::chrono::days(1);
     if (wasShown) co_return false;
-    co_await Enqueue(
-        game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_AutoPop, season.Etid()));
+    WrapErrors(
+        Enqueue(game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_AutoPop, season.Etid())));
     if (co_await SeasonalLeaderboardDialog::Display(season))
         HomeEntries::Get().Go(game::KnownETs::DuelMatches, "season");
     co_return true;
