@@ -142,15 +142,17 @@ Task<int> GameTeamManager::PostTeamRequest(std::string type) {
 bool GameTeamManager::CanClickRequest(const TeamMemberRequest& request) const {
     return MyTeam() && request.PlayerId != MyId() && MyTeam()->GetMember(request.PlayerId) && !request.IsFull() &&
            !request.Clickers.contains(MyId()) && request.ExpiresOn > Now() && !IsUnderway(request) &&
+           !game::HasHadHelpReward(*GameState::Player, request.UniqueId, request.PlayerId) &&
            !HasHelpedEnough(request.Type);
 }
 
 std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& request) const {
     if (request.PlayerId != MyId() || !request.IsFull()) return 0;
     std::int64_t last = 0;
+    for (const auto& [id, clicker] : request.Clickers)
+        if (game::HasHadHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
-        // The service has counted it: either it was paid, or its answer was lost.
-        if (clicker.Claimed) return game::HasHadHelpReward(*GameState::Player, request.UniqueId, id) ? 0 : id;
+        if (clicker.Claimed) return id; // and the answer was lost
         if (Now() - clicker.ClickedOn < collectWithin) last = id;
     }
     return last;
