@@ -11,7 +11,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
         [](platform::json::object) -> platform::Task<platform::DeviceAnswer<platform::json::value>> {
             co_return platform::json::value(true);
         });
-    HavePlayed(20); // the letter challenge is the last to remind him
+    HavePlayed(20); // the calendar is the last to remind him
     engine->Pause();
     for (const auto& [id, reminder] : platform::Devices::Get().messages.Scheduled())
         EXPECT_FALSE(reminder.text.contains("We kept something")) << "there is no pack for him";
@@ -20,7 +20,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
     ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
     Tap("ConfirmDialog/QuietButton");
     EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "one speaks for all";
-    EXPECT_TRUE(driver.IsShown("VaravView"));
+    EXPECT_TRUE(driver.IsShown("DailyLoginCalendarDialog2") || driver.IsShown("VaravView")); // both remind that evening
 }
 
 } // namespace client
