@@ -148,7 +148,9 @@ const Samples samples("social/teams",
                        {"TeamEdit",
                         [] {
                             HaveTeam();
-                            return CreateEditTeamDialog::Display(*ServiceLocator::Teams->MyTeam());
+                            Team team = *ServiceLocator::Teams->MyTeam();
+                            team.MinLevel = 9;
+                            return CreateEditTeamDialog::Display(team);
                         },
                         &Prepare},
                        {"TeamEmblems",
