@@ -74,8 +74,9 @@ void TeamRankingCell::OnNewDataReceived() {
 
 void TeamEventView::Describe(platform::Description& d) {
     using View = TeamEventView;
-    d.Bind<&View::TeamEventActiveState, &View::Which, &View::UpcomingEventTimer, &View::ActiveEventTimer, &View::TeamLeaderboardView,
-           &View::GlobalLeaderboardView, &View::InterTeamTab, &View::OnTeamTabClicked, &View::OnInterTeamTabClicked>();
+    d.Bind<&View::TeamEventActiveState, &View::Which, &View::UpcomingEventTimer, &View::ActiveEventTimer,
+           &View::TeamLeaderboardView, &View::GlobalLeaderboardView, &View::InterTeamTab, &View::OnTeamTabClicked,
+           &View::OnInterTeamTabClicked>();
 }
 
 void TeamEventView::Render() {

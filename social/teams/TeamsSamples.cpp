@@ -164,9 +164,9 @@ Task<void> OpenEvent(bool ofTeams) {
         for (int i = 0; i < 8; ++i) {
             board.Members.push_back({.PlayerId = i == 1 ? 1 : i + 2, .Rank = i, .Score = 9000 - i * 701});
             teams.push_back({.TeamId = board.Members.back().PlayerId,
-                             .TeamName = i == 1   ? "The Sunday Solvers#1"
+                             .TeamName = i == 1  ? "The Sunday Solvers#1"
                                          : i % 3 ? "Word Weavers#3"
-                                                  : "The Extraordinary Inkwell Society",
+                                                 : "The Extraordinary Inkwell Society",
                              .TeamEmblem = fmt::format("Emblem_{:02}", i == 1 ? 9 : i + 1)});
         }
         page->ShowRanking("teams");
