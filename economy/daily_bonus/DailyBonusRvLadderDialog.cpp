@@ -62,9 +62,7 @@ void DailyBonusRvLadderDialog::Render() {
     const bool isFree = game::IsFreeLadderGiftReady(player, etid, now);
     freeItem->SetState(isFree ? "active" : "cooldown");
     if (const auto wait = game::TimeUntilClaimable(player, etid, now); wait > TimeSpan{})
-        freeItemTimer->Show({.End = now + wait,
-                             .Format = &TimeLeftLabel::TwoParts,
-                             .OnOver = [this] { Render(); }});
+        freeItemTimer->Show({.End = now + wait, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Render(); }});
     const int last = game::LastLadderStep(player, etid);
     const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
     for (int i = 0; i < std::ssize(rvLadderItems); ++i)
