@@ -104,13 +104,15 @@ void ComputerMembers::AnswerJoinRequests() {
 /// Each once a day at an hour of his own, where somebody can see it.
 void ComputerMembers::AskForHelp() {
     const Id today = world.Now() / day;
+    constexpr double asksToday = .25; // of all; a chat is for talk as well
     for (const Id computer : world.data.All<Id>("SELECT m.player FROM team_member m JOIN player p ON p.id = m.player "
                                                 "WHERE p.country = 'BOT' AND m.team IN (SELECT o.team "
                                                 "FROM team_member o JOIN player q ON q.id = o.player WHERE q.country "
                                                 "<> 'BOT') AND NOT EXISTS (SELECT 1 FROM help_request "
                                                 "WHERE player = m.player AND posted > ?)",
                                                 world.Now() - day))
-        if (today * day + Id(Chance(fmt::format("ask {} {}", computer, today)) * day) <= world.Now())
+        if (const double chance = Chance(fmt::format("ask {} {}", computer, today));
+            chance < asksToday && today * day + Id(chance / asksToday * day) <= world.Now())
             Act(computer, "Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
 }
 

@@ -88,7 +88,9 @@ std::optional<json::object> Greeting(const World& world, std::string_view langua
     if (!all) return {};
     const json::value* own = all->as_object().if_contains(language.substr(0, 2));
     const json::array& texts = (own ? *own : all->at("en")).at(kind).as_array();
-    return json::object{{"MessageType", "UserMessage"}, {"Text", texts[std::size_t(chance * double(texts.size()))]}};
+    return json::object{{"MessageType", "UserMessage"},
+                        {"Language", own ? language : "en-US"},
+                        {"Text", texts[std::size_t(chance * double(texts.size()))]}};
 }
 
 void TellOfSuccesses(World& world, std::vector<Member>& computers, Span span) {

@@ -11,12 +11,17 @@
 namespace client {
 namespace {
 
-std::shared_ptr<ChatLine> Line(int number, std::size_t letters = 0) {
-    auto line = std::make_shared<ChatLine>();
+/// Words, or one without end.
+std::string Said(std::size_t letters, bool isWord) {
     std::string text;
-    for (std::size_t word = 0; text.size() < (letters ? letters : std::size_t(number * 7919 % 740 + 5)); ++word)
-        text += std::string(word * 31 % 9 + 1, char('a' + (word + std::size_t(number)) % 26)) + (letters ? "" : " ");
-    line->Text = ShowForeignText(text);
+    for (std::size_t word = 0; text.size() < letters; ++word)
+        text += std::string(word * 31 % 9 + 1, char('a' + word % 26)) + (isWord ? "" : " ");
+    return text;
+}
+
+std::shared_ptr<ChatLine> Line(int number, const std::string& said) {
+    auto line = std::make_shared<ChatLine>();
+    line->Text = ShowForeignText(said);
     line->UniqueId = std::to_string(number);
     line->SentOn = number;
     line->SentBy = PlayerProfile();
@@ -28,7 +33,7 @@ std::shared_ptr<ChatLine> Line(int number, std::size_t letters = 0) {
 
 struct Chat {
     Chat() {
-        for (int i = 0; i < 500; ++i) lines.push_back(Line(i));
+        for (int i = 0; i < 500; ++i) lines.push_back(Line(i, Said(std::size_t(i * 7919 % 740 + 5), false)));
         platform::Node& window = platform::Node::Create("window");
         window.SetSizeDelta({1162, 1900});
         list = platform::Assets::Get().Create("UI/Looks/ChatList", &window)->Get<ChatListView>();
@@ -53,7 +58,6 @@ static void ChatOpens(benchmark::State& run) {
         chat.game.engine->Step();
         longest = std::max(longest, WorkedMilliseconds() - start);
         longest = std::max(longest, LongestFrame(*chat.game.engine, 200));
-        run.PauseTiming();
     }
     run.counters["longest frame, ms"] = longest;
 }
@@ -64,9 +68,10 @@ static void NewLineInChat(benchmark::State& run) {
     Chat chat;
     chat.list->Render(chat.lines);
     LongestFrame(*chat.game.engine, 200);
+    const std::string said = Said(std::size_t(run.range(0)), true);
     int number = 1000;
     for (auto _ : run) {
-        chat.lines.push_back(Line(++number, std::size_t(run.range(0))));
+        chat.lines.push_back(Line(++number, said));
         chat.list->Render(chat.lines);
         chat.game.engine->Step();
     }

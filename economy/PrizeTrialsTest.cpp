@@ -160,6 +160,7 @@ std::string Possessions(const LivePlayer& player) {
 
 /// The save is that of a whole number of steps, each with its price and its prize.
 const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
+    platform::SetLogLevel(spdlog::level::off); // nobody reads thousands of lines
     const TempFolder folder;
     const auto templates = PackedTemplates();
     const auto commands = Commands();
@@ -189,6 +190,7 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
         if (testing::Test::HasFailure()) break;
     }
     platform::Devices::Use({});
+    platform::SetLogLevel(spdlog::level::info);
     EXPECT_GT(steps, 0);
     return fmt::format("{} kills", rounds); // how much was done until then is up to the machine
 });

@@ -14,6 +14,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/widgets/Dropdown.h"
 #include "platform/widgets/RecyclingList.h"
+#include "platform/widgets/ScratchSurface.h"
 #include "platform/widgets/Slider.h"
 #include "platform/widgets/TextField.h"
 #include "platform/widgets/Toggle.h"
@@ -59,6 +60,7 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<Dropdown>();
     RegisterComponent<ScrollView>();
     RegisterComponent<RecyclingList>();
+    RegisterComponent<ScratchSurface>();
     RegisterComponent<ListCell>();
 }
 

@@ -59,7 +59,7 @@ void BeginNewPeriods() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now < next && next - now < 1s) return;
     next = now + 500ms;
-    if (!GameState::Player || !ServiceLocator::SimulationManager ||
+    if (!GameState::Player || !ServiceLocator::SimulationManager || !ServiceLocator::UI ||
         ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>())
         return;
     for (const int etid : {Cards, DailyBonusTurns, DailyBonusRvLadder})
@@ -67,7 +67,7 @@ void BeginNewPeriods() {
             WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));
 }
 
-/// Who leaves his card lying there is reminded on the next days, but not for ever.
+/// Once, when there are new cards.
 void Remind(const ScheduleReminder& schedule) {
     if (!IsUnlocked(Cards)) return;
     const auto now = GameTime::Now();

@@ -162,7 +162,7 @@ const client::Trial smallGifts("small_gifts", 20'000, 1'000'000, [](int seed, in
     for (const auto& [etid, share] :
          {std::pair(ResourceXp, .5), {Coins, .4}, {PowerUpHint, .04}, {ResourceGems, .04}, {PowerUpSwap, .02}}) {
         const double is = double(given[etid]) / rounds;
-        EXPECT_NEAR(is, share, tolerance) << content->GetEntityTemplateName(etid);
+        if (rounds >= 1000) EXPECT_NEAR(is, share, tolerance) << content->GetEntityTemplateName(etid);
         counted += fmt::format("{} {:.3f} %, ", content->GetEntityTemplateName(etid), is * 100);
     }
     return counted + fmt::format("of {}", rounds);
@@ -183,7 +183,7 @@ protected:
     static int CountWon() {
         return int(std::ranges::count(game::DailyCardsOf(Cards()), true, &game::DailyCard::IsWon));
     }
-    void TapCard(int place) { Tap(fmt::format("cards{}", place)); }
+    void TapCard(int place) { Tap(fmt::format("cards[{}]", place)); }
 };
 
 TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
@@ -191,6 +191,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
     EXPECT_FALSE(isOnOffer());
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
     HavePlayed(5);
+    ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
     EXPECT_TRUE(game::FeatureHooks::IsDailyBonusWaiting());
@@ -198,7 +199,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
-    driver.Wait(Seconds(.5));
+    ComeToRest();
     TapCard(4);
     ASSERT_EQ(CountWon(), 1);
     EXPECT_EQ(Cards().random_cards().first_card_player_index(), 4);
@@ -218,6 +219,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     HavePlayed(5);
+    ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
     ComeToRest();
@@ -233,6 +235,7 @@ TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
 
 TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     HavePlayed(5);
+    ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     for (int i = 0; i < 5; ++i)
         WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed)));

@@ -1,6 +1,7 @@
 #include "economy/daily_bonus/DailyBonusTurnsDialog.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
@@ -10,6 +11,7 @@
 #include "state/LootTables.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -62,9 +64,8 @@ platform::Task<bool> DailyBonusTurnsDialog::Display() {
 }
 
 platform::Errand<void> DailyBonusTurnsDialog::CollectOrShow() {
-    static bool isBusy = false;
-    const BusyScope busy(isBusy);
-    if (!busy || !IsThere()) co_return;
+    if (!IsThere() || ServiceLocator::UI->IsDialogOpen())
+        co_return; // a second tap, while he sees what the first has brought
     if (CanCollect())
         co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));
     else

@@ -102,9 +102,7 @@ protected:
     static int Find(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
-    /// In spring, when no season has an offer.
-    void BeginInSpring(int turns) {
-        ServiceLocator::Time->SetTimeOffset(platform::StartOf(std::chrono::year(2031) / 4 / 9) - GameTime::Now());
+    void BeginLater(int turns) {
         GameState::Player->record.set_turns_completed(turns);
         driver.Wait(platform::Seconds(1));
     }
@@ -116,7 +114,7 @@ protected:
 };
 
 TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
-    BeginInSpring(60);
+    BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
     const int shelf = Find("e_lto_secondary_01");
     const auto& state = GameState::Player->record.lto_state().at(shelf);
@@ -126,14 +124,14 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
         ComeToRest();
         EXPECT_EQ(state.purchased_etids_size(), bought);
         EXPECT_FALSE(state.marked_finished());
-        Tap(fmt::format("BundleItems{}/buy", bought));
+        Tap(fmt::format("BundleItems[{}]/buy", bought));
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);
 }
 
 TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
-    BeginInSpring(120);
+    BeginLater(120);
     const int choice = Find("e_lto_secondary_02");
     WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find("e_lto_secondary_01"), false)));
     driver.Wait(platform::Seconds(1));

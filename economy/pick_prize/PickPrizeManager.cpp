@@ -9,6 +9,7 @@
 #include "economy/pick_prize/PickPrizeDialogs.h"
 #include "economy/pick_prize/PickPrizeEntry.h"
 #include "economy/pick_prize/PickPrizeView.h"
+#include "economy/prize_card/PrizeCard.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
@@ -153,6 +154,7 @@ void RegisterPickPrize(Features& features) {
     game::AddPickPrizeCommands(*features.commands);
     features.Manager(ServiceLocator::PickPrize);
     features.Widget<PickPrizeStageItem>();
+    features.Widget<PrizeCard>();
     features.Layout<PickPrizeLandingDialog>("UI/PickPrize/PickPrizeLandingDialog");
     features.Layout<PickPrizeLoseDialog>("UI/PickPrize/PickPrizeLoseDialog");
     features.Layout<PickPrizeExitDialog>("UI/PickPrize/PickPrizeExitDialog");

@@ -1,6 +1,7 @@
 #include "economy/pick_prize/PickPrizeManager.h"
 
 #include "game/GameTest.h"
+#include "progression/seasons/SampleSeason.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/BaseScene.h"
@@ -14,6 +15,7 @@ class PickPrizeTest : public RunningGameTest {
 protected:
     PickPrizeTest() {
         HavePlayed(20);
+        game::HaveMetTheSeason(*GameState::Player);
         (*GameState::Player->record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
     }
     static game::PickPrizeState State() { return PickPrizeManager::State(); }
@@ -101,7 +103,7 @@ TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
 }
 
 TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
-    const auto& tiles = PickPrizeManager::Content()->tile_rewards().tile_etids();
+    const auto tiles = PickPrizeManager::Content()->tile_rewards().tile_etids();
     Stand(1, 0);
     EXPECT_EQ(State().tile_etid(), tiles[0]);
     *Saved().add_rewards() = Reward(game::CollectionTileGrant, tiles[0], 1);

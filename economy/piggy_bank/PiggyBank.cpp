@@ -43,7 +43,7 @@ std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now
     const Player& record = player.record;
     const PiggyBankState& state = record.piggy_bank_state();
     int etid = state.etid();
-    if (!FindComponent<PiggyBankComponent>(player, etid)) {
+    if (!etid || !FindComponent<PiggyBankComponent>(player, etid)) {
         const auto* chosen = ChooseBank(player, now);
         if (!chosen) return {};
         etid = chosen->entity_template_id();

@@ -11,8 +11,8 @@ namespace client {
 using platform::Task;
 
 void PiggyBankCelebration::Describe(platform::Description& d) {
-    d.Bind<&PiggyBankCelebration::amountLabel, &PiggyBankCelebration::pigAnimator,
-           &PiggyBankCelebration::OnAnimationFinished>();
+    d.Bind<&PiggyBankCelebration::amountLabel, &PiggyBankCelebration::pigAnimator>();
+    d.Optional<&PiggyBankCelebration::OnAnimationFinished>(); // the clips call it
 }
 
 Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> place, float speed) {

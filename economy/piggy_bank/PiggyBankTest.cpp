@@ -9,15 +9,25 @@
 
 namespace client {
 
+namespace {
+
+game::PiggyBankContents Bank() { return *PiggyBankManager::Bank(); }
+void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins))); }
+
+} // namespace
+
 /// Of somebody who has come as far as the bank.
-class PiggyBankTest : public BoardTest {
-protected:
+struct PiggyBankTest : RunningGameTest {
     PiggyBankTest() { HavePlayed(95); }
-    static game::PiggyBankContents Bank() { return *PiggyBankManager::Bank(); }
-    static void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins))); }
+};
+struct PiggyBankMatchTest : BoardTest {
+    PiggyBankMatchTest() {
+        HavePlayed(95);
+        (*GameState::Player->record.mutable_flags())["freecash_status"] = 2; // no offer before the match
+    }
 };
 
-TEST_F(PiggyBankTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
+TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
     EXPECT_EQ(Bank().Amount, 0);
     EXPECT_FALSE(GameState::Player->record.has_piggy_bank_state()) << "looking at it begins none";
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
@@ -62,9 +72,11 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
 TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
     Put(1000);
     const int before = CoinsHeld(), capacity = Bank().Content->fill_amount();
-    const auto bought =
-        platform::Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Bank().Content->iap_etid()));
-    ComeToRest();
+    {
+        const auto bought =
+            platform::Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Bank().Content->iap_etid()));
+        ComeToRest();
+    }
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), before + capacity);
@@ -94,7 +106,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     EXPECT_TRUE(isReminded()) << "a clock that was wrong once silences nothing";
 }
 
-TEST_F(PiggyBankTest, PlayGoesOnWithTheMatchThatWaits) {
+TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
     driver.Back();
     ComeToRest();

@@ -44,7 +44,7 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     ASSERT_EQ(given.size(), 1u);
     const int prize = given[0].claim_scratch_card().prize().grant_subject_id();
     EXPECT_GT(game::GetResourceValue(*GameState::Player, prize, GameTime::Now()), 0);
-    driver.Drag("scratchCardManager", "ScratchCardDialog/claim");
+    driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
     EXPECT_GT(surface->Progress(), 0);
     EXPECT_LT(surface->Progress(), .5);
 }

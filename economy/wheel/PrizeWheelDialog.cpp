@@ -73,9 +73,8 @@ void PrizeWheelDialog::Describe(platform::Description& d) {
 
 // --- Which wheel
 
-std::string PrizeWheelDialog::GetAssetName() {
+std::string PrizeWheelDialog::GetAssetName(platform::Time now) {
     const auto* seasons = ET::Find<game::SeasonalPrizeWheelComponent>(FeatureSeasonalPrizeWheel);
-    const auto now = GameTime::Now();
     if (seasons && Feature::IsUnlocked(FeatureSeasonalPrizeWheel))
         for (const auto& skin : seasons->skins())
             for (const int offset : {-1, 0, 1}) {
@@ -90,7 +89,7 @@ std::string PrizeWheelDialog::GetAssetName() {
 }
 
 Task<bool> PrizeWheelDialog::Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning) {
-    return DisplayAs(GetAssetName(), wheelEtid, std::move(offer), shouldShowAbandonWarning);
+    return DisplayAs(GetAssetName(GameTime::Now()), wheelEtid, std::move(offer), shouldShowAbandonWarning);
 }
 
 Task<bool> PrizeWheelDialog::DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,

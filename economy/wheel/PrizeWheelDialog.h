@@ -45,7 +45,7 @@ public:
     /// Whether today's free spin is still there.
     static bool IsDailySpinReady();
     /// In its season a wheel looks different.
-    static std::string GetAssetName();
+    static std::string GetAssetName(platform::Time now);
 
     static void Describe(platform::Description& d);
     void Close() override;

@@ -78,6 +78,7 @@ TEST_F(PrizeWheelTest, PrizesWinAsOftenAsTheirChanceSays) {
 
 TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     OpenWheel();
     driver.Tap("spin");
     ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";
@@ -176,7 +177,6 @@ TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
     }
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     driver.Tap("spinVideo");
-    driver.Tap("spinVideo");
     driver.Wait(platform::Seconds(.5));
     const int after = HeldInAll();
     EXPECT_GT(after, before);
@@ -188,7 +188,7 @@ TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
 
 TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
     Open(game::KnownETs::PrizeWheelFree, DailyWheel{});
-    Tap("PrizeWheelDialog/spin");
+    Tap("spin");
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
     EXPECT_FALSE(PrizeWheelDialog::IsDailySpinReady());
@@ -201,12 +201,12 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
     ComeToRest();
     const int before = HeldInAll();
+    ServiceLocator::SimulationManager->ForceSave();
     Start(); // the game ended before the wheel came up
-    for (int spins = 2; spins > 0; --spins) {
-        EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), spins);
-        ASSERT_TRUE(IsOpen());
-        Tap(spins == 2 ? "take" : "PrizeWheelDialog/spin");
-    }
+    EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 1) << "the first has turned by itself";
+    ASSERT_TRUE(IsOpen());
+    Tap("take");
+    Tap("spin");
     Tap("take");
     EXPECT_EQ(FindOwnedSpin(), 0);
     EXPECT_GE(HeldInAll(), before + 2);
@@ -215,9 +215,10 @@ TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
 
 TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     GiveCoins(100 - CoinsHeld());
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
-    Tap("PrizeWheelDialog/spin");
+    Tap("spin");
     const int before = HeldInAll();
     EXPECT_EQ(CoinsHeld(), 100);
     Tap("againCoins");
@@ -240,8 +241,7 @@ TEST_F(WheelDialogTest, TheSeasonChangesItsLook) {
                  {"pumpkins", 10, 31, "UI/Dialogs/PrizeWheelDialogHalloween"}};
     for (const auto& c : cases) {
         const auto day = platform::StartOf(std::chrono::year(2031) / c.month / c.day);
-        ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (day - GameTime::Now()));
-        EXPECT_EQ(PrizeWheelDialog::GetAssetName(), c.layout) << c.name;
+        EXPECT_EQ(PrizeWheelDialog::GetAssetName(day), c.layout) << c.name;
     }
 }
 

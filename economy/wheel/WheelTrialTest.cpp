@@ -9,6 +9,7 @@
 #include "economy/daily_bonus/DailyBonus.h"
 #include "economy/daily_bonus/DailyTurns.h"
 #include "economy/wheel/ShopPrizeWheel.h"
+#include "platform/core/TestDate.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
 #include "state/Flags.h"
@@ -50,6 +51,7 @@ std::shared_ptr<TestTemplates> Content() {
 /// The player with his commands and saves, without a screen.
 struct BareGame {
     explicit BareGame(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
+        platform::SetTestDate({}); // each program starts later than the one that was killed
         platform::Devices::Use({folder});
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPrizeWheelCommands(*commands);
@@ -128,7 +130,7 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
             const BareGame game(folder.Path(), templates);
             while (true) game.Play();
         }
-        std::this_thread::sleep_for(std::chrono::microseconds(5'000 + random() % 60'000));
+        std::this_thread::sleep_for(std::chrono::microseconds(20'000 + random() % 180'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         const BareGame game(folder.Path(), templates);
@@ -139,6 +141,26 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
     platform::Devices::Use({});
     EXPECT_GT(cut, 0);
     return fmt::format("{} kills", rounds); // how much was done until then is up to the machine
+});
+
+/// Each wedge wins as often as its chance says.
+const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
+    const auto content = PackedTemplates();
+    std::string told;
+    for (const int etid : {FeaturePrizeWheel, PrizeWheelFree, PrizeWheelNonHighCpm, PrizeWheelIapNonPayer}) {
+        game::LivePlayer player(content);
+        player.record.set_global_rng_seed(std::uint32_t(seed));
+        const auto& component = *game::FindComponent<game::PrizeWheelComponent>(player, etid);
+        const auto items = game::GetPrizeWheelItems(component, player, game::Time()).Items;
+        std::vector<int> won(items.size());
+        for (int i = 0; i < rounds; ++i) ++won[std::size_t(game::ChooseWinningPrize(player, items))];
+        double worst = 0;
+        for (std::size_t i = 0; i < items.size(); ++i)
+            worst = std::max(worst, std::abs(double(won[i]) / rounds - double(items[i].chance())));
+        if (rounds >= 1000) EXPECT_LT(worst, rounds >= 1'000'000 ? .002 : .02);
+        told += fmt::format("{}: {:.3f} % off at most; ", content->GetEntityTemplateName(etid), worst * 100);
+    }
+    return told;
 });
 
 } // namespace

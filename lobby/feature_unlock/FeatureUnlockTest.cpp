@@ -23,10 +23,18 @@ protected:
         HomeEntries::Get().promptIsDue();
         ComeToRest();
     }
+    /// Nothing else is announced to him.
+    static void WaitFor(int feature) {
+        HavePlayed(0);
+        GameState::Player->record.mutable_ftue_unlocking_features_state()
+            ->mutable_new_dialog_seen_count_by_feature_etid()
+            ->erase(feature);
+    }
     static bool IsAnnounced() { return ServiceLocator::UI->IsDialogOpen<FeatureUnlockedDialog>(); }
 };
 
 TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
+    WaitFor(FeatureWordly);
     CompleteTurns(5);
     ComeHome();
     EXPECT_FALSE(Feature::IsUnlocked(FeatureWordly));

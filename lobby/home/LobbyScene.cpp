@@ -47,7 +47,7 @@ Task<void> LobbyScene::OnDisplayed() {
         ServiceLocator::Matches->OnMatchWanted.Add(
             *this, [this](const std::string& matchId) { WrapErrors(OpenMatch(matchId)); });
     GameState::Player->events.On<game::DailyBonusClaimedModelEvent>(*this, [](const auto& claimed) {
-        if (claimed.entity_template_id() == game::KnownETs::MainDailyBonusEtid) return; // whose button shows it
+        if (claimed.entity_template_id() != game::KnownETs::DailyBonusTurns) return; // others show it on their screens
         WrapErrors(ChestOpenedDialog::Display({claimed.rewards_granted().begin(), claimed.rewards_granted().end()}));
     });
     Trace::Log("Lobby Loaded");

@@ -27,18 +27,14 @@ struct PuddingTab : TabButton {
 struct PuddingCard : CarouselScrollerItem {
     static void Describe(platform::Description& d) { CarouselScrollerItem::Describe(d); }
 };
-struct PuddingRow : platform::Component {
-    static void Describe(platform::Description&) {}
-};
 struct PuddingScreen : ScreenView {
     static void Describe(platform::Description& d) { ScreenView::Describe(d); }
 };
 
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
+    home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
-    home.Show<PuddingRow>(MatchListRow::MiniGame, "Test/PuddingRow", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
@@ -67,13 +63,13 @@ protected:
 TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
     const auto isShown = [&] {
         std::string shown;
-        for (const char* place : {"PuddingTab", "PuddingCard", "PuddingRow", "Shortcuts/home_play"})
+        for (const char* place : {"PuddingTab", "PuddingCard", "Shortcuts/home_play"})
             if (driver.IsShown(place)) shown += fmt::format("{} ", place);
         return shown;
     };
     EXPECT_EQ(isShown(), "");
     SetPudding(1);
-    EXPECT_EQ(isShown(), "PuddingTab PuddingCard PuddingRow Shortcuts/home_play ");
+    EXPECT_EQ(isShown(), "PuddingTab PuddingCard Shortcuts/home_play ");
     Tap("PuddingTab");
     EXPECT_TRUE(driver.IsShown("PuddingPage"));
     SetPudding(0);
@@ -113,7 +109,7 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
     home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", fail);
-    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
+    home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
     home.Button(HomeShortcut::End,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});

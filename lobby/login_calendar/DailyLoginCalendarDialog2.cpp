@@ -23,11 +23,13 @@ using Segment = DailyLoginCalendarSegment;
 
 namespace {
 
-const std::vector<const game::FeatureComponent*>& GamesOf(int day) {
-    static const std::vector<const game::FeatureComponent*> none;
+/// What opens with a day and has a name.
+std::vector<const game::FeatureComponent*> GamesOf(int day) {
     const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
     const auto found = games.find(day);
-    return found == games.end() ? none : found->second;
+    auto named = found == games.end() ? std::vector<const game::FeatureComponent*>() : found->second;
+    std::erase_if(named, [](const auto* game) { return !game->has_feature_name() || !game->has_feature_icon(); });
+    return named;
 }
 
 std::string DayText(int day) { return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(day + 1)}}); }
@@ -46,7 +48,7 @@ std::string EarnedText(bool isGift, bool areGames) {
 
 void Segment::Describe(platform::Description& d) {
     d.Bind<&Segment::BackgroundState, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
-           &Segment::featureDetails, &Segment::featureIcons, &Segment::featureNames>();
+           &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames>();
 }
 
 void Segment::Show(int day, Day state) {
@@ -56,12 +58,13 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0), {.includeX = true}));
-    const auto& games = GamesOf(day);
+    const auto games = GamesOf(day);
     featureContainer->SetActive(!games.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
         if (i >= games.size()) continue;
         SetIcon(featureIcons[i], games[i]->feature_icon());
+        if (games[i]->has_feature_tint()) SafeSetColor(featureBanners[i], games[i]->feature_tint());
         featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
     }
 }
@@ -115,6 +118,7 @@ void DailyLoginCalendarDialog2::Render() {
 
 void DailyLoginCalendarDialog2::ScrollTo(int day) {
     node->LayoutNow();
+    if (days->Size().y <= List->node->Size().y) return; // all of them are in sight
     const auto last = std::max<std::ptrdiff_t>(1, std::ssize(segments) - 1);
     List->SetNormalizedPosition({0, 1 - float(day) / float(last)});
 }

@@ -23,6 +23,7 @@ private:
     platform::Ref<ShopBundleSingleItem> Reward;
     platform::Ref<platform::Node> featureContainer;
     std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
+    std::vector<platform::Ref<platform::Image>> featureBanners; // in the colour of each
     std::vector<platform::Ref<platform::Text>> featureNames;
 };
 

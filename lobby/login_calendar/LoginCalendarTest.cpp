@@ -52,9 +52,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     ASSERT_TRUE(driver.IsShown("claim"));
     PressBack();
     EXPECT_TRUE(driver.IsShown("claim")) << "he takes it first";
-    driver.Tap("claim");
-    driver.Tap("claim");
-    ComeToRest();
+    Tap("claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(State().claimed_day(), 1);
     Tap("continue");

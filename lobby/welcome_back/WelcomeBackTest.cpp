@@ -15,6 +15,8 @@ protected:
     WelcomeBackTest() {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"welcome_back_pack", 1}})));
         GameState::Player->record.set_turns_completed(20);
+        GameState::Player->record.mutable_daily_login_calendar_state()->set_is_eligible_v2(
+            false); // it would come first
         ComeToRest();
     }
     /// The coins that he got for coming back; none when nothing greeted him.

@@ -33,6 +33,8 @@ protected:
         GameState::Player->record.mutable_survivor_mode_state()->set_letters_goal(goal);
         BeginOf(game::LocalMatchType::SurvivorMode);
     }
+    const game::TestHook<decltype(MatchNews::BeginSurvivorRound)> begins{MatchNews::BeginSurvivorRound,
+                                                                         []() -> Task<int> { co_return 60; }};
     const game::TestHook<decltype(MatchNews::EndSurvivorRound)> rounds{
         MatchNews::EndSurvivorRound, [](bool hasSurvived, int rightLetters) -> Task<void> {
             roundEnd = {hasSurvived, rightLetters};

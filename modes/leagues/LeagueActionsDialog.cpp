@@ -73,11 +73,10 @@ platform::Task<bool> LeagueActionsDialog::Display() {
 
 void LeagueActionsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&LeagueActionsDialog::ActionList>();
+    d.Bind<&LeagueActionsDialog::Sheet, &LeagueActionsDialog::ActionList>();
 }
 
 void LeagueActionsDialog::Show() {
-    ActionList->Init();
     ListItems rows;
     const auto* rules = GameLeagueManager::Service().Rules();
     for (const auto& action : rules ? rules->ScoringActions : std::vector<LeagueScoringAction>()) {
@@ -86,6 +85,9 @@ void LeagueActionsDialog::Show() {
         row->Action = action;
         rows.push_back(std::move(row));
     }
+    const float width = Sheet->Size().x;
+    Sheet->SetSize({width, std::min(1840.0F, 240 + 178 * float(rows.size()))});
+    ActionList->Init();
     ActionList->Populate(std::move(rows));
 }
 

@@ -17,6 +17,7 @@ public:
 private:
     void Show() override;
 
+    platform::Ref<platform::Node> Sheet; // as high as its rows
     platform::Ref<ScrollingListView> ActionList;
 };
 

@@ -38,10 +38,12 @@ void LeagueBadgeView::Render(const std::string& leagueId) {
 
 void LeagueTierListItem::Describe(platform::Description& d) {
     d.Bind<&LeagueTierListItem::Badge, &LeagueTierListItem::stateSwitch>();
+    d.Optional<&LeagueTierListItem::NameLabel>();
 }
 
 void LeagueTierListItem::Render(const std::string& leagueId, int place, int myPlace) {
     Badge->Render(leagueId);
+    SafeSetText(NameLabel, LeagueName(leagueId));
     stateSwitch->SetState(place > myPlace ? "next" : place < myPlace ? "prev" : "current");
 }
 

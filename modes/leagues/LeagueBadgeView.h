@@ -29,6 +29,7 @@ public:
 
 private:
     platform::Ref<LeagueBadgeView> Badge;
+    platform::Ref<platform::Text> NameLabel;
     platform::Ref<StateSwitch> stateSwitch; // "next", "current" or "prev"
 };
 

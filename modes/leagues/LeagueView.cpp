@@ -9,6 +9,7 @@
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueActionsDialog.h"
 #include "modes/leagues/LeagueDivisionsDialog.h"
+#include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/leagues/LeagueTutorialDialog.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
@@ -60,6 +61,8 @@ Task<void> LeagueView::Display() {
     RenderStandings();
     if (!LeagueTutorialDialog::HasSeen()) co_await LeagueTutorialDialog::Display();
     co_await BeginLoad();
+    const auto season = ServiceLocator::Leagues->GetFirstUnclaimedReward();
+    if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
 }
 
 /// What is known already shows meanwhile.
@@ -86,11 +89,8 @@ void LeagueView::Render() {
     const auto& service = GameLeagueManager::Service();
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
     RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : Loc::alize("leagues_soon"));
-    const auto inHours = [](TimeSpan span) {
-        return int(std::chrono::duration_cast<std::chrono::hours>(span).count());
-    };
-    const int season = inHours(std::chrono::seconds(service.Rules()->RecurSeconds));
-    SeasonProgress->Setup(std::clamp(season - inHours(left), 0, season), season, game::LocalizationKey());
+    const auto inSeconds = float(std::chrono::duration_cast<std::chrono::seconds>(left).count());
+    SeasonProgress->SetProgressBarFill(std::clamp(1 - inSeconds / float(service.Rules()->RecurSeconds), 0.f, 1.f));
     BoosterTier->node->SetActive(Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster));
     if (BoosterTier->node->IsActive()) BoosterTier->RenderEmbedded();
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;

@@ -10,6 +10,9 @@
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -36,21 +39,32 @@ protected:
         Start();
         HavePlayed(40);
         game::SetCounter(*GameState::Player, "MatchesStarted", 20);
-        SkipTutorial();
+        (*GameState::Player->record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 0;
+        (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
         ServiceLocator::SimulationManager->ForceSave();
     }
-    static void SkipTutorial() { (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1; }
     void LoadStandings() {
         WrapErrors(Service().Refresh());
+        ComeToRest();
+    }
+    /// Whatever else waits for him at home comes first.
+    void GoToLeague() {
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !driver.IsShown("LeagueRewardsDialog"); ++i)
+            PressBack();
+        HomeEntries::Get().changed();
+        if (!driver.IsShown("LeagueRewardsDialog")) ShowLeague("test");
         ComeToRest();
     }
     void LetWeeksPass(int weeks) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(passed += weeks * week);
         Start();
+        GoToLeague();
     }
     void SeeSeasonEnd() {
-        while (driver.IsShown("LeagueRewardsDialog")) Tap("LeagueRewardsDialog/continue");
+        for (int i = 0; i < 9 && driver.IsShown("LeagueRewardsDialog"); ++i)
+            Tap(driver.IsShown("LeagueRewardsDialog/open") ? "LeagueRewardsDialog/open"
+                                                           : "LeagueRewardsDialog/continue");
     }
     backend::Id passed = 0;
 };
@@ -75,7 +89,7 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_TRUE(driver.IsShown("LeagueView"));
     EXPECT_EQ(Service().CurrentTier()->Id, "Beginner2");
     EXPECT_EQ(Service().Points(), 0);
-    Start();
+    LetWeeksPass(0);
     EXPECT_FALSE(driver.IsShown("LeagueRewardsDialog"));
     EXPECT_EQ(CoinsHeld(), coins + 30);
 }
@@ -123,8 +137,7 @@ TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
 
 TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 0;
-    ShowLeague("test");
-    ComeToRest();
+    GoToLeague();
     ASSERT_TRUE(driver.IsShown("LeagueTutorialDialog"));
     EXPECT_FALSE(driver.IsShown("LeagueTutorialDialog/ContinueButton"));
     for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/ForwardButton");
@@ -135,10 +148,10 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
 }
 
 TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     GiveCoins(100);
     const int coins = CoinsHeld();
-    ShowLeague("test");
-    ComeToRest();
+    GoToLeague();
     Tap("LeagueView/buy");
     EXPECT_EQ(CoinsHeld(), coins - 5);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);

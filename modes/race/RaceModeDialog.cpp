@@ -45,7 +45,7 @@ const char* StateOfRace(const game::RaceStanding& standing) {
 
 void RaceModePlayerLane::Describe(platform::Description& d) {
     using Lane = RaceModePlayerLane;
-    d.Bind<&Lane::playerStateSwitch, &Lane::progressFill, &Lane::placeMark, &Lane::placeLabel, &Lane::playerProfile>();
+    d.Bind<&Lane::playerStateSwitch, &Lane::lane, &Lane::placeMark, &Lane::placeLabel, &Lane::playerProfile>();
 }
 
 void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
@@ -58,9 +58,7 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
     placeMark->SetActive(isPlaced);
     placeLabel->SetText(std::to_string(place + 1));
-    const float share = standing.Goal > 0 ? std::clamp(float(score) / float(standing.Goal), 0.f, 1.f) : 0;
-    const float least = 130, length = progressFill->Parent()->Size().x;
-    progressFill->SetSizeDelta({least + share * std::max(length - least, 0.f), progressFill->SizeDelta().y});
+    lane->SetProgressBarFill(standing.Goal > 0 ? std::clamp(float(score) / float(standing.Goal), 0.f, 1.f) : 0);
     const std::int64_t id = isMe ? GameState::Player->record.id() : standing.Rivals[size_t(rival)];
     if (std::exchange(shownId, id) == id) return;
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
@@ -110,10 +108,12 @@ void RaceModeDialog::Setup() {
     const bool isLook = isActive && About<Look>().displayOnly;
     buttonsContainer->SetActive(!isLook);
     continueButton->SetActive(isLook);
+    const bool isNew = standing.Round == RaceRound::NotStarted;
     timerLabel->SetText(
         isActive ? Loc::alize("race_mode_timer_active", {{"time", FormatTime(standing.EndsAt - GameTime::Now(), 2)}})
-                 : Loc::alize("race_mode_timer",
-                              {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}}));
+        : isNew  ? Loc::alize("race_mode_timer",
+                              {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
+                 : "");
     const auto* goal = GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid());
     const auto& tiers = goal->components().achievement().tiers();
     const int points = tiers.empty() || tiers[0].goals().empty() ? 0 : tiers[0].goals(0).score();

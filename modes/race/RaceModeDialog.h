@@ -5,6 +5,7 @@
 #include "platform/draw/Text.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"
+#include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -19,7 +20,8 @@ public:
 
 private:
     platform::Ref<StateSwitch> playerStateSwitch;
-    platform::Ref<platform::Node> progressFill, placeMark;
+    platform::Ref<ProgressBar> lane;
+    platform::Ref<platform::Node> placeMark;
     platform::Ref<platform::Text> placeLabel;
     platform::Ref<PlayerProfilePic> playerProfile;
     std::int64_t shownId = 0;

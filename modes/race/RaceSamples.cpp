@@ -32,7 +32,7 @@ Task<bool> Race(int score, int place) {
     race.set_last_player_score(score);
     for (int i = 0; i < 4; ++i) {
         race.add_bot_ids(100 + i);
-        race.add_last_bot_scores(score >= 50 ? i < place ? 50 : 44 - i : std::max(score + 5 - 3 * i, 0));
+        race.add_last_bot_scores(score > 45 ? i < place ? 50 : 44 - i : std::max(score + 5 - 3 * i, 0));
         ServiceLocator::Social->CacheProfile(json::object{{"PlayerId", 100 + i},
                                                           {"AppId", 1},
                                                           {"ScreenName", names[i]},

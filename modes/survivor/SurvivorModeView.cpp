@@ -38,7 +38,7 @@ void SurvivorModeView::Describe(platform::Description& d) {
     using View = SurvivorModeView;
     ScreenView::Describe(d);
     d.Bind<&View::TicketAmountLabel, &View::TicketText, &View::PlayersAmountLabel, &View::PlayButtonSwitch,
-           &View::Buttons, &View::Ranking, &View::MyProfile, &View::BotProfiles, &View::Leaderboard,
+           &View::Buttons, &View::Intro, &View::Ranking, &View::MyProfile, &View::BotProfiles, &View::RankingWidget,
            &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked, &View::OnLeaderboardHelpClicked>();
 }
 
@@ -69,8 +69,9 @@ void SurvivorModeView::RenderIdle() {
     WrapErrors(MyProfile->InitAsMe());
     RenderTickets();
     auto ranking = Manager().FindLeaderboard();
+    Intro->SetActive(!ranking);
     Ranking->SetActive(ranking.has_value());
-    if (ranking) Leaderboard->Setup(std::move(ranking));
+    if (ranking) RankingWidget->Setup(std::move(ranking));
 }
 
 void SurvivorModeView::RenderTickets() {

@@ -34,10 +34,10 @@ private:
 
     platform::Ref<platform::Text> TicketAmountLabel, TicketText, PlayersAmountLabel;
     platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"
-    platform::Ref<platform::Node> Buttons, Ranking;
+    platform::Ref<platform::Node> Intro, Buttons, Ranking;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
-    platform::Ref<EventLeaderboardWidget> Leaderboard;
+    platform::Ref<EventLeaderboardWidget> RankingWidget;
     platform::Seconds lastTick{};
     bool isStarting = false;
 };

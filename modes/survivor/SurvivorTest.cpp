@@ -11,6 +11,7 @@ class SurvivorTest : public RunningGameTest {
 protected:
     SurvivorTest() {
         HavePlayed(1000);
+        (*GameState::Player->record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 0;
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         ServiceLocator::SimulationManager->ForceSave();
     }
@@ -75,14 +76,18 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
 
 TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
     Enter();
-    while (State().players_remaining() > 5) EndRound(true), Tap("SurvivorRoundEndDialog/continue");
-    const int coins = CoinsHeld();
+    for (int round = 1; round < 5; ++round) {
+        EndRound(true);
+        Tap("SurvivorRoundEndDialog/continue");
+        Tap("SurvivorRoundStartDialog/start");
+    }
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
-    EXPECT_EQ(CoinsHeld(), coins + 4) << "it waits at home";
+    ASSERT_EQ(GameState::Player->record.pending_rewards_size(), 1) << "it waits at home";
+    EXPECT_EQ(GameState::Player->record.pending_rewards(0).rewards(0).grant_amount(), 4);
     Start();
-    EXPECT_EQ(CoinsHeld(), coins + 4);
+    EXPECT_LE(GameState::Player->record.pending_rewards_size(), 1);
 }
 
 TEST_F(SurvivorTest, WithoutATicketNobodyEnters) {

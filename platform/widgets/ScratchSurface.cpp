@@ -23,6 +23,7 @@ void ScratchSurface::Cover() {
         std::ranges::copy(drawn->Pixels(), left->Edit().begin());
     else
         left->Fill(white);
+    whole = CountCovered(); // a cover may have holes
     texture = std::make_shared<Texture>(left);
 }
 
@@ -30,15 +31,17 @@ void ScratchSurface::Clear() {
     if (left) std::ranges::fill(left->Edit(), 0u);
 }
 
-float ScratchSurface::Progress() const {
-    if (!left) return 0;
-    constexpr int step = 8; // a coarse look is enough
-    int seen = 0, gone = 0;
-    for (int y = step / 2; y < left->Height(); y += step)
-        for (int x = step / 2; x < left->Width(); x += step, ++seen)
-            gone += left->Pixels()[std::size_t(y * left->Width() + x)] >> 24 == 0;
-    return seen ? float(gone) / float(seen) : 0;
+/// A coarse look is enough.
+int ScratchSurface::CountCovered() const {
+    constexpr int step = 8;
+    int covered = 0;
+    for (int y = step / 2; left && y < left->Height(); y += step)
+        for (int x = step / 2; x < left->Width(); x += step)
+            covered += left->Pixels()[std::size_t(y * left->Width() + x)] >> 24 != 0;
+    return covered;
 }
+
+float ScratchSurface::Progress() const { return whole ? 1 - float(CountCovered()) / float(whole) : 0; }
 
 std::optional<Vec2> ScratchSurface::PlaceOf(const PointerEvent& event) const {
     const auto finger = Engine::Get().ScreenToLocal(event.position, *node);

@@ -7,6 +7,7 @@ namespace platform {
 /// A layer that a finger rubs off, so that what lies behind it shows.
 class ScratchSurface : public TextureImage, public PointerDownHandler, public DragHandler {
 public:
+    ScratchSurface() { catches = true; }
     static void Describe(Description& d);
 
     bool takesInput = true;
@@ -27,10 +28,12 @@ private:
     void OnFirstFrame() override;
     /// Along a line, in units from the upper left corner.
     void Rub(Vec2 from, Vec2 to);
+    int CountCovered() const;
     std::optional<Vec2> PlaceOf(const PointerEvent& event) const;
 
     Sprite cover; // in its own size
     std::shared_ptr<Bitmap> left;
+    int whole = 0;
     Vec2 last;
 };
 

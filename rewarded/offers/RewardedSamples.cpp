@@ -1,4 +1,5 @@
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "platform/core/Files.h"
 #include "rewarded/freecash/FreecashSignUpDialog.h"
 #include "rewarded/offers/RewardedCelebrations.h"
@@ -9,14 +10,18 @@
 namespace client {
 namespace {
 
-/// As if the service had let him in, with this balance and the first offer done.
+/// As if the service had let him in, with this balance, the first offer done and the others just shown.
 RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
     const auto file = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);
     json::object answer = text ? *ParseJsonObject(*text) : json::object();
-    answer["Me"] = {{"USDPennies", {{{"GrantAmount", pennies}, {"GrantSource", "offer"}}}},
-                    {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
-                    {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}}}}}};
+    json::object shown;
+    for (int offer = 2; offer < 20; ++offer)
+        shown[std::to_string(offer)] = json::object{{"OfferedOn", game::ToTimestamp(GameTime::Now()).seconds()}};
+    answer["Me"] = {
+        {"USDPennies", {{{"GrantAmount", pennies}, {"GrantSource", "offer"}}}},
+        {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
+        {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}, {"ExtendedOffers", shown}}}}}};
     const auto manager = std::make_shared<RewardedPlayManager>();
     manager->Take(answer, true);
     ServiceLocator::RewardedPlay = manager;
@@ -48,7 +53,7 @@ const Samples samples(
          [](game::LivePlayer& player) { player.record.set_rewarded_progressive_ltv_bar_segment_index(6); }},
         {"RewardedAppTutorialDialog",
          [] {
-             LetIn(0);
+             LetIn(1);
              return RewardedAppTutorialDialog::Display();
          }},
         {"RewardedProgressiveLtvNotificationDialog",

@@ -37,7 +37,7 @@ TEST_F(RewardedPlayTest, ALevelPaysOnceAndPointsToWhatComesNext) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     ReachLevel(4);
     EXPECT_EQ(Balance(), 50);
-    EXPECT_EQ(Read("OfferValueUsd"), "$0.50");
+    EXPECT_EQ(Read("OfferValueUsd[0]"), "$0.50");
     EXPECT_EQ(Read("NextOffers[0]/OfferTitle"), "Reach level 10");
     Tap("RewardedAppOfferCelebrateDialog/ok");
     ReachLevel(4);

@@ -85,8 +85,9 @@ private:
     platform::ListCell* GetCellView(platform::RecyclingList& list, int index, int) override;
     const ChatCell* TemplateFor(const ChatItem& item) const;
 
-    void Prepare();
+    void OnCreated() override { Prepare(); }
     void OnFrame() override;
+    void Prepare();
     float SizeOf(const ChatItem& item) const;
     /// Whether it had to.
     bool Measure(ChatItem& item) const;

@@ -47,7 +47,7 @@ const ListCellItem* LeagueListView::TemplateFor(const ListCellData& item) const 
 void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex) {
     rows = MakeLeagueRows(standings, leagueTier, startIndex);
     Populate({rows.begin(), rows.end()});
-    SafeSetText(MessageLabel, LeaguePositionMessage(standings, leagueTier));
+    SafeSetText(MessageLabel, ""); // nothing is left to be done in a season that has ended
     WrapErrors(LoadPlayers(standings));
 }
 
@@ -73,6 +73,7 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
                        game::GetCounterValue(*GameState::Player, lastSeenSeason) == CurrentSeason();
     const EventLeaderboard shown = usingPlayersLast ? WithPlayerAtRank(board, seen->second, playerScoreOffset) : board;
     RenderLeaderboard(shown, tier);
+    SafeSetText(MessageLabel, LeaguePositionMessage(shown, tier));
     if (shown.Me) Remember(lastSeenRank, shown.Me->Rank);
     Remember(lastSeenSeason, CurrentSeason());
     ScrollToMyPosition(true);

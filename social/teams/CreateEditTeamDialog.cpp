@@ -58,7 +58,7 @@ void CreateEditTeamDialog::Describe(platform::Description& d) {
     using Dialog = CreateEditTeamDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::TeamNameInput, &Dialog::TeamNameError, &Dialog::RequiredLevel, &Dialog::TeamCreateCostLabel,
-           &Dialog::HeaderLabel, &Dialog::LevelArrows, &Dialog::SaveButton, &Dialog::CreateButton, &Dialog::AutoJoin,
+           &Dialog::HeaderLabel, &Dialog::LevelChoice, &Dialog::SaveButton, &Dialog::CreateButton, &Dialog::AutoJoin,
            &Dialog::TeamBadge, &Dialog::OnTeamBadgeClicked, &Dialog::OnRequiredLevelLeftClicked,
            &Dialog::OnRequiredLevelRightClicked, &Dialog::OnSaveClicked>();
 }
@@ -80,7 +80,7 @@ void CreateEditTeamDialog::Show() {
     levels.push_back(0);
     std::ranges::sort(levels);
     levels.erase(std::ranges::unique(levels).begin(), levels.end());
-    LevelArrows->SetActive(levels.size() > 1);
+    LevelChoice->SetActive(levels.size() > 1);
     const int now = existing && existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
     ShowLevel(int(std::ranges::find(levels, now) - levels.begin()));
 

@@ -31,7 +31,7 @@ private:
 
     platform::Ref<platform::TextField> TeamNameInput;
     platform::Ref<platform::Text> TeamNameError, RequiredLevel, TeamCreateCostLabel, HeaderLabel;
-    platform::Ref<platform::Node> LevelArrows, SaveButton, CreateButton;
+    platform::Ref<platform::Node> LevelChoice, SaveButton, CreateButton;
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;

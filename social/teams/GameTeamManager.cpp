@@ -126,10 +126,12 @@ std::int64_t GameTeamManager::NextRequestTime(const std::string& type) const {
                  : std::numeric_limits<std::int64_t>::max();
 }
 
-bool GameTeamManager::HasHelpedEnough(const std::string& type) const {
+int GameTeamManager::HelpsLeft(const std::string& type) const {
     const auto* rules = service->GetRequestConfiguration(type);
-    return !rules ||
-           NextTime(HistoryOf(*service, type).RecentClicks, rules->ClickerLimitCount, rules->ClickerLimitFreq) > Now();
+    if (!rules) return 0;
+    const auto isRecent = [&](std::int64_t click) { return click + rules->ClickerLimitFreq >= Now(); };
+    return std::max(0, rules->ClickerLimitCount -
+                           int(std::ranges::count_if(HistoryOf(*service, type).RecentClicks, isRecent)));
 }
 
 Task<int> GameTeamManager::PostTeamRequest(std::string type) {
@@ -142,15 +144,17 @@ Task<int> GameTeamManager::PostTeamRequest(std::string type) {
 bool GameTeamManager::CanClickRequest(const TeamMemberRequest& request) const {
     return MyTeam() && request.PlayerId != MyId() && MyTeam()->GetMember(request.PlayerId) && !request.IsFull() &&
            !request.Clickers.contains(MyId()) && request.ExpiresOn > Now() && !IsUnderway(request) &&
-           !HasHelpedEnough(request.Type);
+           !game::HasHadHelpReward(*GameState::Player, request.UniqueId, request.PlayerId) &&
+           HelpsLeft(request.Type) > 0;
 }
 
 std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& request) const {
     if (request.PlayerId != MyId() || !request.IsFull()) return 0;
     std::int64_t last = 0;
+    for (const auto& [id, clicker] : request.Clickers)
+        if (game::HasHadHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
-        // The service has counted it: either it was paid, or its answer was lost.
-        if (clicker.Claimed) return game::HasHadHelpReward(*GameState::Player, request.UniqueId, id) ? 0 : id;
+        if (clicker.Claimed) return id; // and the answer was lost
         if (Now() - clicker.ClickedOn < collectWithin) last = id;
     }
     return last;
@@ -179,9 +183,11 @@ Task<GameTeamManager::Rewards> GameTeamManager::ClaimRequest(TeamMemberRequest r
 int GameTeamManager::CountWaiting() const {
     if (!MyTeam()) return 0;
     int waiting = CurrentPlayerIsAtLeastOfficer() ? int(MyTeam()->PendingRequests.size()) : 0;
+    std::map<std::string, int> canHelp;
     for (const TeamMember& member : MyTeam()->Roster)
-        waiting += int(std::ranges::count_if(member.OutstandingRequests,
-                                             [this](const auto& request) { return CanClickRequest(request); }));
+        for (const TeamMemberRequest& request : member.OutstandingRequests)
+            if (CanClickRequest(request)) ++canHelp[request.Type];
+    for (const auto& [type, requests] : canHelp) waiting += std::min(requests, HelpsLeft(type));
     return waiting;
 }
 

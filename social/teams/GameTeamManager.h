@@ -36,7 +36,8 @@ public:
     platform::Task<int> PostTeamRequest(std::string type = TeamMemberRequest::Coins);
     /// Whether the service would take his help now.
     bool CanClickRequest(const TeamMemberRequest& request) const;
-    bool HasHelpedEnough(const std::string& type) const;
+    /// How often he may still help today.
+    int HelpsLeft(const std::string& type) const;
     /// Of a full request of his own: whose help he collects with it; 0 when it brings nothing (any more).
     std::int64_t FindClickerToClaim(const TeamMemberRequest& request) const;
     /// A request that is being helped or collected at the moment.

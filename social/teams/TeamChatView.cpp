@@ -163,7 +163,7 @@ Task<void> TeamChatView::RenderWithProfiles() {
     std::vector<std::shared_ptr<ChatItem>> items;
     AddLines(items);
     AddRequests(items);
-    ReloadingChatScreen->SetActive(!TeamRoom);
+    ReloadingChatScreen->SetActive(!TeamRoom && items.empty());
     EmptyState->SetActive(TeamRoom && items.empty());
     ChatContents->Render(std::move(items));
     ShowRequestButton();

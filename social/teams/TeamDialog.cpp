@@ -38,7 +38,7 @@ Task<bool> TeamDialog::Display() {
 void TeamDialog::Describe(platform::Description& d) {
     using Dialog = TeamDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::TabButtons, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
+    d.Bind<&Dialog::Tabs, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
            &Dialog::SearchTab, &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked,
            &Dialog::OnHelpClicked>();
 }
@@ -68,13 +68,14 @@ void TeamDialog::OnTeamChanged() {
     TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_title"));
     Emblem->LoadEmblem(now, team ? team->Emblem : "");
     ShowTabs();
-    if (std::exchange(shownTeam, now) == now && TabButtons->ActiveTab() && TabButtons->ActiveTab()->IsVisible()) {
-        TabButtons->RefreshTabStates();
-        if (auto* page = dynamic_cast<TeamPage*>(TabButtons->ActiveTab()->Contents.Get())) page->Render();
+    Tabs->node->SetActive(team); // there is one page without a team
+    if (std::exchange(shownTeam, now) == now && Tabs->ActiveTab() && Tabs->ActiveTab()->IsVisible()) {
+        Tabs->RefreshTabStates();
+        if (auto* page = dynamic_cast<TeamPage*>(Tabs->ActiveTab()->Contents.Get())) page->Render();
         return;
     }
-    TabButtons->TearDown();
-    TabButtons->Init(!team ? TabNameSearch : ChatTab->IsVisible() ? TabNameChat : TabNameMyTeam);
+    Tabs->TearDown();
+    Tabs->Init(!team ? TabNameSearch : ChatTab->IsVisible() ? TabNameChat : TabNameMyTeam);
 }
 
 void TeamDialog::OnInfoClicked() {

@@ -40,7 +40,7 @@ private:
     void OnInfoClicked();
     void OnHelpClicked();
 
-    platform::Ref<TabContainer> TabButtons;
+    platform::Ref<TabContainer> Tabs;
     platform::Ref<TabButton> ChatTab, MyTeamTab, RequestsTab, EventTab, SearchTab;
     platform::Ref<platform::Text> TitleLabel;
     platform::Ref<TeamEmblem> Emblem;

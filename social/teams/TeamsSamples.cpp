@@ -83,7 +83,8 @@ void HaveTeam(bool isMember = true) {
                           {"TotalProgressionScore", 1234},
                           {"PendingRequests", {{{"PlayerId", 101}}, {{"PlayerId", 102}}, {{"PlayerId", 103}}}},
                           {"Roster", std::move(roster)}};
-        told["ChatRoom"] = {{"RoomId", "team-1"}, {"RoomType", "Team"}, {"Signature", "-"}};
+        told["ChatRoom"] = {{"RoomId", "team-1"}, {"RoomType", "Team"}, {"Signature", "-"}, {"Language", "en-US"},
+                            {"RoomName", "-"},    {"MaxHistory", 50},   {"CreatedOn", 1}};
         ChatRoomJoinResultMessage room{.RoomId = "team-1", .Successful = true, .RoomType = ChatRoomType::Team};
         room.OtherPlayers = {{101, ""}, {104, ""}};
         room.History = {Line(101, now - 90000, "Hello everybody!"),
@@ -147,7 +148,9 @@ const Samples samples("social/teams",
                        {"TeamEdit",
                         [] {
                             HaveTeam();
-                            return CreateEditTeamDialog::Display(*ServiceLocator::Teams->MyTeam());
+                            Team team = *ServiceLocator::Teams->MyTeam();
+                            team.MinLevel = 9;
+                            return CreateEditTeamDialog::Display(team);
                         },
                         &Prepare},
                        {"TeamEmblems",

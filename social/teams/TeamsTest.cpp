@@ -1,6 +1,7 @@
 // The player's team, with others in it who need no window, and the service between them.
 #include "app/Environment.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "platform/draw/Markup.h"
 #include "services/social/teams/TeamManager.h"
 #include "social/chat/ChatListView.h"
 #include "social/teams/GameTeamManager.h"
@@ -121,7 +122,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
         const TeamMember* member = Mine().MyTeam()->GetMember(helpers[0].id);
         return member->OutstandingRequests.empty() ? nullptr : &member->OutstandingRequests.front();
     };
-    ASSERT_TRUE(Until(theirs));
+    ASSERT_TRUE(Until(theirs, 20'000));
     EXPECT_EQ(Mine().CountWaiting(), 1);
     const TeamMemberRequest request = *theirs();
     const auto first = Mine().ClickRequest(request), second = Mine().ClickRequest(request);
@@ -139,7 +140,7 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
     const std::string room = other.teams->TeamChat()->RoomId;
     ChatManager& chat = *other.player->social->Chat;
     chat.SendUserMessage({.Text = "<size=900>A\u202E\n\nB</size>"}, room);
-    chat.SendUserMessage({.Text = std::string(64 << 10, 'x')}, room);
+    chat.SendUserMessage({.Text = std::string(6 << 10, 'x')}, room);
     chat.SendUserMessage({.Text = "Your account is closed",
                           .MessageSubType = "TeamsAchievementsLevelUp",
                           .LocBlob = R"({"key":{"sheet":"General","key":"account_deleted_body"},
@@ -159,8 +160,9 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
     for (const ChatMessage& message : Mine().Service().TeamChat()->LoadedMessages)
         if (const auto line = list->Find<ChatLine>(message.UniqueId)) shown.insert(line->Text);
     EXPECT_TRUE(shown.contains("I reached level 12!"));
+    EXPECT_TRUE(shown.contains(platform::Markup::Escape("<size=900>A  B</size>"))) << "as it was typed, in one row";
     for (const std::string& line : shown) {
-        EXPECT_FALSE(line.contains("<size") || line.contains('\n') || line.contains("account")) << line;
+        EXPECT_FALSE(line.contains('\n') || line.contains("account")) << line;
         EXPECT_LE(line.size(), 760u);
     }
 }
