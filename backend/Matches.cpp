@@ -1,6 +1,7 @@
 // All matches of a player.
 #include "backend/Matches.h"
 
+#include "backend/Participants.h"
 #include "backend/MatchSteps.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"

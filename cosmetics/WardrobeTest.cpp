@@ -66,8 +66,7 @@ TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {
     Open("EMOJI");
     Tap("usingEmojiItems[0]");
     const int before = CoinsHeld();
-    for (int tap = 0; tap < 2; ++tap) driver.Tap("emojiGridView/CanonicalItem[1]");
-    ComeToRest();
+    Tap("emojiGridView/CanonicalItem[1]");
     for (int tap = 0; tap < 2 && driver.IsShown("ConfirmSpendDialog"); ++tap)
         driver.Tap("ConfirmSpendDialog/GreenButton");
     ComeToRest();

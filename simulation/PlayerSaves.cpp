@@ -108,7 +108,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     const auto noted = local && local->isLast ? ReadMarks() : std::nullopt;
     marks = noted.value_or(CloudMarks());
     const std::string found = remote ? CreateMD5OfBytes(remote->pay_load_binary()) : "";
-    if (noted && found == noted->sent.save) WriteMarks({noted->sent, {}});
+    if (noted && remote && found == noted->sent.save) WriteMarks({noted->sent, {}});
     const bool isKnown = noted && found == marks.known.save;
     if (remote && local && (isKnown || (!noted && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),

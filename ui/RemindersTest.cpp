@@ -30,14 +30,15 @@ TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
     EXPECT_TRUE(Contains(Planned(), "There's a new word to guess!"));
     const size_t before = Planned().size();
     engine->Resume(1s);
-    Remind(60s, "second");
+    Remind(60s, "another");
+    Remind(4h + 40s, "in the evening");
     LocalNotifManager::Get().Add({"test", "", [](const auto&) { throw std::runtime_error("broken"); }});
     Remind(30s, "first");
     Remind(9s, "too soon");
     engine->Pause();
-    EXPECT_EQ(Planned().size(), before + 2);
     EXPECT_EQ(Planned()[0], "first");
-    EXPECT_EQ(Planned()[1], "second");
+    EXPECT_EQ(Planned()[1], "in the evening") << "one speaks for all of a few hours";
+    EXPECT_LE(Planned().size(), before + 2);
 }
 
 TEST(DecentHourTest, NobodyIsWoken) {

@@ -14,7 +14,7 @@ using namespace game::KnownETs;
 class DueRewardsTest : public RunningGameTest {
 protected:
     DueRewardsTest() {
-        AddDueRewards(HomePrompt::PointsChest, [this] {
+        AddDueRewards(HomePrompt::Notifications, [this] {
             std::vector<DueReward> due;
             if (!chest.empty())
                 due.push_back({"Art/Icons/Chest", "Your chest", [this] { return OpenChest(&chest, isServiceAway); }});

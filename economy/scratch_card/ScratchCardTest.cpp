@@ -38,7 +38,7 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     WrapErrors(ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard));
     ComeToRest();
     driver.Drag("scratchCardManager", "ScratchCardDialog/close");
-    const auto* surface = driver.Find("scratchCardManager")->Get<platform::ScratchSurface>();
+    auto* surface = driver.Find("scratchCardManager")->Get<platform::ScratchSurface>();
     EXPECT_EQ(surface->Progress(), 0) << "not before the video";
     Tap("claim");
     ASSERT_EQ(given.size(), 1u);
@@ -47,6 +47,12 @@ TEST_F(ScratchCardTest, ThePrizeIsHisOnceTheVideoIsSeenAndTheCardShowsIt) {
     driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
     EXPECT_GT(surface->Progress(), 0);
     EXPECT_LT(surface->Progress(), .5);
+    const int held = game::GetResourceValue(*GameState::Player, prize, GameTime::Now());
+    surface->eraserSize = 3000;
+    driver.Drag("scratchCardManager", "ScratchCardItemUI[0]");
+    ComeToRest();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ScratchCardDialog>());
+    EXPECT_EQ(game::GetResourceValue(*GameState::Player, prize, GameTime::Now()), held) << "shown, not given again";
 }
 
 } // namespace client

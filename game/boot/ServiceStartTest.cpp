@@ -3,6 +3,7 @@
 
 #include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -165,12 +166,9 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
 
 TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesLater) {
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
-    host.Stop();
-    Start();
-    EXPECT_EQ(Outcome(), Loc::alize(game::System, "panic_offline_body")) << "a newcomer needs it";
-    host.Start(port);
     Start();
     Mark(5);
+    ComeToRest();
     const auto id = GameState::GameAccountId;
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"no session", [&] { host.Fail("Storage/StorageSession", 4); }},
@@ -194,6 +192,14 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     std::filesystem::remove_all(SaveFolder());
     Start();
     EXPECT_EQ(Marked(), 6);
+
+    engine.reset();
+    host.Stop();
+    TempFolder other;
+    platform::Devices::Use({other.Path()});
+    Start();
+    EXPECT_EQ(Outcome(), Loc::alize(game::System, "panic_offline_body")) << "a newcomer needs it";
+    engine.reset();
 }
 
 TEST_F(ServiceStartTest, WhoClosesTheGameAfterHisLastMoveFindsItOnHisOtherDevice) {

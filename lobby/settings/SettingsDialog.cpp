@@ -76,7 +76,7 @@ void SettingsProfile::OnEnabled() {
     const bool isConnected =
         accounts && accounts->ActiveAccount() && accounts->ActiveAccount()->HasActiveNonDeviceCredential();
     SafeSetActive(ExistingAccountPanel, isConnected);
-    if (isConnected) SafeSetText(ExistingAccountText, accounts->ActiveAccount()->Email());
+    if (isConnected) SafeSetText(ExistingAccountText, accounts->ActiveAccount()->GetActiveAccountDescriptionText());
     if (PlayerProfilePic) WrapErrors(ShowMyPicture(PlayerProfilePic));
 }
 

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -57,15 +58,25 @@ void WelcomeBackPackDialog::Describe(platform::Description& d) {
     d.Bind<&WelcomeBackPackDialog::items>();
 }
 
-platform::Task<bool> WelcomeBackPackDialog::TryDisplay() {
-    if (!IsDue(GameState::Player->record)) co_return false;
+/// Gives the pack that is due, and says what was in it.
+static platform::Errand<std::vector<game::Grant>> ClaimPack() {
+    std::vector<game::Grant> rewards;
+    if (!IsDue(GameState::Player->record)) co_return rewards;
     const int etid =
         IsLongAway() ? game::KnownETs::WelcomeBackPackGrants30Days : game::KnownETs::WelcomeBackPackGrants7Days;
     const auto* pack = game::FindComponent<game::GrantListComponent>(*GameState::Player, etid);
     if (!pack) throw std::runtime_error(fmt::format("there is no pack {}", etid));
+    rewards.assign(pack->grants().begin(), pack->grants().end());
+    co_await EnqueueTogether({game::CreateRewardGrantsCommand(rewards, game::GrantContextType::WelcomeBackPack),
+                              game::CreateSetTimerCommand(timer, GameTime::Now())});
+    co_return rewards;
+}
+
+platform::Task<bool> WelcomeBackPackDialog::TryDisplay() {
     auto parameters = std::make_shared<WelcomeBackPackDialogParams>();
     parameters->AssetName = "UI/Dialogs/WelcomeBackPackDialog";
-    parameters->rewards.assign(pack->grants().begin(), pack->grants().end());
+    parameters->rewards = co_await ClaimPack();
+    if (parameters->rewards.empty()) co_return false;
     co_return co_await ShowForAnswer(std::move(parameters));
 }
 
@@ -75,8 +86,6 @@ void WelcomeBackPackDialog::Show() {
         StatsAction::welcome_back_view_ui,
         {{StatsProp::days_of_inactivity, int(std::chrono::duration_cast<days>(game::TimeSinceLastSession).count())},
          {StatsProp::type, IsLongAway() ? "B" : "A"}});
-    WrapErrors(EnqueueTogether({game::CreateRewardGrantsCommand(rewards, game::GrantContextType::WelcomeBackPack),
-                                game::CreateSetTimerCommand(timer, GameTime::Now())}));
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, rewards);
 }
 
@@ -89,9 +98,12 @@ void WelcomeBackPackDialog::Close() {
 void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
     for (const int away : {7, 30}) RemindAfter(away);
-    HomeEntries::Get().Prompt(HomePrompt::WelcomeBack, [](HomeArrival) -> platform::Task<bool> {
-        co_await WelcomeBackPackDialog::TryDisplay();
-        co_return false; // whatever waits comes after it
+    AddDueRewards(HomePrompt::WelcomeBack, [] {
+        std::vector<DueReward> due;
+        if (IsDue(GameState::Player->record))
+            due.push_back({"Art/Icons/Heart", Loc::alize("welcome_back_header"), &ClaimPack,
+                           [] { return WelcomeBackPackDialog::TryDisplay(); }});
+        return due;
     });
 }
 

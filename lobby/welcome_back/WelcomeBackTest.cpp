@@ -13,7 +13,8 @@ using std::chrono::hours;
 class WelcomeBackTest : public RunningGameTest {
 protected:
     WelcomeBackTest() {
-        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"welcome_back_pack", 1}})));
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(
+            {{"welcome_back_pack", 1}, {"feature_daily_login_calendar", 0}})));
         GameState::Player->record.set_turns_completed(20);
         GameState::Player->record.mutable_daily_login_calendar_state()->set_is_eligible_v2(
             false); // it would come first

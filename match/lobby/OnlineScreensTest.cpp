@@ -7,6 +7,8 @@
 #include "match/lobby/MatchList.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/StarsEvent.h"
+#include "services/social/PushNotificationManager.h"
+#include "services/social/SocialManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -105,24 +107,16 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
-TEST_F(OnlineScreensTest, WhoWaitsForSomebodyIsAskedOnceWhetherWeMayTellHim) {
+TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     ShowMessageSheets();
-    const auto isAsked = [this] {
-        HomeEntries::Get().promptIsDue();
-        ComeToRest();
-        return ServiceLocator::UI->IsDialogOpen<ConfirmDialog>();
-    };
-    EXPECT_FALSE(isAsked());
     IsChallengedBy(SignIn());
     Tap("ContinueButton");
     Tap("StartGameBtn");
     Tap("SubmitButton");
-    PressBack();
-    ASSERT_TRUE(isAsked());
-    Tap("ConfirmDialog/QuietButton");
-    EXPECT_FALSE(isAsked());
-    Start();
-    EXPECT_FALSE(isAsked()) << "he has answered";
+    Tap("Bell");
+    Tap("ConfirmDialog/GreenButton");
+    EXPECT_FALSE(driver.IsShown("Bell"));
+    EXPECT_EQ(ServiceLocator::Social->PushNotifs->Answer(), true);
 }
 
 TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {

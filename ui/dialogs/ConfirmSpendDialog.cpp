@@ -1,5 +1,7 @@
 #include "ui/dialogs/ConfirmSpendDialog.h"
 
+#include "content/KnownETs.h"
+#include "ui/Icons.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "ui/Colors.h"

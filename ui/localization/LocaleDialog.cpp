@@ -4,11 +4,13 @@
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/localization/CountryList.h"
 #include "ui/localization/ILocalizationManager.h"
+#include "ui/localization/LanguageCommands.h"
 #include "ui/localization/LanguageNames.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -25,6 +27,7 @@ Task<void> ChangeLanguage(std::string locale) {
         co_await game::FeatureHooks::LeaveTopics(); // their names carry the language
         co_await ServiceLocator::LocalizationManager->Init();
         preferences->Save();
+        if (ServiceLocator::SimulationManager) co_await Enqueue(game::CreateLanguageChangedCommand());
     } catch (...) {
         failure = std::current_exception();
     }
