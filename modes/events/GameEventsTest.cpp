@@ -48,7 +48,7 @@ protected:
                                   {{"Scope", {{scope, json::object()}}},
                                    {"Registration", {{"Ruleset", ruleset}}},
                                    {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
-                                   {"Presentation", json::object()},
+                                   {"Presentation", {{"FullNameKey", "event_long_words"}}},
                                    {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
         const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", 0}, {"Scores", {{"words", 1}}}};
         ServiceLocator::Social->Events->Init({{"EventInit",
