@@ -52,16 +52,47 @@ std::string CheckScratchCard(const ComponentSet& components) {
     return components.scratch_card().rewards().empty() ? "the scratch card has no prizes" : "";
 }
 
+std::string CheckDailyBonus(const ComponentSet& components) { return FindImpossible(components.daily_bonus()); }
+
+std::string CheckPrizeWheel(const ComponentSet& components) {
+    const auto& tables = components.prize_wheel().tables();
+    const bool hasPrizes = std::ranges::any_of(tables, [](const auto& table) { return !table.items().empty(); });
+    return hasPrizes && components.prize_wheel().picks() > 0 ? "" : "the wheel has no prizes";
+}
+
+std::string CheckOffer(const ComponentSet& components) {
+    const auto& offer = components.lto();
+    if (!offer.iap_entity_template_id() && offer.lto_items().empty()) return "the offer sells nothing";
+    const bool ends =
+        offer.duration_seconds() > 0 || offer.has_end_calendar_date() || !offer.end_time_day_of_week().empty();
+    return ends ? "" : "the offer never ends";
+}
+
 struct Check {
     bool (ComponentSet::*has)() const;
     std::string (*find)(const ComponentSet&);
 };
-constexpr Check checks[] = {{&ComponentSet::has_pick_prize, &CheckPickPrize},
-                            {&ComponentSet::has_piggy_bank, &CheckPiggyBank},
-                            {&ComponentSet::has_points_chest, &CheckPointsChest},
-                            {&ComponentSet::has_scratch_card, &CheckScratchCard}};
+constexpr Check checks[] = {
+    {&ComponentSet::has_daily_bonus, &CheckDailyBonus},  {&ComponentSet::has_lto, &CheckOffer},
+    {&ComponentSet::has_prize_wheel, &CheckPrizeWheel},  {&ComponentSet::has_pick_prize, &CheckPickPrize},
+    {&ComponentSet::has_piggy_bank, &CheckPiggyBank},    {&ComponentSet::has_points_chest, &CheckPointsChest},
+    {&ComponentSet::has_scratch_card, &CheckScratchCard}};
 
 } // namespace
+
+std::string FindImpossible(const game::DailyBonusSystemComponent& bonus) {
+    const bool isLadder = bonus.has_rv_ladder();
+    if (!isLadder && !bonus.has_random_cards() && !bonus.has_turn_progress()) return "the bonus offers nothing";
+    if (isLadder != bonus.has_last_claim_cooldown())
+        return isLadder ? "the ladder needs a pause after each free gift" : "the bonus begins anew after each gift";
+    if (bonus.has_time_of_day())
+        return bonus.time_of_day().reward_frequency_hours() < 24 ? "the bonus comes again on the same day" : "";
+    const auto& variants = isLadder ? bonus.last_claim_cooldown().variants() : bonus.experimental_cooldown().variants();
+    const bool hasPause = !variants.empty() && std::ranges::all_of(variants, [](const auto& variant) {
+        return variant.reward_frequency_seconds() > 0;
+    });
+    return hasPause ? "" : "the bonus has no pause";
+}
 
 std::string FindImpossible(const ComponentSet& components) {
     for (const Check& check : checks)

@@ -1,5 +1,6 @@
 #include "economy/daily_bonus/DailyBonus.h"
 
+#include "content/compiler/ContentChecks.h"
 #include "economy/daily_bonus/DailyBonusKinds.h"
 #include "economy/daily_bonus/DailyTurns.h"
 #include "platform/core/Dates.h"
@@ -40,9 +41,9 @@ const DailyBonusKind& KindOf(const Content& content) {
 /// None, and a line in the log, for whatever is no bonus.
 std::optional<DailyBonus> Find(const LivePlayer& player, int etid, Time now) {
     const auto* content = FindComponent<Content>(player, etid);
-    const std::string fault = content ? FaultOf(*content) : "is none";
+    const std::string fault = content ? client::FindImpossible(*content) : "is none";
     if (fault.empty()) return DailyBonus{player, etid, *content, FindDailyBonusState(player, etid), now};
-    logger.Error("Daily bonus {} {}", etid, fault);
+    logger.Error("Daily bonus {}: {}", etid, fault);
     return {};
 }
 
@@ -85,19 +86,6 @@ bool DailyBonus::IsOutdated() const {
 }
 
 // --- What all kinds have
-
-std::string FaultOf(const Content& bonus) {
-    const bool isLadder = bonus.has_rv_ladder();
-    if (!isLadder && !bonus.has_random_cards() && !bonus.has_turn_progress()) return "offers nothing";
-    if (isLadder != bonus.has_last_claim_cooldown())
-        return isLadder ? "needs a pause after each free gift" : "would begin anew after each gift";
-    if (bonus.has_time_of_day()) return bonus.time_of_day().reward_frequency_hours() < 24 ? "comes within the day" : "";
-    const auto& variants = VariantsOf(bonus);
-    const bool hasPause = !variants.empty() && std::ranges::all_of(variants, [](const auto& variant) {
-        return variant.reward_frequency_seconds() > 0;
-    });
-    return hasPause ? "" : "has no pause";
-}
 
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now) {
     const auto bonus = Find(player, etid, now);

@@ -7,9 +7,6 @@ namespace game {
 // A gift that comes back by itself: a hand of cards, steps of turns, or a ladder of videos. Its record says which, and
 // when the next one is due. What the player has had of it lies in his record, by the bonus.
 
-/// What makes a bonus unusable, such as cards that would be dealt anew at once; nothing for a sound one. An unsound one
-/// is closed.
-std::string FaultOf(const DailyBonusSystemComponent& bonus);
 /// Whether he has it at all.
 bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now);
 /// What he has had of it; null before the first day.

@@ -43,6 +43,11 @@ bool IsFreeCardWaiting() {
     return GameState::Player && game::IsFreeCardWaiting(*GameState::Player, Cards, GameTime::Now());
 }
 
+/// He plays on and does not look at it.
+bool IsFreeCardForgotten() {
+    return IsFreeCardWaiting() && game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed", -1) >= 5;
+}
+
 /// Whether there is something for him now: what costs a video only while there is one.
 bool HasSomething(int etid) {
     const game::LivePlayer& player = *GameState::Player;
@@ -147,14 +152,9 @@ void RegisterDailyBonuses(Features& features) {
                                    [] { return IsUnlocked(Cards); });
     home.Show<DailyBonusHUDButton>(HomeShortcut::SecondDailyBonus, "UI/Lobby/DailyBonusRvLadderButton",
                                    [] { return IsUnlocked(DailyBonusRvLadder); });
-    home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusPill", &IsFreeCardWaiting);
+    home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusPill", &IsFreeCardForgotten);
     home.Destination(Cards, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(Cards)); });
-    PlannedPrompts::Get().Add(Cards, {.isWanted =
-                                          [](auto&) {
-                                              return IsFreeCardWaiting() &&
-                                                     game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed",
-                                                                   -1) >= 5;
-                                          },
+    PlannedPrompts::Get().Add(Cards, {.isWanted = [](auto&) { return IsFreeCardForgotten(); },
                                       .show = [] { return DailyBonusRandomCardsDialog::Display(Cards); }});
     LocalNotifManager::Get().Add({.StatsId = "daily_bonus", .Schedule = &Remind, .Feature = Cards});
     LocalNotifManager::Get().Add({.StatsId = "daily_bonus_rv_ladder", .Schedule = &RemindOfLadder});

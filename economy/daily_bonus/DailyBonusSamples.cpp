@@ -1,4 +1,5 @@
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "economy/daily_bonus/DailyBonus.h"
 #include "economy/daily_bonus/DailyBonusRandomCardsDialog.h"
@@ -8,6 +9,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Sample.h"
+#include "ui/UIManager.h"
 
 namespace client {
 namespace {
@@ -37,6 +39,17 @@ platform::Task<void> OpenTurns(int turns) {
     co_await DailyBonusTurnsDialog::Display();
 }
 
+/// On the card of the crowns chest.
+platform::Task<void> ShowButton(int turns) {
+    ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+    ServiceLocator::UI->AddHUDElement("UI/Carousel/CrownsChestCarouselItem");
+    ServiceLocator::UI->AddHUDElement("UI/Lobby/DailyBonusPill")->SetAnchoredPosition({0, 400});
+    std::vector commands{game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns)};
+    for (int i = 0; i < turns; ++i)
+        commands.push_back(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed));
+    co_await EnqueueTogether(std::move(commands));
+}
+
 const Samples samples("economy/daily_bonus",
                       {
                           {"DailyBonusRandomCardsDialog", [] { return OpenCards(0); }, &HaveThem},
@@ -50,6 +63,8 @@ const Samples samples("economy/daily_bonus",
                                     game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, 0)});
                                co_await DailyBonusRvLadderDialog::Display(DailyBonusRvLadder);
                            }},
+                          {"DailyTurnsButton", [] { return ShowButton(3); }, &HaveThem},
+                          {"DailyTurnsButton-collect", [] { return ShowButton(7); }, &HaveThem},
                           {"DailyBonusTurnsDialog", [] { return OpenTurns(13); }, &HaveThem},
                           {"DailyBonusTurnsDialog-done", [] { return OpenTurns(25); }, &HaveThem},
                       });

@@ -136,16 +136,14 @@ TEST_F(DailyBonusRulesTest, TheLadderIsClimbedStepByStep) {
     EXPECT_TRUE(IsNew(KnownETs::DailyBonusRvLadder));
 }
 
-TEST(DailyBonusContentTest, NoneBeginsAnewAtOnce) {
-    const auto content = client::PackedTemplates();
-    for (const auto& [etid, name] : content->Index()->entity_id_to_name())
-        if (const auto* bonus = FindComponent<DailyBonusSystemComponent>(*content, etid))
-            EXPECT_EQ(FaultOf(*bonus), "") << name;
-
-    DailyBonusSystemComponent endless;
-    endless.mutable_random_cards();
-    endless.mutable_last_claim_cooldown()->add_variants()->set_reward_frequency_seconds(60);
-    EXPECT_NE(FaultOf(endless), "");
+/// A record may come from a server, whatever our own build refuses.
+TEST(DailyBonusContentTest, CardsThatWouldComeAnewAtOnceAreClosed) {
+    const auto content = std::make_shared<client::TestTemplates>();
+    content->Add(1, "e_endless", R"({"dailyBonus": {"randomCards": {"cardCount": 4},
+        "lastClaimCooldown": {"variants": [{"rewardFrequencySeconds": 60}]}}})");
+    content->Add(2, "e_unpaced", R"({"dailyBonus": {"randomCards": {"cardCount": 4}, "experimentalCooldown": {}}})");
+    const LivePlayer player(content);
+    for (const int etid : {1, 2}) EXPECT_FALSE(IsDailyBonusUnlocked(player, etid, Time()));
 }
 
 /// How often the free card is what, counted from what it gave.

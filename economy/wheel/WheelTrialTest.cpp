@@ -124,7 +124,8 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
     }
     std::mt19937 random(seed);
     int done = 0, cut = 0;
-    for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
+    // On a busy machine many are killed before they have done anything: those say little, so more follow.
+    for (int i = 0; (i < rounds || (cut <= rounds / 2 && i < 10 * rounds)) && !testing::Test::HasFailure(); ++i) {
         const pid_t child = fork();
         if (child == 0) {
             const BareGame game(folder.Path(), templates);

@@ -1,8 +1,10 @@
 #include "match/rules/WackyMode.h"
 
+#include "game/GameTest.h"
+#include "match/QuibbletsGameboard.h"
 #include "platform/core/Dates.h"
-
-#include <gtest/gtest.h>
+#include "services/TestService.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -27,6 +29,46 @@ TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
                  {"before the first", first - day, "c"}};
     for (const auto& c : cases) EXPECT_EQ(modeAt(c.start, R"(["a", "b", "c"])"), c.mode) << c.name;
     EXPECT_EQ(modeAt(first, "[]"), "");
+}
+
+/// At a service that tells what runs.
+class WackyDaysTest : protected TestService, public GameTest {
+protected:
+    static backend::Settings Schedule() {
+        backend::Settings settings = SettingsOfGame();
+        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+        return settings;
+    }
+    WackyDaysTest() : TestService(Schedule()) {}
+    /// Noon on the second day of a round.
+    void GoToRound(int ahead) {
+        constexpr std::int64_t first = 1'767'657'600, week = 604'800;
+        const auto now = std::int64_t(platform::ToUnixTime(platform::UtcClock::now()));
+        host.SetClockOffset(first + ((now - first) / week + ahead) * week + 129'600 - now);
+        Start();
+        HavePlayed(200);
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+    }
+};
+
+TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
+    std::set<std::string> formats;
+    for (int round = 1; round <= 3; ++round) {
+        GoToRound(round);
+        const auto* mode = WackyMode::GetActiveMatchConfig();
+        ASSERT_NE(mode, nullptr) << "round " << round;
+        formats.insert(mode->match_format());
+        HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "feature_popup");
+        ComeToRest();
+        const auto board = ShownBoard();
+        ASSERT_NE(board, nullptr) << mode->match_format();
+        EXPECT_EQ(board->Played().Match().FormatName, mode->match_format());
+        const auto& state = board->Played().State();
+        const bool hasBonusEverywhere = state.bonuses_size() + state.multipliers_size() > 8;
+        EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
+    }
+    EXPECT_EQ(formats.size(), 3u);
 }
 
 } // namespace client

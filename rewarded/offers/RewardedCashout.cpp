@@ -23,14 +23,17 @@ using platform::Task;
 void RewardedAppCashOutProductView::Describe(platform::Description& d) {
     using View = RewardedAppCashOutProductView;
     d.Bind<&View::ProductName, &View::MinUsdLabel, &View::OnProductClicked>();
-    d.Optional<&View::ProductIcon>();
+    d.Optional<&View::ProductIcon, &View::ProductIconSwitch>();
 }
 
 void RewardedAppCashOutProductView::Init(Payout chosen) {
     payout = std::move(chosen);
     SafeSetText(ProductName, payout.Name);
     SafeSetText(MinUsdLabel, game::General, "rewarded_payout_min", {{"amount", FormatPennies(payout.MinPennies)}});
-    if (!payout.LogoUrl.empty()) WrapErrors(LoadProductIcon());
+    const bool hasOwnPicture = ProductIconSwitch && ServiceLocator::RewardedPlay->Config().UseCustomProductIcons &&
+                               ProductIconSwitch->HasState(payout.ProductId);
+    if (ProductIconSwitch) ProductIconSwitch->SetState(hasOwnPicture ? payout.ProductId : "loaded");
+    if (!hasOwnPicture && !payout.LogoUrl.empty()) WrapErrors(LoadProductIcon());
 }
 
 Task<void> RewardedAppCashOutProductView::LoadProductIcon() {

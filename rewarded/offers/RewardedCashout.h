@@ -5,6 +5,7 @@
 #include "rewarded/offers/RewardedWallet.h"
 #include "rewarded/play/RewardedCatalog.h"
 #include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
@@ -28,6 +29,7 @@ private:
     Payout payout;
     platform::Ref<platform::Text> ProductName, MinUsdLabel;
     platform::Ref<platform::TextureImage> ProductIcon;
+    platform::Ref<StateSwitch> ProductIconSwitch; // "loaded", or a product of which the game has a picture itself
 };
 
 /// To whom the balance is paid out. All of it is, always.

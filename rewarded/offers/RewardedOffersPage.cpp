@@ -146,7 +146,7 @@ void RegisterRewardedOffers(Features& features) {
         "UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");
     features.Layout<RewardedProgressiveLtvRewardDialog>("UI/Dialogs/Rewarded/RewardedProgressiveLtvRewardDialog");
     HomeEntries::Get().Button(HomeShortcut::RewardedApp,
-                              {.icon = "Art/Icons/Gift",
+                              {.icon = "Art/Icons/Cash",
                                .textKey = "home_rewarded",
                                .open = [] { WrapErrors(OpenPage()); },
                                .isWanted = &IsThere,

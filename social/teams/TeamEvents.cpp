@@ -74,8 +74,9 @@ void TeamRankingCell::OnNewDataReceived() {
 
 void TeamEventView::Describe(platform::Description& d) {
     using View = TeamEventView;
-    d.Bind<&View::TeamEventActiveState, &View::Which, &View::UpcomingEventTimer, &View::TeamLeaderboardView,
-           &View::GlobalLeaderboardView, &View::InterTeamTab, &View::OnTeamTabClicked, &View::OnInterTeamTabClicked>();
+    d.Bind<&View::TeamEventActiveState, &View::Which, &View::UpcomingEventTimer, &View::ActiveEventTimer,
+           &View::TeamLeaderboardView, &View::GlobalLeaderboardView, &View::InterTeamTab, &View::OnTeamTabClicked,
+           &View::OnInterTeamTabClicked>();
 }
 
 void TeamEventView::Render() {
@@ -83,9 +84,11 @@ void TeamEventView::Render() {
     event = ServiceLocator::TeamEventManager->FindEvent();
     const bool isRunning = event && event->HasStarted();
     TeamEventActiveState->SetState(isRunning ? "event" : event ? "soon_event" : "no_event");
-    if (event && !isRunning)
-        UpcomingEventTimer->Show(
-            {.End = event->StartsOn, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Render(); }});
+    if (event)
+        (isRunning ? ActiveEventTimer : UpcomingEventTimer)
+            ->Show({.End = isRunning ? event->EndsOn : event->StartsOn,
+                    .Format = &TimeLeftLabel::TwoParts,
+                    .OnOver = [this] { Render(); }});
     if (!isRunning) return;
     const json::object* rules = SafeGetDict(event->Configuration, "TeamConfig");
     InterTeamTab->SetActive(rules && SafeGetBool(*rules, "HasInterTeamLeaderboard"));
@@ -106,10 +109,14 @@ Task<void> TeamEventView::LoadTeams() {
     std::vector<std::int64_t> ids;
     for (const EventLeaderboardMember& member : board->Members) ids.push_back(member.PlayerId);
     const auto teams = co_await ServiceLocator::Teams->Service().GetTeamSummaries(std::move(ids));
+    if (teams) ShowTeams(*board, *teams);
+}
+
+void TeamEventView::ShowTeams(const EventLeaderboard& board, const std::vector<TeamSummary>& teams) {
     ListItems rows;
-    for (const TeamSummary& team : teams.value_or(std::vector<TeamSummary>())) {
-        const auto place = std::ranges::find(board->Members, team.TeamId, &EventLeaderboardMember::PlayerId);
-        if (place == board->Members.end()) continue;
+    for (const TeamSummary& team : teams) {
+        const auto place = std::ranges::find(board.Members, team.TeamId, &EventLeaderboardMember::PlayerId);
+        if (place == board.Members.end()) continue;
         const auto row = std::make_shared<TeamRankingRow>();
         row->Team = team;
         row->Rank = place->Rank + 1;

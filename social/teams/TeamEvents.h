@@ -43,16 +43,18 @@ class TeamEventView : public TeamPage {
 public:
     static void Describe(platform::Description& d);
     void Render() override;
+    void ShowRanking(const std::string& which);
+    /// Rows for the places of teams; those that the service no longer knows are left out.
+    void ShowTeams(const EventLeaderboard& board, const std::vector<TeamSummary>& teams);
 
 private:
     void OnTeamTabClicked() { ShowRanking("players"); }
     void OnInterTeamTabClicked() { ShowRanking("teams"); }
-    void ShowRanking(const std::string& which);
     platform::Task<void> LoadTeams();
 
     platform::Ref<StateSwitch> TeamEventActiveState; // event, soon_event, no_event
     platform::Ref<StateSwitch> Which;                // players, teams
-    platform::Ref<TimeLeftLabel> UpcomingEventTimer;
+    platform::Ref<TimeLeftLabel> UpcomingEventTimer, ActiveEventTimer;
     platform::Ref<EventLeaderboardWidget> TeamLeaderboardView;
     platform::Ref<ScrollingListView> GlobalLeaderboardView;
     platform::Ref<platform::Node> InterTeamTab;

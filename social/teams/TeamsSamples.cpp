@@ -6,6 +6,7 @@
 #include "social/teams/CreateEditTeamDialog.h"
 #include "social/teams/EditTeamMemberDialog.h"
 #include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamSearch.h"
 #include "social/teams/TeamsTutorialDialog.h"
@@ -131,6 +132,49 @@ Task<void> OpenSearch() {
     co_await open;
 }
 
+/// Which brings points for whoever plays; his team is the second of all.
+Task<void> OpenEvent(bool ofTeams) {
+    const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    json::array scores;
+    for (int i = 0; i < 12; ++i)
+        scores.push_back({{"PlayerId", i == 3 ? GameState::Player->record.id() : 101 + i}, {"Score", 420 - i * 17}});
+    const json::object event{{"UniqueId", 7},
+                             {"TemplateName", "teams"},
+                             {"StartsOn", now - 3600},
+                             {"EndsOn", now + 27 * 3600},
+                             {"Configuration",
+                              {{"Registration", {{"Ruleset", R"({"Actions": ["TeamEventBest"]})"}}},
+                               {"Scope", {{"Global", {{"Type", "TeamEventBest"}}}}},
+                               {"Scoring", {{"PrimaryScoreName", "points"}}},
+                               {"TeamConfig", {{"HasInterTeamLeaderboard", true}}},
+                               {"Presentation", json::object()},
+                               {"RewardStructure", {{"Tiers", json::array()}}}}}};
+    ServiceLocator::Social->Events = std::make_shared<EventManager>();
+    ServiceLocator::Social->Events->Init(
+        {{"EventInit",
+          {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+           {"Leaderboards", json::array{json::object{{"EventId", 7}, {"Scores", std::move(scores)}}}}}}});
+    const auto open = OpenTeam(TeamDialog::TabNameEvent);
+    co_await platform::EndOfFrame();
+    co_await platform::EndOfFrame();
+    if (ofTeams) {
+        const auto page = Shown()->node->GetBelow<TeamEventView>();
+        EventLeaderboard board;
+        std::vector<TeamSummary> teams;
+        for (int i = 0; i < 8; ++i) {
+            board.Members.push_back({.PlayerId = i == 1 ? 1 : i + 2, .Rank = i, .Score = 9000 - i * 701});
+            teams.push_back({.TeamId = board.Members.back().PlayerId,
+                             .TeamName = i == 1  ? "The Sunday Solvers#1"
+                                         : i % 3 ? "Word Weavers#3"
+                                                 : "The Extraordinary Inkwell Society",
+                             .TeamEmblem = fmt::format("Emblem_{:02}", i == 1 ? 9 : i + 1)});
+        }
+        page->ShowRanking("teams");
+        page->ShowTeams(board, teams);
+    }
+    co_await open;
+}
+
 /// Teams are open to him, and he knows what they are.
 void Prepare(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 110);
@@ -159,6 +203,8 @@ const Samples samples("social/teams",
                             return TeamEmblemSelectionDialog::Display("Emblem_05");
                         },
                         &Prepare},
+                       {"TeamEvent", [] { return OpenEvent(false); }, &Prepare},
+                       {"TeamEvent-teams", [] { return OpenEvent(true); }, &Prepare},
                        {"TeamInfo",
                         [] {
                             HaveTeam();

@@ -6,6 +6,7 @@
 #include "social/chat/ChatListView.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamDialog.h"
+#include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamSearch.h"
 #include "ui/places/HomeEntries.h"
@@ -21,6 +22,16 @@ protected:
             backend::ReadCommunity(std::filesystem::canonical(packed).parent_path() / "data/community");
         settings.helpSalt =
             backend::TextOf(backend::ReadJson(packed / "Environment/settings.json"), "XCodeBuildVersion");
+        settings.community["Events"] = json::array{json::parse(R"({
+            "Number": 3, "FirstStart": 1704096000, "RepeatSeconds": 604800, "LengthSeconds": 604800,
+            "TemplateName": "teams",
+            "Configuration": {
+                "Registration": {"Ruleset": "{\"Actions\": [\"TeamEventBest\"]}"},
+                "Scope": {"Global": {"Type": "TeamEventBest"}},
+                "Scoring": {"PrimaryScoreName": "points"},
+                "TeamConfig": {"HasInterTeamLeaderboard": true},
+                "Presentation": {},
+                "RewardStructure": {"Tiers": []}}})")};
         return settings;
     }
     TeamsTest() : OnlineTest(Rules()) {
@@ -31,6 +42,11 @@ protected:
     static GameTeamManager& Mine() { return *ServiceLocator::Teams; }
     int Found(const std::string& name, TeamJoinPolicy policy = TeamJoinPolicy::TeamPolicyOpen) {
         return Await(Mine().CreateTeam({.Name = name, .Emblem = "Emblem_01", .Policy = policy}));
+    }
+    void OpenForTheFirstTime() {
+        Tap("Shortcuts/team_title/button");
+        for (int page = 0; page < 2; ++page) Tap("TeamsTutorialDialog/ForwardButton");
+        Tap("TeamsTutorialDialog/ContinueButton");
     }
     struct Member {
         OnlinePlayer* player;
@@ -53,9 +69,7 @@ protected:
 
 TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     GiveCoins(60 - CoinsHeld());
-    Tap("Shortcuts/team_title/button");
-    for (int page = 0; page < 2; ++page) Tap("TeamsTutorialDialog/ForwardButton");
-    Tap("TeamsTutorialDialog/ContinueButton");
+    OpenForTheFirstTime();
     Tap("TeamDialog/create");
     Tap("TeamNameInput");
     driver.Type("Wordsmiths");
@@ -69,6 +83,22 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
     other.teams->TeamChat()->SendUserMessage("Hello there");
     EXPECT_TRUE(Until([&] { return driver.IsShown("ChatMessageCell") || driver.IsShown("ScreenNameLabel"); }));
+}
+
+TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const TeamEventManager& events = *ServiceLocator::TeamEventManager;
+    for (const int score : {50, 40, 70}) events.SubmitLeaderboardScore(TeamEventManager::Best, score);
+    events.SubmitLeaderboardScore(TeamEventManager::Total, 9); // there is none of that kind
+    ComeToRest();
+    EXPECT_EQ(GameState::Player->record.team_event_states().size(), 1u);
+    Await(Mine().Service().RefreshMyTeam());
+    OpenForTheFirstTime();
+    Tap("TeamDialog/EventTab");
+    Tap("InterTeamTab/teams");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("GlobalLeaderboardView/TeamName"); }));
+    EXPECT_EQ(Read("GlobalLeaderboardView/TeamName"), "Wordsmiths");
+    EXPECT_EQ(Read("GlobalLeaderboardView/ScoreLabel"), "70");
 }
 
 TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
