@@ -1,7 +1,6 @@
 // All matches of a player.
 #include "backend/Matches.h"
 
-#include "backend/Participants.h"
 #include "backend/MatchSteps.h"
 #include "backend/Participants.h"
 #include "backend/Profiles.h"

@@ -1,6 +1,5 @@
 #include "cosmetics/CosmeticItem.h"
 
-#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"

@@ -1,6 +1,5 @@
 #include "economy/free_coins/DailyDeal.h"
 
-#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"

@@ -1,6 +1,5 @@
 #include "economy/tile_shop/TileShopView.h"
 
-#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"

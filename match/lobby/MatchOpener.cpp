@@ -1,6 +1,5 @@
 #include "match/lobby/MatchOpener.h"
 
-#include "economy/offers/OutOfResources.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"

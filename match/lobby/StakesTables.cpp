@@ -1,6 +1,5 @@
 #include "match/lobby/StakesTables.h"
 
-#include "economy/offers/OutOfResources.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

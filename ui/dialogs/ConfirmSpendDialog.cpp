@@ -1,7 +1,5 @@
 #include "ui/dialogs/ConfirmSpendDialog.h"
 
-#include "content/KnownETs.h"
-#include "ui/Icons.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "ui/Colors.h"

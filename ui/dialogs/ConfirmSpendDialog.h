@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/Payment.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
