@@ -156,13 +156,12 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
-    for (const int number : {0, 1, 2}) // behind those that features fill
+    for (const int number : {0, 1, 2, 3}) // behind those that features fill
         home.Show<CountedTab>(HomeTab(int(HomeTab::End) + number), "Test/Tab" + std::to_string(number),
                               [number] { return number < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
     ComeToRest();
     for (const std::string row : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {
-        if (count == 4) game::IncTurnsCompletedForFeatures(*GameState::Player, 24); // the page of events opens
         home.changed();
         std::string shown;
         for (const platform::Node* tab : driver.Find("tabContainer")->Children()) {

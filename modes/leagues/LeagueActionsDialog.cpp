@@ -110,7 +110,7 @@ void LeagueActionLineItem::OnNewDataReceived() {
 }
 
 void LeagueActionLineItem::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastTick >= tickRate) RenderPointsWithBonus();
+    if (lastTick && platform::MainLoop::Get().RealTime() - *lastTick >= tickRate) RenderPointsWithBonus();
 }
 
 void LeagueActionLineItem::RenderPointsWithBonus() {

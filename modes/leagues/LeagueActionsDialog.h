@@ -38,7 +38,7 @@ private:
     platform::Ref<platform::Text> TitleLabel, PointLabel, BonusPointLabel, BonusAmount, BonusTimeRemaining;
     platform::Ref<platform::Node> BonusState;
     platform::Ref<platform::Image> ActionImage;
-    platform::Seconds lastTick{};
+    std::optional<platform::Seconds> lastTick; // none: no row yet
 };
 
 } // namespace client

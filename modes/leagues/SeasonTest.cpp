@@ -195,6 +195,7 @@ public:
             Play(account);
             HavePlayed(40);
             (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
+            (*GameState::Player->record.mutable_experiment_overrides())["feature_daily_login_calendar"] = 0;
             game::SetCounter(*GameState::Player, "MatchesStarted", 20);
             account.coins = CoinsHeld();
             ServiceLocator::SimulationManager->ForceSave();
@@ -236,10 +237,14 @@ private:
         for (int visits = 0; visits < 3; ++visits) Play(account); // killed in the middle of the feast, and again
         host.Suffer(0, 0);
         Play(account);
-        host.Suffer(season, 25);
-        const auto& had = GameState::Player->record.league_rewards();
-        const auto& told = Service().Rewards();
         const int ended = Service().CurrentSeason() - 1;
+        const auto& had = GameState::Player->record.league_rewards();
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen() && !had.contains(ended); ++i)
+            PressBack(); // whatever else waits at home comes first
+        if (!had.contains(ended)) ShowLeague("test");
+        ComeToRest();
+        host.Suffer(season, 25);
+        const auto& told = Service().Rewards();
         const auto reward = std::ranges::find(told, ended, &LeagueReward::Season);
         ASSERT_EQ(reward != told.end(), account.earned > 0);
         if (account.earned > 0) {
