@@ -139,6 +139,22 @@ TEST_F(BehavioursTest, GreyPartsFindTheirColoursAgain) {
     EXPECT_EQ(tinted.GetColour(), coral);
 }
 
+TEST_F(BehavioursTest, WhatStandsOnADeadButtonCanBeRead) {
+    auto& button =
+        Build<GameButton>(R"(<Button with="OffText" textWhenOff="@softInk"><Text node="caption" colour="white"/>
+        <Image colour="@red"><Text node="badge" colour="white"/></Image></Button>)");
+    const auto colourOf = [&](std::string_view text) {
+        engine.Step();
+        return button.node->Find(text)->Get<platform::Text>()->GetColour().ToHex();
+    };
+    const std::string white = colourOf("caption");
+    button.interactable = false;
+    EXPECT_EQ(colourOf("caption"), "5B6B86");
+    EXPECT_EQ(colourOf("badge"), white) << "it has its own ground";
+    button.interactable = true;
+    EXPECT_EQ(colourOf("caption"), white);
+}
+
 TEST_F(BehavioursTest, ABannerBeginsAnew) {
     auto& banner = Build<ErrorBanner>(
         R"(<ErrorBanner off="" at="top" size="600x100" move="0,-50" with="OpacityGroup" ContainingCanvas="ErrorBanner"/>)");
