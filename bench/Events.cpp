@@ -80,9 +80,9 @@ void ReadEvents(benchmark::State& state) {
     EventStage stage;
     const json::object answer = Answer(60, 20);
     for (auto _ : state) {
-        EventManager events;
-        events.Init(answer);
-        if (events.Catalog().size() != 60) state.SkipWithError("some were left out");
+        const auto events = std::make_shared<EventManager>();
+        events->Init(answer);
+        if (events->Catalog().size() != 60) state.SkipWithError("some were left out");
     }
 }
 BENCHMARK(ReadEvents)->Unit(benchmark::kMillisecond);

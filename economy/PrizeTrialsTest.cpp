@@ -57,7 +57,9 @@ double Compare(const std::string& name, const std::map<Prize, double>& shares, i
 }
 
 const Trial tables("prize_tables", 20'000, 1'000'000, [](int seed, int draws) {
-    LivePlayer player(PackedTemplates(), CreatePlayer(platform::UtcClock::now(), 42 + seed));
+    Player record = CreatePlayer(platform::UtcClock::now(), 42);
+    record.set_global_rng_seed(std::uint32_t(42 + seed));
+    LivePlayer player(PackedTemplates(), std::move(record));
     const Time now = platform::UtcClock::now();
     int count = 0;
     double largest = 0;
@@ -171,16 +173,18 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
         replayed.emplace(templates, GameState::Player->record);
     }
     int steps = 0;
+    int longest = 60'000; // in microseconds; a busy machine gets more time, so that something is done
     for (int i = 0; i < rounds || (steps < rounds && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {
             const BareGame game(folder.Path(), templates);
             while (true) WrapErrors(game.simulation->EnqueueCommands(NextStep(*GameState::Player, GameTime::Now())));
         }
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 60'000));
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % unsigned(longest)));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         const BareGame saved(folder.Path(), templates);
+        const int before = steps;
         for (const int reached = GetCounterValue(*GameState::Player, Steps); steps < reached; ++steps)
             for (PlayerCommand& command : NextStep(*replayed, GameTime::Now())) {
                 CommandStamps().Stamp(command, GameTime::Now());
@@ -188,6 +192,7 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
             }
         EXPECT_EQ(Possessions(*GameState::Player), Possessions(*replayed)) << "after " << steps << " steps";
         if (testing::Test::HasFailure()) break;
+        longest = steps == before ? std::min(2 * longest, 4'000'000) : std::max(longest / 2, 60'000);
     }
     platform::Devices::Use({});
     platform::SetLogLevel(spdlog::level::info);

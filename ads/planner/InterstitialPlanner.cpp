@@ -72,7 +72,7 @@ constexpr Step home[] = {
 constexpr Step between[] = {
     {SubscriberGrantList, &IsBackToLobby, atHome},
     {FeatureLeagues, &IsBackToLobby, atHome},
-    {FeatureDailyLoginCalendar, nullptr, atHome},
+    {FeatureDailyLoginCalendar, &IsBackToLobby, atHome},
     {pause},
     {FeatureAdFreeBundle},
     {FeatureVaravPromo},

@@ -7,6 +7,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "economy/daily_bonus/DailyBonus.h"
+#include "platform/scene/Arrangers.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
@@ -134,6 +135,9 @@ DailyBonusRandomCardsDialog::Cards DailyBonusRandomCardsDialog::Remaining() cons
 void DailyBonusRandomCardsDialog::Show() {
     WrapErrors(Enqueue(game::CreateSetFlagCommand("TurnsSinceDailyBonusViewed", 0)));
     for (const auto& card : cards) card->SetHidden();
+    node->LayoutNow();
+    // From here on they keep their places, whichever is in front.
+    if (auto* grid = cards[0]->node->Parent()->Get<platform::Grid>()) grid->SetEnabled(false);
     int won = 0;
     for (const auto& card : game::DailyCardsOf(State())) {
         if (!card.IsWon || !card.Prize) continue;
@@ -162,10 +166,12 @@ void DailyBonusRandomCardsDialog::Render() {
 
 Task<void> DailyBonusRandomCardsDialog::DoIntroAnimation() {
     const BusyScope busy(isBusy);
+    stateSwitch->SetState("mixing");
     const auto shown = OtherGrants();
     for (std::size_t i = 0; i < std::min(shown.size(), cards.size()); ++i) cards[i]->RevealImmediate(shown[i], false);
     co_await platform::EndsWithin(hurry.Wait(), 1000ms);
     co_await ShuffleRemainingCards();
+    Render();
 }
 
 Task<void> DailyBonusRandomCardsDialog::ShuffleRemainingCards() {
@@ -194,6 +200,7 @@ Task<void> DailyBonusRandomCardsDialog::Pick(Ref<DailyBonusRandomCard> card) {
 }
 
 Task<void> DailyBonusRandomCardsDialog::Reveal(Ref<DailyBonusRandomCard> card, game::Grant grant) {
+    stateSwitch->SetState("mixing");
     PlayClip("DailyBonusCardFlip");
     PlayExpression(HapticsExpression::ImpactMedium);
     card->isWon = true;
@@ -215,8 +222,11 @@ Task<void> DailyBonusRandomCardsDialog::PlayAgain() {
     else if (co_await game::FeatureHooks::WatchRewardedVideo(
                  {"Show an ad to non subscribers for daily puzzle", "daily_gift", "daily_gift_selection", 1, {pick}}))
         answer = true;
+    if (game::CanPickCard(State())) {
+        stateSwitch->SetState("mixing");
+        co_await ShuffleRemainingCards();
+    }
     Render();
-    if (game::CanPickCard(State())) co_await ShuffleRemainingCards();
 }
 
 } // namespace client

@@ -61,10 +61,8 @@ void DailyBonusRvLadderDialog::Render() {
     const auto now = GameTime::Now();
     const bool isFree = game::IsFreeLadderGiftReady(player, etid, now);
     freeItem->SetState(isFree ? "active" : "cooldown");
-    if (!isFree)
-        freeItemTimer->Show({.End = now + game::TimeUntilClaimable(player, etid, now),
-                             .Format = &TimeLeftLabel::TwoParts,
-                             .OnOver = [this] { Render(); }});
+    if (const auto wait = game::TimeUntilClaimable(player, etid, now); wait > TimeSpan{})
+        freeItemTimer->Show({.End = now + wait, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Render(); }});
     const int last = game::LastLadderStep(player, etid);
     const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
     for (int i = 0; i < std::ssize(rvLadderItems); ++i)

@@ -198,8 +198,10 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
     ComeToRest();
+    const auto tapped = driver.Find("cards[4]")->WorldPosition();
     TapCard(4);
     ASSERT_EQ(CountWon(), 1);
+    EXPECT_LT(std::abs(driver.Find("SelectedState")->WorldPosition().x - tapped.x), 1) << "it turns over in its place";
     EXPECT_EQ(Cards().random_cards().first_card_player_index(), 4);
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
     TapCard(5);

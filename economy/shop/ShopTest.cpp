@@ -301,7 +301,7 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     EXPECT_EQ(claim(Free, now), 0);
     EXPECT_EQ(claim(Video, now), 5);
     EXPECT_EQ(claim(Video, now), 0);
-    EXPECT_EQ(claim(Free, now - std::chrono::hours(48)), 0) << "yesterday is no new day";
+    EXPECT_EQ(claim(Free, now - std::chrono::hours(24)), 0) << "yesterday is no new day";
     EXPECT_EQ(claim(Free, now + std::chrono::hours(24)), 2);
 }
 

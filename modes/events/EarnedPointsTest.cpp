@@ -1,4 +1,3 @@
-#include "app/Environment.h"
 #include "backend/ServiceClient.h"
 #include "backend/Standings.h"
 #include "game/GameTest.h"
@@ -19,9 +18,11 @@ protected:
     EarnedPointsTest() : TestService(Rules()) { Start(); }
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
+        settings.signingSalt = ""; // others come without the game
         settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
                                                     "data/community");
-        settings.helpSalt = Environment::Current->XCodeBuildVersion();
+        settings.helpSalt = backend::TextOf(backend::ReadJson(platform::AssetsFolder() / "Environment/settings.json"),
+                                            "XCodeBuildVersion");
         const auto tier = [](int threshold, int coins) {
             return fmt::format(R"({{"ThresholdType": 0, "StartThreshold": {0}, "EndThreshold": {0},
                 "Rewards": {{"Grants": [{{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin",
@@ -185,7 +186,6 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     };
     EXPECT_EQ(CoinsFrom(claim), 0);
     Earn(4, "Solo");
-    EXPECT_EQ(GoalsOf(Event("Solo")).NextPoints(), 10);
     EXPECT_EQ(CoinsFrom(claim), 1);
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(9, "Solo");

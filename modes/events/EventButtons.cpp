@@ -74,7 +74,7 @@ void EventHUDButton::Render() {
                                       .Then = TimeLeftLabel::Afterwards::Nothing});
     }
     if (progressBar && !goals.Tiers.empty())
-        progressBar->Setup(std::min(service.GetScore(event), goals.NextPoints()), goals.NextPoints());
+        progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
     const auto place = service.GetKnownPlace(event);
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, "#" + FormatNumber(*place));
@@ -82,10 +82,7 @@ void EventHUDButton::Render() {
 
 void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }
 
-void SimpleEventHUD::Describe(platform::Description& d) {
-    d.Bind<&SimpleEventHUD::EventLayoutGroup>();
-    d.Optional<&SimpleEventHUD::MaxEvents>();
-}
+void SimpleEventHUD::Describe(platform::Description& d) { d.Optional<&SimpleEventHUD::MaxEvents>(); }
 
 bool SimpleEventHUD::AnyEventsToDisplay() { return !EventsForHome().empty(); }
 
@@ -102,8 +99,7 @@ void SimpleEventHUD::Render() {
     for (const EventInstance* event : events) {
         const auto [place, isNew] = renderedButtons.try_emplace(event->UniqueId);
         if (isNew) {
-            platform::Node* made =
-                platform::Assets::Get().Create(event->Presentation.HudIconPrefab, EventLayoutGroup.Get());
+            platform::Node* made = platform::Assets::Get().Create(event->Presentation.HudIconPrefab, node.Get());
             if (auto* button = made ? made->Get<EventHUDButton>() : nullptr) button->Init(*event);
             place->second = made;
         }

@@ -39,7 +39,6 @@ private:
     void OnFirstFrame() override;
     void Render();
 
-    platform::Ref<platform::Node> EventLayoutGroup;
     int MaxEvents = 3;
     std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // none for one without a layout of its own
 };

@@ -88,7 +88,7 @@ void EventDialog::Render() {
         SafeSetText(RulesText, game::Events, "event_endbody",
                     {{"tournamentName", Loc::alize(game::Events, look.FullNameKey)}});
     else
-        SafeSetText(RulesText, game::Events, look.ShortRulesKey, {{"threshold", std::to_string(goals.NextPoints())}});
+        SafeSetText(RulesText, game::Events, look.ShortRulesKey, {{"threshold", std::to_string(goals.ShownPoints())}});
     if (Timer && !event.HasEnded())
         Timer->Show({.End = event.HasStarted() ? event.EndsOn : event.StartsOn,
                      .TextKey = event.HasStarted() ? "event_ends_in" : "event_starts_in",
@@ -99,7 +99,7 @@ void EventDialog::Render() {
 
 /// Towards the prize that comes next; all that is waiting to be taken.
 void EventDialog::ShowGoal(const EventGoals& goals) {
-    const int points = goals.HasReward() ? goals.Points[size_t(goals.Reached - 1)] : goals.NextPoints();
+    const int points = goals.ShownPoints();
     if (Progress) Progress->Setup(std::min(Service().GetScore(event), points), points);
     std::vector<game::Grant> rewards;
     const int last = int(goals.Tiers.size()) - 1,

@@ -34,8 +34,10 @@ struct EventGoals {
 
     bool HasReward() const { return Paid < Reached; }
     bool IsComplete() const { return Paid >= int(Tiers.size()); }
-    /// Those that come next, or the last ones.
+    /// Of the reward that comes next, or of the last one.
     int NextPoints() const;
+    /// What a bar counts to: the same, but for what was reached and waits to be taken.
+    int ShownPoints() const { return HasReward() ? Points[std::size_t(Reached - 1)] : NextPoints(); }
 };
 /// Without tiers for an event whose prizes are places.
 EventGoals GoalsOf(const EventInstance& event);

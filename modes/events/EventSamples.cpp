@@ -6,6 +6,7 @@
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "social/ranking/Leaderboards.h"
+#include "state/Flags.h"
 #include "state/GrantsJson.h"
 #include "ui/BaseScene.h"
 #include "ui/Sample.h"
@@ -16,11 +17,10 @@ namespace {
 
 using platform::Task;
 
-game::Grant Coins(int amount) {
-    return *game::ParseGrant(
-        {{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_resource_coin"}, {"grantAmount", amount}},
-        *GameState::Player);
+json::object CoinsAsTold(int amount) {
+    return {{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_resource_coin"}, {"grantAmount", amount}};
 }
+game::Grant Coins(int amount) { return *game::ParseGrant(CoinsAsTold(amount), *GameState::Player); }
 
 /// As the service tells it, with the player among twenty others. It began so many hours ago and ends a day later.
 EventInstance MakeEvent(const std::string& key, const char* scope, int hours, int score) {
@@ -29,29 +29,41 @@ EventInstance MakeEvent(const std::string& key, const char* scope, int hours, in
         return json::object{{"ThresholdType", 0},
                             {"StartThreshold", from},
                             {"EndThreshold", to},
-                            {"Rewards", {{"Grants", json::array{game::ToJson(Coins(coins))}}}}};
+                            {"Rewards", {{"Grants", json::array{CoinsAsTold(coins)}}}}};
     };
     const bool isSolo = std::string_view(scope) == "Solo";
     const json::array tiers = isSolo ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
                                      : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
-    const json::object event{{"UniqueId", 7},
-                             {"StartsOn", now - hours * 3600},
-                             {"EndsOn", now + 27 * 3600},
-                             {"TemplateName", "qb_wpt_genius"},
-                             {"Configuration",
-                              {{"Registration", {{"Ruleset", "{}"}}},
-                               {"Scope", {{scope, json::object()}}},
-                               {"Scoring", {{"PrimaryScoreName", "points"}}},
-                               {"Presentation",
-                                {{"FullNameKey", key},
-                                 {"ShortNameKey", key + "_short"},
-                                 {"RulesShortKey", key + "_rules"},
-                                 {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"}}},
-                               {"RewardStructure", {{"Tiers", tiers}}}}}};
+    const json::object event{
+        {"UniqueId", 7},
+        {"StartsOn", now - hours * 3600},
+        {"EndsOn", now + 27 * 3600},
+        {"TemplateName", "qb_wpt_genius"},
+        {"Configuration",
+         {{"Registration", {{"Ruleset", "{}"}}},
+          {"Scope", {{scope, json::object()}}},
+          {"Scoring", {{"PrimaryScoreName", "points"}}},
+          {"Presentation",
+           {{"FullNameKey", key},
+            {"ShortNameKey", key + "_short"},
+            {"RulesShortKey", key + "_rules"},
+            {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
+            {"HudIconPrefab", isSolo ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
+          {"RewardStructure", {{"Tiers", tiers}}}}}};
+    const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
+               *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
+    GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
     json::array scores;
-    for (int place = 0; place < 20; ++place)
-        scores.push_back({{"PlayerId", place == 3 ? ServiceLocator::Social->Me().PlayerId : 900 + place},
-                          {"Score", place == 3 ? score : 420 - place * 17}});
+    for (int place = 0; place < 20; ++place) {
+        const std::int64_t player = place == 3 ? ServiceLocator::Social->Me().PlayerId : 900 + place;
+        scores.push_back({{"PlayerId", player}, {"Score", place == 3 ? score : 420 - place * 17}});
+        if (place != 3)
+            ServiceLocator::Social->CacheProfile(
+                json::object{{"PlayerId", player},
+                             {"AppId", 1},
+                             {"ScreenName", names[place % 5]},
+                             {"AvatarUrl", fmt::format("Avatar:{}", avatars[place % 5])}});
+    }
     ServiceLocator::Social->Events = std::make_shared<EventManager>();
     ServiceLocator::Social->Events->Init(
         {{"EventInit",
@@ -62,10 +74,22 @@ EventInstance MakeEvent(const std::string& key, const char* scope, int hours, in
     return ServiceLocator::Social->Events->Catalog().at(0);
 }
 
+void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }
+
 Task<void> OpenTourney() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     MakeEvent("event_tourney", "League", 20, 369);
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WeekendPointsTourneyView");
+}
+
+/// One is reached, one runs.
+Task<void> OpenHome(int score) {
+    MakeEvent("event_long_words", "Solo", 30, score);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    for (int news = 0; news < 5; ++news) { // which would lie over it
+        co_await platform::Wait(std::chrono::seconds(1));
+        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed();
+    }
 }
 
 const Samples samples(
@@ -73,12 +97,12 @@ const Samples samples(
     {
         {"SoloEventDetailsDialog",
          [] {
-             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 11),
+             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 2),
                                          "UI/Events/SoloEventDetailsDialog");
          }},
         {"SoloEventDetailsDialog-reached",
          [] {
-             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 17),
+             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 12),
                                          "UI/Events/SoloEventDetailsDialog");
          }},
         {"EventDetailsDialog",
@@ -102,11 +126,13 @@ const Samples samples(
                                         std::vector<EventRewardsDialog::Won>{
                                             {MakeEvent("event_stakes_week", "Global", 5, 369), 2, {Coins(25)}}});
          }},
+        {"Home", [] { return OpenHome(2); }, &HasPlayedLong},
+        {"Home-reached", [] { return OpenHome(12); }, &HasPlayedLong},
         {"LeaderboardDialog",
          [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
         {"WeekendPointsTourneyStartDialog",
          [] { return WeekendPointsTourneyStartDialog::Display(MakeEvent("event_tourney", "League", 2, 0)); }},
-        {"WeekendPointsTourneyView", &OpenTourney},
+        {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
         {"WeekendPointsTourneyOverDialog",
          [] {
              return ShowForAnswer<bool>(

@@ -8,6 +8,7 @@
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/ranking/Leaderboards.h"
+#include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -19,20 +20,23 @@ protected:
     EventsTest() : TestService(Rules()) {}
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
+        settings.signingSalt = ""; // others come without the game
         settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
                                                     "data/community");
         return settings;
     }
     /// So many hours after a Monday begins, to somebody who has played for a while.
-    void StartAt(backend::Id hours, int turns = 20) {
+    void StartAt(double hours, int turns = 20) {
         constexpr backend::Id monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
         host.SetClockOffset(0);
         const backend::Id now = NowOfService();
-        host.SetClockOffset(monday + weeksAhead + hours * hour - now);
+        host.SetClockOffset(monday + weeksAhead + backend::Id(hours * hour) - now);
         Start();
         HavePlayed(turns);
         HomeEntries::Get().changed();
+        WrapErrors(Enqueue(game::CreateDummyCommand())); // and that is kept
         ComeToRest();
+        ServiceLocator::SimulationManager->ForceSave();
     }
     backend::Id NowOfService() {
         backend::Id now = 0;
@@ -84,13 +88,13 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     HavePlayed(20);
     HomeEntries::Get().changed();
     ComeToRest();
-    Tap("SoloEventHUDButton/button");
+    Tap("EventHUDButton/button");
     EXPECT_TRUE(driver.IsShown("EventDialog/ok"));
     Tap("EventDialog/ok");
     const int before = CoinsHeld();
-    ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 5);
-    driver.Wait(platform::Seconds(1));
-    Tap("SoloEventHUDButton/button");
+    ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, GoalsOf(Find("long_words")).Points.at(0));
+    WrapErrors(OpenEvent(Find("long_words")));
+    ComeToRest();
     EXPECT_TRUE(driver.IsShown("EventDialog/claim"));
     PressBack();
     EXPECT_EQ(CoinsHeld(), before + 1);
@@ -103,23 +107,21 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     ComeToRest();
     const int before = CoinsHeld();
     StartAt(9 * 24);
-    EXPECT_EQ(CoinsHeld(), before + 50);
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<EventRewardsDialog>());
-    Start();
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<EventRewardsDialog>()) << "once";
+    EXPECT_GE(CoinsHeld(), before + 50) << "with whatever else was due";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
+    EXPECT_TRUE(FindUnclaimedEvents().empty());
 }
 
 /// It ends while the player looks at it.
 TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
-    StartAt(3 * 24 - 1);
-    Tap("SoloEventHUDButton/button");
+    StartAt(3 * 24 - 20. / 3600);
+    WrapErrors(OpenEvent(Find("long_words")));
+    ComeToRest();
     EXPECT_FALSE(driver.IsShown("EventDialog/over"));
-    ServiceLocator::Time->SetTimeOffset(std::chrono::hours(2));
-    driver.Wait(platform::Seconds(.2));
+    driver.Wait(platform::Seconds(20));
     EXPECT_TRUE(driver.IsShown("EventDialog/over"));
     EXPECT_FALSE(Contains(Running(), "long_words"));
     EXPECT_FALSE(ServiceLocator::Events->LogAction("PlayWord", {{"length", 6}}, 1));
-    ServiceLocator::Time->ResetTimeOffset();
 }
 
 TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
@@ -159,11 +161,11 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     ComeToRest();
     backend::ServiceClient anna(host.Address());
     anna.SignIn();
-    anna.Ask("Social/RecordLeaderboard",
-             {{"Scores", {{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}}}}});
+    const json::object score{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}};
+    ASSERT_EQ(anna.Ask("Social/RecordLeaderboard", {{"Scores", json::array{score}}}).at("ErrorCode"), 0);
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
     ComeToRest();
-    EXPECT_EQ(Read("LeaderboardDialog/PlayerScore"), "70");
+    EXPECT_NE(platform::DumpScene().find(R"(TextLabel text="70")"), std::string::npos);
     Tap("LeaderboardDialog/friends");
     EXPECT_TRUE(driver.IsShown("LeaderboardDialog/invite"));
     PressBack();

@@ -51,8 +51,7 @@ const game::QuestField& ProgressionQuestManager::BotInfo() {
 std::string ProgressionQuestManager::PictureOf(int bot) {
     auto pictures =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
-    if (pictures.empty())
-        pictures = {"Bear", "Cat", "Fox", "Frog", "Koala", "Owl", "Panda", "Penguin", "Rabbit", "Tiger"};
+    if (pictures.empty()) pictures = {"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"};
     return pictures[BotInfo().faces.at(size_t(bot)) % pictures.size()];
 }
 

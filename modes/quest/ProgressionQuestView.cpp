@@ -32,6 +32,7 @@ constexpr const char* tutorial = "UI/ProgressionQuest/ProgressionQuestTutorialDi
 constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
 ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
+bool IsThere() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
 
 double Between(double least, double most) {
@@ -57,7 +58,7 @@ Task<void> ProgressionQuestView::OnAboutToShow(std::shared_ptr<BaseScreenViewPar
 
 void ProgressionQuestView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    if (!Quest().IsActive()) return;
+    if (!IsThere()) return;
     WrapErrors(playerProfile->InitAsMe());
     const auto& round = Quest().GetState();
     SafeSetText(coinRewardAmount, FormatNumber(Quest().GetConfig().coin_reward()));
@@ -72,7 +73,7 @@ void ProgressionQuestView::OnShowing(bool back) {
 
 void ProgressionQuestView::OnShown(bool back) {
     ScreenView::OnShown(back);
-    if (!Quest().IsActive()) return Back();
+    if (!IsThere()) return Back();
     const auto& round = Quest().GetState();
     if (std::exchange(playStartRound, false))
         WrapErrors(Open());

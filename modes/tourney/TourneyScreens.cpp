@@ -88,7 +88,7 @@ void WeekendPointsTourneyView::Describe(platform::Description& d) {
 void WeekendPointsTourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     const auto event = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
-    if (event) SafeSetState(stateSwitch, LeagueOf(*event));
+    SafeSetState(stateSwitch, event ? LeagueOf(*event) : "pro");
     Ranking->Setup(event);
     UpdateBooster();
     Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});

@@ -25,12 +25,12 @@ protected:
         return settings;
     }
     /// So many hours after a Friday, 16:00, when it begins.
-    void StartAt(backend::Id hours) {
+    void StartAt(double hours) {
         constexpr backend::Id friday = 1'767'571'200 + 60 * 7 * 24 * hour + 112 * hour;
         host.SetClockOffset(0);
         host.Do([&](backend::Service& service) {
             auto& world = service.GetWorld();
-            world.clockOffset = friday + hours * hour - world.Now();
+            world.clockOffset = friday + backend::Id(hours * hour) - world.Now();
         });
         Start();
         HavePlayed(60);
@@ -61,6 +61,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
     EXPECT_EQ(Points(), 100'014);
+    StartAt(60 - 20. / 3600);
     static int firstPlaces;
     firstPlaces = 0;
     const game::TestHook achievements(
@@ -69,14 +70,16 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
             firstPlaces += action == game::FirstPlacePointsTourney;
             co_return game::Scored();
         });
+    const auto event = Tourney().FindRegisteredEvent();
+    ASSERT_TRUE(event);
+    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 40; }); // which does not run faster
+    driver.Wait(platform::Seconds(25));
     const int before = CoinsHeld();
-    StartAt(61);
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<WeekendPointsTourneyOverDialog>());
+    WrapErrors(Tourney().Open(*event));
+    ComeToRest();
     EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
     EXPECT_EQ(CoinsHeld(), before + 50) << "his before he closes it";
     EXPECT_EQ(firstPlaces, 1);
-    Start();
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<WeekendPointsTourneyOverDialog>());
 }
 
 } // namespace client

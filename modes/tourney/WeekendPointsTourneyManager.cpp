@@ -51,6 +51,7 @@ Task<bool> ShowPrize(EventInstance event) {
 /// Of tourneys and all other rankings that have ended, but for those of survivors, who are told by themselves.
 std::vector<DueReward> PrizesOfRankings() {
     std::vector<DueReward> due;
+    if (!Feature::IsUnlocked(KnownETs::FeatureEvents)) return due;
     for (const EventInstance& event : FindUnclaimedEvents())
         if (event.Scope != "SurvivorMode")
             due.push_back({"Art/Icons/Trophy", Loc::alize(game::Events, event.Presentation.FullNameKey),

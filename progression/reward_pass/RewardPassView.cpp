@@ -113,7 +113,7 @@ void RewardPassView::OnFirstFrame() {
     HomeEntries::Get().changed.Add(*this, &RewardPassView::Reload);
     ClaimButton::ended.Add(*this, &RewardPassView::Reload);
     Reload();
-    WrapErrors(HowToPlayDialog::DisplayOnce(help, helpFlag));
+    if (GameState::Player) WrapErrors(HowToPlayDialog::DisplayOnce(help, helpFlag));
 }
 
 void RewardPassView::OnEnabled() {

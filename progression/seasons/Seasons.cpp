@@ -186,14 +186,13 @@ PlayerCommand CreateSeasonalLeaderboardCommand(SeasonalLeaderboardCommandType ty
 }
 
 PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, CommandScope& scope) {
-    auto& all = *scope.player.record.mutable_seasonal_achievement_state()->mutable_leaderboards();
-    const auto found = all.find(command.seasonal_etid());
-    if (found == all.end())
+    if (!scope.player.record.seasonal_achievement_state().leaderboards().contains(command.seasonal_etid()))
         return ErrorResult(
             fmt::format("seasonal achievemtn leaderboard state missing etid {}", command.seasonal_etid()));
-    SeasonalLeaderboardState& state = found->second;
+    if (command.type() == SeasonalLeaderboardCommandType_Unset) return ErrorResult("unset command type");
+    SeasonalLeaderboardState& state =
+        (*scope.player.record.mutable_seasonal_achievement_state()->mutable_leaderboards())[command.seasonal_etid()];
     switch (command.type()) {
-    case SeasonalLeaderboardCommandType_Unset: return ErrorResult("unset command type");
     case SeasonalLeaderboardCommandType_AutoPop: *state.mutable_last_autopopped() = ToTimestamp(scope.now); break;
     case SeasonalLeaderboardCommandType_Rewarded:
         if (state.is_rewarded()) break; // once is enough

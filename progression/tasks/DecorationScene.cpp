@@ -92,6 +92,7 @@ void DecorationScene::Describe(platform::Description& d) {
 
 void DecorationScene::OnShowing(bool back) {
     ScreenView::OnShowing(back);
+    if (!GameState::Player) return;
     coins->Init(KnownETs::Coins);
     Setup();
 }
@@ -99,7 +100,8 @@ void DecorationScene::OnShowing(bool back) {
 /// Whoever was away when his world was finished finishes it now.
 void DecorationScene::OnShown(bool back) {
     ScreenView::OnShown(back);
-    if (game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty()) WrapErrors(FinishWorld());
+    if (GameState::Player && game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty())
+        WrapErrors(FinishWorld());
 }
 
 void DecorationScene::Setup() {

@@ -34,7 +34,8 @@ PlayerCommand Create(std::string requestId, std::string payload, std::int64_t ot
 /// Both sides of a help: only who is who differs.
 template <class Payload> PlayerCommandResult Give(const Payload& command, CommandScope& scope, std::int64_t owner,
                                                   std::int64_t clicker, GrantContextType why) {
-    const std::string salt = client::Environment::Current->XCodeBuildVersion();
+    const auto& environment = client::Environment::Current;
+    const std::string salt = environment ? environment->XCodeBuildVersion() : "";
     const std::string expected =
         client::CreateMD5(fmt::format("{}-{}-{}-{}-{}", command.payload(), salt, command.request_id(), owner, clicker));
     if (!std::ranges::equal(command.signature(), expected,

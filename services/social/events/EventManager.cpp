@@ -199,7 +199,7 @@ StatsProps EventManager::GetEventProperties(const EventInstance& event) const {
     const auto ranking = leaderboards.find(event.UniqueId);
     const auto me = ranking == leaderboards.end() ? std::nullopt : ranking->second->Me;
     if (me) properties[StatsProp::position] = me->Rank;
-    properties[StatsProp::points] = me ? me->Score : 0;
+    properties[StatsProp::points] = me ? int(me->Score) : 0;
     return properties;
 }
 
