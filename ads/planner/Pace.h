@@ -6,11 +6,12 @@ namespace client {
 /// (`data/templates/pace`) says from which turn on there is room for it, how long it waits after the last of its kind
 /// and after anything else; each "no" in a row doubles that.
 enum class Unasked {
-    Due,      // his already, or the way that he goes: rewards, invitations, lessons. Never waits
+    Due,      // his already, or the way that he goes: invitations, lessons. Never waits
     News,     // something has opened or begun
     Question, // may we write to you, how many stars, another match?
     Offer,    // for money or a video; ads as well
     Help,     // an offer in the middle of his turn
+    Reward,   // what he has earned by the way: it gathers, and opens with the start of a day at the latest
 };
 
 /// Whether there is room for one now. What finds none comes by itself on a later occasion.

@@ -58,6 +58,11 @@ Unasked KindOf(HomePrompt place) {
     case BoardSize: return Unasked::Question;
     case ProgressiveOffer:
     case PiggyBank: return Unasked::Offer;
+    case LevelUp:
+    case SeasonReward:
+    case SubscriberGifts:
+    case SoloEventReward:
+    case PointsChest: return Unasked::Reward;
     default: return Unasked::Due;
     }
 }
@@ -126,7 +131,9 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
-        if (!HasRoomFor(KindOf(place)) || (IsAboutEvent(place) && !HasRoomForEvent()) || !co_await Ask(place, arrival))
+        const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;
+        if ((!isGathered && !HasRoomFor(KindOf(place))) || (IsAboutEvent(place) && !HasRoomForEvent()) ||
+            !co_await Ask(place, arrival))
             continue;
         if (IsAboutEvent(place))
             NoteEvent();

@@ -150,7 +150,10 @@ void DailyLoginCalendarDialog2::OnContinueClicked() {
 }
 
 void DailyLoginCalendarDialog2::OnEscapePressed() {
-    if (stateSwitch->State() == "claimed") OnContinueClicked();
+    if (stateSwitch->State() == "claimed")
+        OnContinueClicked();
+    else
+        OnClaimClicked(); // nobody is held up, and nothing is lost
 }
 
 // --- At home

@@ -50,9 +50,7 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     WrapErrors(DailyLoginCalendarDialog2::Display());
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("claim"));
-    PressBack();
-    EXPECT_TRUE(driver.IsShown("claim")) << "he takes it first";
-    Tap("claim");
+    PressBack(); // takes it as well
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(State().claimed_day(), 1);
     Tap("continue");
