@@ -1,11 +1,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "modes/events/EventDialog.h"
 #include "modes/tourney/TourneyScreens.h"
-#include "platform/core/Dates.h"
-#include "services/social/SocialManager.h"
 #include "social/ranking/Leaderboards.h"
+#include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
 #include "state/GrantsJson.h"
 #include "ui/BaseScene.h"
@@ -22,10 +20,8 @@ json::object CoinsAsTold(int amount) {
 }
 game::Grant Coins(int amount) { return *game::ParseGrant(CoinsAsTold(amount), *GameState::Player); }
 
-/// As the service tells it, with the player among twenty others. It began so many hours ago and ends a day later.
 EventInstance MakeEvent(const std::string& key, const char* scope, int hours, int score) {
-    const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
-    const auto tier = [&](int from, int to, int coins) {
+    const auto tier = [](int from, int to, int coins) {
         return json::object{{"ThresholdType", 0},
                             {"StartThreshold", from},
                             {"EndThreshold", to},
@@ -34,44 +30,18 @@ EventInstance MakeEvent(const std::string& key, const char* scope, int hours, in
     const bool isSolo = std::string_view(scope) == "Solo";
     const json::array tiers = isSolo ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
                                      : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
-    const json::object event{
-        {"UniqueId", 7},
-        {"StartsOn", now - hours * 3600},
-        {"EndsOn", now + 27 * 3600},
-        {"TemplateName", "qb_wpt_genius"},
-        {"Configuration",
-         {{"Registration", {{"Ruleset", "{}"}}},
-          {"Scope", {{scope, json::object()}}},
-          {"Scoring", {{"PrimaryScoreName", "points"}}},
-          {"Presentation",
-           {{"FullNameKey", key},
-            {"ShortNameKey", key + "_short"},
-            {"RulesShortKey", key + "_rules"},
-            {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
-            {"HudIconPrefab", isSolo ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
-          {"RewardStructure", {{"Tiers", tiers}}}}}};
-    const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
-               *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
-    GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
-    json::array scores;
-    for (int place = 0; place < 20; ++place) {
-        const std::int64_t player = place == 3 ? ServiceLocator::Social->Me().PlayerId : 900 + place;
-        scores.push_back({{"PlayerId", player}, {"Score", place == 3 ? score : 420 - place * 17}});
-        if (place != 3)
-            ServiceLocator::Social->CacheProfile(
-                json::object{{"PlayerId", player},
-                             {"AppId", 1},
-                             {"ScreenName", names[place % 5]},
-                             {"AvatarUrl", fmt::format("Avatar:{}", avatars[place % 5])}});
-    }
-    ServiceLocator::Social->Events = std::make_shared<EventManager>();
-    ServiceLocator::Social->Events->Init(
-        {{"EventInit",
-          {{"Catalog", {{"ActiveEvents", json::array{event}}}},
-           {"MyEventState",
-            {{"ActiveEventState", json::array{json::object{{"EventId", 7}, {"Scores", {{"points", score}}}}}}}},
-           {"Leaderboards", json::array{json::object{{"EventId", 7}, {"Scores", scores}}}}}}});
-    return ServiceLocator::Social->Events->Catalog().at(0);
+    return RunSampleEvent("qb_wpt_genius",
+                          {{"Registration", {{"Ruleset", "{}"}}},
+                           {"Scope", {{scope, json::object()}}},
+                           {"Scoring", {{"PrimaryScoreName", "points"}}},
+                           {"Presentation",
+                            {{"FullNameKey", key},
+                             {"ShortNameKey", key + "_short"},
+                             {"RulesShortKey", key + "_rules"},
+                             {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
+                             {"HudIconPrefab", isSolo ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
+                           {"RewardStructure", {{"Tiers", tiers}}}},
+                          hours, score);
 }
 
 void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }

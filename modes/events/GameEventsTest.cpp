@@ -40,16 +40,17 @@ protected:
                                 {"Rewards", {{"Grants", json::array()}}}};
         };
         const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
-        const json::object event{{"UniqueId", 7},
-                                 {"StartsOn", now - 100},
-                                 {"EndsOn", now + 1000},
-                                 {"TemplateName", "e_words"},
-                                 {"Configuration",
-                                  {{"Scope", {{scope, json::object()}}},
-                                   {"Registration", {{"Ruleset", ruleset}}},
-                                   {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
-                                   {"Presentation", json::object()},
-                                   {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
+        const json::object event{
+            {"UniqueId", 7},
+            {"StartsOn", now - 100},
+            {"EndsOn", now + 1000},
+            {"TemplateName", "e_words"},
+            {"Configuration",
+             {{"Scope", {{scope, json::object()}}},
+              {"Registration", {{"Ruleset", ruleset}}},
+              {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
+              {"Presentation", {{"FullNameKey", "event_long_words"}, {"ShortNameKey", "event_long_words_short"}}},
+              {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
         const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", 0}, {"Scores", {{"words", 1}}}};
         ServiceLocator::Social->Events->Init({{"EventInit",
                                                {{"Catalog", {{"ActiveEvents", json::array{event}}}},

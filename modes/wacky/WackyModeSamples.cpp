@@ -5,7 +5,7 @@
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/wacky/WackyModeGame.h"
 #include "platform/core/Dates.h"
-#include "services/social/SocialManager.h"
+#include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -31,27 +31,13 @@ void Begin(const std::string& mode) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const std::string modes = json::serialize(json::object{
         {"Modes", json::array{json::string(mode)}}, {"RecurBaseTime", now - 86400}, {"RecurFreqSeconds", 604800}});
-    const json::object event{{"UniqueId", 41},
-                             {"StartsOn", now - 86400},
-                             {"EndsOn", now + 100'000},
-                             {"TemplateName", "wacky_mode"},
-                             {"Configuration",
-                              {{"Registration", {{"Ruleset", "{}"}}},
-                               {"Scope", {{"Global", {{"Type", "WackyMode"}}}, {"MetaData", modes}}},
-                               {"Scoring", {{"PrimaryScoreName", "points"}}},
-                               {"Presentation", {{"FullNameKey", "event_wacky_mode"}}},
-                               {"RewardStructure", {{"Tiers", json::array()}}}}}};
-    json::array scores;
-    for (int place = 0; place < 20; ++place)
-        scores.push_back({{"PlayerId", place == 3 ? ServiceLocator::Social->Me().PlayerId : 900 + place},
-                          {"Score", 420 - place * 17}});
-    ServiceLocator::Social->Events = std::make_shared<EventManager>();
-    ServiceLocator::Social->Events->Init(
-        {{"EventInit",
-          {{"Catalog", {{"ActiveEvents", json::array{event}}}},
-           {"MyEventState",
-            {{"ActiveEventState", json::array{json::object{{"EventId", 41}, {"Scores", {{"points", 369}}}}}}}},
-           {"Leaderboards", json::array{json::object{{"EventId", 41}, {"Scores", scores}}}}}}});
+    RunSampleEvent("wacky_mode",
+                   {{"Registration", {{"Ruleset", "{}"}}},
+                    {"Scope", {{"Global", {{"Type", "WackyMode"}}}, {"MetaData", modes}}},
+                    {"Scoring", {{"PrimaryScoreName", "points"}}},
+                    {"Presentation", {{"FullNameKey", "event_wacky_mode"}}},
+                    {"RewardStructure", {{"Tiers", json::array()}}}},
+                   24, 369);
 }
 
 Task<void> Home() {

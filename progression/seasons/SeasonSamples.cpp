@@ -5,6 +5,7 @@
 #include "platform/core/Dates.h"
 #include "progression/seasons/SampleSeason.h"
 #include "progression/seasons/SeasonViews.h"
+#include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "ui/Sample.h"
@@ -27,8 +28,14 @@ platform::Task<bool> Open(SeasonDialogState state) {
 /// One with a ranking.
 platform::Task<bool> OpenRanking() {
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
-    const auto now = GameTime::Now();
-    return SeasonalLeaderboardDialog::Display({record, 2026, now, now + std::chrono::hours(130)});
+    const EventInstance event = RunSampleEvent("season_hearts",
+                                               {{"Registration", {{"Ruleset", "{}"}}},
+                                                {"Scope", {{"Global", {{"Type", "Seasonal"}}}}},
+                                                {"Scoring", {{"PrimaryScoreName", "points"}}},
+                                                {"Presentation", json::object()},
+                                                {"RewardStructure", {{"Tiers", json::array()}}}},
+                                               30, 369);
+    return SeasonalLeaderboardDialog::Display({record, 2026, event.StartsOn, event.EndsOn});
 }
 
 /// With its items on the board.

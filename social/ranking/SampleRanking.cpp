@@ -1,0 +1,44 @@
+#include "social/ranking/SampleRanking.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "platform/core/Dates.h"
+#include "services/social/events/EventManager.h"
+#include "services/social/SocialManager.h"
+
+namespace client {
+
+EventInstance RunSampleEvent(const std::string& templateName, const json::object& configuration, int hours, int score) {
+    const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    const json::object event{{"UniqueId", 7},
+                             {"StartsOn", now - hours * 3600},
+                             {"EndsOn", now + 27 * 3600},
+                             {"TemplateName", templateName},
+                             {"Configuration", configuration}};
+    const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
+               *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
+    SocialManager& social = *ServiceLocator::Social;
+    const std::int64_t me = social.Me().PlayerId;
+    GameState::Player->record.set_id(me);
+    json::array scores;
+    for (int place = 0; place < 20; ++place) {
+        const std::int64_t player = place == 3 ? me : 900 + place;
+        scores.push_back({{"PlayerId", player}, {"Score", place == 3 ? score : 420 - place * 17}});
+        if (place != 3)
+            social.CacheProfile(json::object{{"PlayerId", player},
+                                             {"AppId", 1},
+                                             {"ScreenName", names[place % 5]},
+                                             {"AvatarUrl", fmt::format("Avatar:{}", avatars[place % 5])}});
+    }
+    social.Events = std::make_shared<EventManager>();
+    social.Events->Init(
+        {{"EventInit",
+          {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+           {"MyEventState",
+            {{"ActiveEventState", json::array{json::object{{"EventId", 7}, {"Scores", {{"points", score}}}}}}}},
+           {"Leaderboards", json::array{json::object{{"EventId", 7}, {"Scores", scores}}}}}}});
+    return social.Events->Catalog().at(0);
+}
+
+} // namespace client
