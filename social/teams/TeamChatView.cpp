@@ -118,6 +118,7 @@ void TeamChatView::Describe(platform::Description& d) {
 }
 
 void TeamChatView::OnCreated() {
+    if (!ServiceLocator::Social || !ServiceLocator::Teams) return;
     Input->Send = [this](const std::string& text) {
         if (TeamRoom) TeamRoom->SendUserMessage(text);
         return bool(TeamRoom);
@@ -136,6 +137,7 @@ void TeamChatView::Follow() {
 }
 
 void TeamChatView::OnFrame() {
+    if (!ServiceLocator::Teams) return;
     const auto room = ServiceLocator::Teams->Service().TeamChat();
     if (room != TeamRoom) Follow();
 }

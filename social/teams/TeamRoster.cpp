@@ -53,7 +53,7 @@ void TeamMemberCell::OnNewDataReceived() {
 
 void TeamMemberCell::OnFrame() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (lastTick.count() > 0 && now - lastTick < platform::Seconds(1)) return;
+    if (!ServiceLocator::Teams || (lastTick.count() > 0 && now - lastTick < platform::Seconds(1))) return;
     lastTick = now;
     const auto room = ServiceLocator::Teams->Service().TeamChat();
     OnlineBadge->SetActive(room && room->IsPlayerOnline(DataAs<TeamMemberCellData>().Member.PlayerId));
