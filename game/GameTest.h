@@ -45,6 +45,11 @@ protected:
         ServiceLocator::UI->OnEscapePressed();
         ComeToRest();
     }
+    /// Whatever came up by itself is turned down.
+    void TurnDownAll() {
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    }
     /// The player does something else and returns, perhaps tomorrow. After a long time the game starts anew.
     void ComeBackAfter(platform::Seconds away) {
         engine->Pause();

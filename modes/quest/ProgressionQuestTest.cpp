@@ -133,12 +133,12 @@ protected:
     /// On a Saturday, to somebody who has it.
     ProgressionQuestScreenTest() {
         HavePlayed(200);
-        GameState::Player->record.mutable_daily_login_calendar_state()->clear_is_eligible_v2(); // long over
         for (int day = 0; day < 7 && !Quest().IsActive(); ++day) ComeBackAfter(std::chrono::hours(24));
         EXPECT_TRUE(Quest().IsActive());
     }
     static ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
     void Open() {
+        TurnDownAll();
         HomeEntries::Get().Go(game::KnownETs::FeatureProgressionQuest, "test");
         ComeToRest();
     }

@@ -25,6 +25,7 @@ protected:
     void Play() {
         WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play());
         ComeToRest();
+        TurnDownAll();
     }
     /// With so many points on the player's side.
     void End(int score) {
