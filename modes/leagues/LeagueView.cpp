@@ -68,7 +68,8 @@ Task<void> LeagueView::Display() {
 /// What is known already shows meanwhile.
 Task<void> LeagueView::BeginLoad() {
     auto& service = GameLeagueManager::Service();
-    if (service.Standings() && !service.IsOutdated()) co_return;
+    const bool isAllKnown = service.Standings() || !service.Points(); // without points he is in no group
+    if (isAllKnown && !service.IsOutdated()) co_return;
     Loading->SetActive(!service.Standings());
     co_await service.Refresh();
     Loading->SetActive(false);

@@ -208,6 +208,7 @@ public:
         for (int visit = 0; visit < 6; ++visit) {
             Account& account = accounts[size_t(random.Next(3))];
             Play(account);
+            if (!GameLeagueManager::IsOpen()) continue; // the service was away when he began: no league this time
             for (int points = random.Next(4); points > 0; --points) {
                 const int earned = 1 + random.Next(300);
                 ServiceLocator::Leagues->AddPoints(earned);
