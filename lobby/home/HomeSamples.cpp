@@ -1,3 +1,4 @@
+#include "ads/planner/Pace.h"
 #include "app/ServiceLocator.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "lobby/home/LobbyScene.h"
@@ -18,6 +19,7 @@ namespace {
 
 platform::Task<void> OpenHome(int matches) {
     for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::ChooseDifficulty(), "sample");
+    NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 

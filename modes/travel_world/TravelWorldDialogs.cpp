@@ -54,7 +54,8 @@ void TravelWorldDiaryGridItem::Describe(platform::Description& d) {
 }
 
 void TravelWorldDiaryGridItem::OnNewDataReceived() {
-    const auto* place = game::TravelLocation(*GameState::Player, DataAs<TravelWorldDiaryGridCellData>().LocationEtid);
+    const int etid = DataAs<TravelWorldDiaryGridCellData>().LocationEtid; // 0: still to be seen
+    const auto* place = etid ? game::TravelLocation(*GameState::Player, etid) : nullptr;
     VisitedContainer->SetActive(place);
     SafeSetText(CityNameLabel, place ? Loc::alize(place->name()) : "???");
     if (place) SafeSetIcon(VisitedCityImage, place->image());

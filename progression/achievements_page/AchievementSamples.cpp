@@ -1,3 +1,4 @@
+#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -50,11 +51,13 @@ void HasPlayedForWeeks(game::LivePlayer& player) {
 }
 
 Task<void> OpenPage() {
+    NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "sample");
 }
 
 Task<void> OpenTrophyRoom() {
+    NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     ShowMyTrophyRoom();
 }
@@ -82,6 +85,7 @@ Task<void> OpenMissions() {
 
 /// As it stands for a moment.
 Task<void> OpenNotice() {
+    NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& notice = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
     const auto* goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
@@ -102,6 +106,7 @@ game::Grant Reward(int resource, int amount) {
 }
 
 Task<void> OpenClaimed() {
+    NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& flyUp = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
     std::vector<platform::Ref<ShopBundleSingleItem>> rows;
