@@ -1,10 +1,15 @@
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/RewardedVideo.h"
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "game/boot/PanicPopup.h"
+#include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
 
@@ -27,7 +32,21 @@ platform::Task<void> ShowAppOpenAd() {
     co_await platform::Wait(std::chrono::seconds(1));
 }
 
-const Samples samples("boot", {{"PanicPopup", &ShowDiskFull}, {"AppOpenAd", &ShowAppOpenAd}});
+platform::Task<bool> AskWhichGame() {
+    game::Player here = GameState::Player->record, elsewhere = here;
+    *here.mutable_last_save_date() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(3));
+    (*here.mutable_wallet())[game::KnownETs::Coins] = 1315;
+    (*here.mutable_wallet())[game::KnownETs::ResourceGems] = 12;
+    (*here.mutable_level_state())[game::KnownETs::FeaturePlayerLevel].set_level_index(11);
+    *elsewhere.mutable_last_save_date() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(27));
+    (*elsewhere.mutable_wallet())[game::KnownETs::Coins] = 400;
+    (*elsewhere.mutable_wallet())[game::KnownETs::ResourceGems] = 99;
+    (*elsewhere.mutable_level_state())[game::KnownETs::FeaturePlayerLevel].set_level_index(12);
+    return TwoGamesDialog::Ask(here, elsewhere);
+}
+
+const Samples
+    samples("boot", {{"PanicPopup", &ShowDiskFull}, {"AppOpenAd", &ShowAppOpenAd}, {"TwoGamesDialog", &AskWhichGame}});
 
 } // namespace
 } // namespace client

@@ -163,7 +163,7 @@ Task<void> TurnShow::TellWord(std::int64_t player, game::TurnReason reason) {
         WrapErrors(tile->PlayWordComplete(pace.Speed()));
         co_await pace.Pause(70);
     }
-    co_await pace.Pause(750);
+    co_await pace.Pause(500);
     co_await progress;
 }
 
@@ -290,7 +290,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& line = Part<TurnLine>();
     const std::int64_t opponent = Played().OpponentId();
     turn.set_player_id(opponent);
-    pace.Begin();
+    pace.Begin(2);
     std::vector<Vec3> letters;
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {

@@ -133,6 +133,7 @@ protected:
     /// On a Saturday, to somebody who has it.
     ProgressionQuestScreenTest() {
         HavePlayed(200);
+        GameState::Player->record.mutable_daily_login_calendar_state()->clear_is_eligible_v2(); // long over
         for (int day = 0; day < 7 && !Quest().IsActive(); ++day) ComeBackAfter(std::chrono::hours(24));
         EXPECT_TRUE(Quest().IsActive());
     }

@@ -16,6 +16,7 @@ protected:
         ComeToRest();
     }
     void GoToRound(int round) {
+        GameState::Player->record.mutable_daily_login_calendar_state()->clear_is_eligible_v2(); // long over
         while (game::WordJumbleRound(GameTime::Now()) != round) ComeBackAfter(std::chrono::hours(24));
     }
     void Enter(const std::string& answer) {

@@ -90,7 +90,10 @@ void PeopleDialog::Show() {
 }
 
 void PeopleDialog::Populate(ListItems rows) { Contents->Populate(std::move(rows)); }
-void PeopleDialog::ShowHint(const std::string& text) { HintText->SetText(text); }
+void PeopleDialog::ShowHint(const std::string& text) {
+    HintText->SetText(text);
+    HintText->node->SetActive(!text.empty()); // with its picture
+}
 
 // --- Friends
 

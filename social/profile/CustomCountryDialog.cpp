@@ -114,9 +114,7 @@ void CustomCountryDialog::OnHideTapped() {
 }
 
 void CustomCountryDialog::RenderSaveButton() {
-    const bool isChanged = shouldHide != shouldHideOrig || currentCountry != currentCountryOrig;
-    SaveButton->interactable = isChanged;
-    SaveButton->opacity = isChanged ? 1 : .5f;
+    SaveButton->interactable = shouldHide != shouldHideOrig || currentCountry != currentCountryOrig;
 }
 
 platform::Errand<void> CustomCountryDialog::Save() {

@@ -95,7 +95,6 @@ void LocaleDialog::OnLocaleClicked(const LocaleDialogCellData& cell) {
 
 void LocaleDialog::UpdateSaveButton() {
     SaveButton->interactable = ServiceLocator::Preferences->Locale() != selectedLocale;
-    SaveButton->opacity = SaveButton->interactable ? 1 : .5f;
 }
 
 void LocaleDialog::OnSaveClicked() { platform::WrapErrors(BeginSave()); }

@@ -25,6 +25,7 @@
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/LinkOpener.h"
 #include "ui/widgets/NewBadgeWidget.h"
+#include "ui/widgets/OffText.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/RawImageS3.h"
 #include "ui/widgets/RectTransformSwitch.h"
@@ -82,6 +83,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<Jiggler>();
     features.Widget<LinkOpener>();
     features.Widget<NewBadgeWidget>();
+    features.Widget<OffText>();
     features.Widget<ProgressBar>();
     features.Widget<QuibbletsHintIcon>();
     features.Widget<RawImageS3>();
