@@ -221,7 +221,7 @@ TEST_F(PlayerRulesTest, TheProfileBringsTheScoreInLineWithTheLevel) {
     EXPECT_EQ(metadata.at("ELO"), 1300);
     EXPECT_EQ(GetResourceValue(*player, KnownETs::ScoreCurrency, now), 7);
     EXPECT_EQ(metadata.begin()->key(), "ProgressionScore");
-    EXPECT_EQ(metadata.size(), 16);
+    EXPECT_EQ(metadata.size(), 17);
 }
 
 TEST_F(PlayerRulesTest, AnOwnPictureIsUnlockedForGood) {

@@ -165,7 +165,6 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Solve();
     EXPECT_EQ(Quest().GetState().level_index(), 1);
     EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
-
     Tap("ProgressionQuestView/play");
     PressBack(); // he is asked, and "back" means that he stays
     PressBack();

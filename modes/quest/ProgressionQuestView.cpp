@@ -82,8 +82,6 @@ void ProgressionQuestView::OnShown(bool back) {
 }
 
 void ProgressionQuestView::OnHidding(bool back) {
-    Object* const own[] = {this};
-    EndTasks(own);
     timerLabel->Stop();
     ScreenView::OnHidding(back);
 }
@@ -180,6 +178,7 @@ void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>
 
 Task<void> ProgressionQuestView::Open() {
     co_await HowToPlayDialog::DisplayOnce(tutorial, tutorialFlag);
+    const InputLock lock(Scene());
     for (auto* seat : openingGrid->Children()) DestroyNow(seat);
     const int total = Quest().GetConfig().total_players();
     std::vector<Node*> seats;
@@ -218,6 +217,7 @@ Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
 }
 
 Task<void> ProgressionQuestView::Jump(int from, bool isLost) {
+    const InputLock lock(Scene());
     const int to = from + 1;
     const Ref<Node> old = platforms.at(size_t(from)), next = platforms.at(size_t(to));
     std::vector<Node*> survivors;
