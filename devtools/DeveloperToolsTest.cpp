@@ -119,7 +119,7 @@ TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoonAlsoWhenTheGameIsLeft) {
     const std::size_t before = planned.size();
     DeveloperDialog::Display("Local Notif");
     ComeToRest();
-    Tap("Fire in 10 s");
+    Tap("Fire in 10 s[0]");
     LocalNotifManager::Get().DoFullSchedule();
     ASSERT_EQ(planned.size(), before + 1) << "the planned one stays";
     EXPECT_LE(planned.begin()->second.fireTime, platform::UtcClock::now() + std::chrono::seconds(11));

@@ -60,7 +60,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
-    EXPECT_TRUE(driver.IsShown("BarTab[3]")); // to subscribe
+    EXPECT_TRUE(driver.IsShown("ShopDialog/BarTab[3]")); // to subscribe
     auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
     const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
     std::shared_ptr<const game::ShopItem> hints;
@@ -181,7 +181,7 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(driver.IsShown("payTile")) << "here are coins";
     GiveCoins(price);
-    driver.Tap("BarTab[0]");
+    driver.Tap("ShopDialog/BarTab[0]");
     driver.Tap("payTile");
     EXPECT_EQ(CoinsHeld(), 0);
 }
@@ -247,8 +247,8 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
 
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(driver.IsShown("BarTab[2]"));
-    EXPECT_FALSE(driver.IsShown("BarTab[3]")) << "he has a subscription";
+    EXPECT_TRUE(driver.IsShown("ShopDialog/BarTab[2]"));
+    EXPECT_FALSE(driver.IsShown("ShopDialog/BarTab[3]")) << "he has a subscription";
     driver.Tap("ShopDialog/close");
     WrapErrors(BeginSubscriptionSignup());
     ComeToRest();

@@ -12,7 +12,7 @@ namespace {
 /// All that the service has told of, with how the player stands in each.
 std::vector<DeveloperRow> ListEvents() {
     std::vector<DeveloperRow> rows;
-    if (!ServiceLocator::Events) return rows;
+    if (!ServiceLocator::Events) return {{"No event is known.", {}}};
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
         const char* when = event->HasEnded() ? "over" : event->HasStarted() ? "runs" : "to come";
         rows.push_back({fmt::format("{} {} ({}, {}): {}", event->UniqueId, event->TemplateName, event->Scope, when,
@@ -24,6 +24,7 @@ std::vector<DeveloperRow> ListEvents() {
                                                                              "EventAction", "AdminPopulateBoard"));
                           }}}});
     }
+    if (rows.empty()) rows.push_back({"No event is known.", {}});
     return rows;
 }
 

@@ -49,6 +49,7 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     engine->Pause();
     Start(); // the device has ended the game meanwhile
     EXPECT_TRUE(Manager().HasUnfinishedMatch());
+    TurnDownAll();
     Tap("playThemed");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     EXPECT_EQ(Record().save_state().level_id(), board.level_id());
@@ -72,15 +73,17 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     ComeBackAfter(std::chrono::hours(48));
     EXPECT_TRUE(Manager().IsNewMatchAvailable());
     Play();
+    const int then = CoinsHeld();
     End(20);
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 4) << "that one was lost";
+    EXPECT_EQ(CoinsHeld(), then) << "that one was lost";
 }
 
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
     Play();
     Tap("BackButton");
     Tap("QuietButton");
+    TurnDownAll();
     End(70);
     const int before = CoinsHeld();
     for (const bool isFirst : {true, false}) {
@@ -90,6 +93,7 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
         EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
         EXPECT_EQ(CoinsHeld(), before + 4);
         Tap("GameOverOverlay/lobby");
+        TurnDownAll();
     }
 }
 

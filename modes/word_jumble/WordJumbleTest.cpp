@@ -12,6 +12,7 @@ protected:
         GameState::Player->record.mutable_flags()->insert({"WordJumbleTutorialDialog_Seen", 1});
     }
     void Open() {
+        TurnDownAll();
         HomeEntries::Get().Go(game::KnownETs::FeatureWordJumble, "test");
         ComeToRest();
     }

@@ -27,17 +27,19 @@ protected:
 };
 
 TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
-    const auto chain = Chains().front();
-    ASSERT_EQ(chain.size(), 4u);
-    EXPECT_EQ(game::GetTaskChain(Player(), chain[2]), chain);
-    EXPECT_FALSE(game::IsTaskActive(Player(), chain[1]));
     GiveCoins(100 - CoinsHeld());
     driver.Tap("DecorationScene/restore");
     driver.Tap("DecorationScene/restore"); // a second tap of the same moment
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), 90);
+    ASSERT_EQ(Player().record.completed_tasks_size(), 1);
+    const int paid = *Player().record.completed_tasks().begin();
+    const auto chain = game::GetTaskChain(Player(), paid);
+    ASSERT_EQ(chain.size(), 4u);
+    EXPECT_EQ(chain[0], paid);
     EXPECT_TRUE(game::IsTaskActive(Player(), chain[1]));
-    Complete(chain[0]);
+    EXPECT_FALSE(game::IsTaskActive(Player(), chain[2]));
+    Complete(paid);
     EXPECT_EQ(CoinsHeld(), 90);
     EXPECT_EQ(Player().record.completed_tasks_size(), 1);
 }

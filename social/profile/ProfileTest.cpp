@@ -37,6 +37,7 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
         SCOPED_TRACE(c.name);
         if (c.isTaken) std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
         desk.Script("SystemSheets.PickPicture", {.answer = json::value(c.path), .times = 1});
+        TurnDownAll();
         ShowCosmeticInventoryView("test");
         ComeToRest();
         Tap("gridView/CanonicalItem[0]");
