@@ -27,6 +27,11 @@ protected:
         ComeToRest();
         TurnDownAll();
     }
+    /// To the last rows of home's list.
+    void ScrollDown() {
+        driver.Drag("MatchListView/PickPrizeEntry", "MatchListView/SeasonalAchievementLobbyItem");
+        ComeToRest();
+    }
     /// With so many points on the player's side.
     void End(int score) {
         auto state = Record().save_state();
@@ -50,13 +55,16 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     Start(); // the device has ended the game meanwhile
     EXPECT_TRUE(Manager().HasUnfinishedMatch());
     TurnDownAll();
+    ScrollDown();
     Tap("playThemed");
+    TurnDownAll();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     EXPECT_EQ(Record().save_state().level_id(), board.level_id());
     Tap("BackButton");
     ASSERT_TRUE(driver.IsShown("ConfirmDialog")) << "nobody leaves by a slip of the finger";
     EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt")) << "it is not lost";
     Tap("QuietButton");
+    TurnDownAll();
     EXPECT_TRUE(driver.IsShown("playThemed"));
 }
 
