@@ -183,6 +183,7 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     GiveCoins(price);
     driver.Tap("ShopDialog/BarTab[0]");
     driver.Tap("payTile");
+    driver.Tap("ConfirmSpendDialog/GreenButton");
     EXPECT_EQ(CoinsHeld(), 0);
 }
 
