@@ -203,8 +203,8 @@ const Trial killedJourneys("journeys_cut_by_kills", 8, 200, [](int seed, int kil
     }
     const auto growth = player.record.ByteSizeLong() - game::LivePlayer(templates).record.ByteSizeLong();
     EXPECT_LT(growth, 20'000u);
-    return fmt::format("{} journeys, {} places, {} collections, {} kills, {} coins, {} bytes more to save", journeys,
-                       places, events.size(), kills, played.Coins() - before, growth);
+    return fmt::format("{} journeys, {} places, {} collections, {} kills, {} coins, {} kB more to save", journeys,
+                       places, events.size(), kills, played.Coins() - before, growth / 1000);
 });
 
 } // namespace

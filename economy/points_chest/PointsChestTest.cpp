@@ -83,6 +83,8 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     EXPECT_FALSE(reward.empty());
     Tap("PointsChestRewardPickDialog/close");
     Start();
+    TurnDownAll(); // a new level comes first
+    Start();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>()) << "home reminds of it";
     EXPECT_EQ(Read("cards[4]/Quantity"), reward);
     Tap("cards[0]/back");

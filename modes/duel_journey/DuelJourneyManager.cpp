@@ -55,11 +55,12 @@ std::string HardModePrompt(std::int64_t eventId) { return fmt::format("duel_jour
 } // namespace
 
 void DuelJourneyManager::Init() {
-    game::FindDuelJourneyGoal = [this](std::int64_t eventId) -> std::optional<game::DuelJourneyGoal> {
-        const auto* event = FindEvent(eventId);
+    game::FindDuelJourneyGoal = [](std::int64_t eventId) -> std::optional<game::DuelJourneyGoal> {
+        const auto& journey = ServiceLocator::DuelJourney; // the game may have started anew since
+        const auto* event = journey ? journey->FindEvent(eventId) : nullptr;
         if (!event) return std::nullopt;
-        const Boss& boss = GetBossCharacter(*event);
-        return game::DuelJourneyGoal{int(LevelsOf(*event).levels.size()), boss.id(), boss.name()};
+        const Boss& boss = journey->GetBossCharacter(*event);
+        return game::DuelJourneyGoal{int(journey->LevelsOf(*event).levels.size()), boss.id(), boss.name()};
     };
     Player().events.On(*this, &DuelJourneyManager::KeepListed);
     if (game::CheckFlag(Player(), firstJourneyFlag)) return;

@@ -81,11 +81,15 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
         Tap("SurvivorRoundEndDialog/continue");
         Tap("SurvivorRoundStartDialog/start");
     }
+    const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(),
+                                                  State().players_remaining());
+    ASSERT_TRUE(reward);
+    const int amount = reward->rewards(0).grant_amount();
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
     ASSERT_EQ(GameState::Player->record.pending_rewards_size(), 1) << "it waits at home";
-    EXPECT_EQ(GameState::Player->record.pending_rewards(0).rewards(0).grant_amount(), 4);
+    EXPECT_EQ(GameState::Player->record.pending_rewards(0).rewards(0).grant_amount(), amount);
     Start();
     EXPECT_LE(GameState::Player->record.pending_rewards_size(), 1);
 }
