@@ -156,13 +156,17 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
     EXPECT_EQ(claim(clara), Id(Refusal::NotAllowed)) << "the whole request is paid once";
 
-    const auto askAgain = [&] {
-        return boris.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest").as_object();
+    const auto ask = [&] { return boris.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };
+    const json::value his = ask().at("NewRequest").at("UniqueId");
+    const auto help = [&](ServiceClient& helper) {
+        return helper.Ask("Social/Team/ClickRequest", {{"RequestId", his}});
     };
-    anna.Ask("Social/Team/ClickRequest", {{"RequestId", askAgain().at("UniqueId")}});
+    EXPECT_EQ(CodeOf(help(anna)), 0);
     boris.Ask("Social/Team/Leave");
+    EXPECT_EQ(CodeOf(help(clara)), Id(Refusal::NotAllowed)) << "he is gone";
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
-    EXPECT_EQ(askAgain().at("Clickers"), json::array()) << "who helped before he left has not helped now";
+    EXPECT_EQ(CodeOf(ask()), Id(Refusal::NotAllowed)) << "once a day, however often he joins";
+    EXPECT_EQ(help(clara).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
 }
 
 TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {

@@ -38,14 +38,15 @@ Made Enter(const Call& call, Id team, Id player, Role role) {
     call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Id(role),
                     call.Now());
     call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
+    // What he has asked for today goes with him, so that a new team does not let him ask again.
+    call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     TellTeam(call, team, "Team", "");
     return team;
 }
 
 void Exit(const Call& call, Id team, Id player) {
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
-    call.Data().Run("DELETE FROM help_click WHERE request IN (SELECT id FROM help_request WHERE player = ?)", player);
-    call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
+    call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
     call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
     if (CountMembers(call, team) > 0) return TellTeam(call, team, "Team", "");
     call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
@@ -284,6 +285,8 @@ void LeaveForGood(const Call& call) {
     if (!team) return;
     const bool wasLeader = RoleOf(call, player) == Leader;
     Exit(call, team, player);
+    call.Data().Run("DELETE FROM help_click WHERE request IN (SELECT id FROM help_request WHERE player = ?)", player);
+    call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
     if (wasLeader)
         call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT player FROM team_member WHERE team = ? "
                         "ORDER BY role DESC, "

@@ -7,6 +7,7 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticEmojis.h"
 #include "cosmetics/CosmeticPrompts.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
 #include "services/social/GameProfileManager.h"
 #include "services/social/SocialManager.h"
@@ -51,6 +52,19 @@ int DrawFor(const std::vector<const game::EntityTemplate*>& pool, int baseUsingC
 /// Few computers wear a frame; those who do have a name style too.
 bool IsDressedUp(Random& random) { return random.Next(100) <= 4; }
 
+/// The event comes again each year. Whoever filled the last set and stayed away since gets its tile first.
+Task<void> BeginSet(std::vector<game::TileEvent> events, game::TileEvent event) {
+    const game::Player& record = GameState::Player->record;
+    const auto owns = [&](int tile) { return game::OwnsCosmetic(record, game::CosmeticType_Tile, tile); };
+    const auto last = record.collection_event_states().find(event.Etid);
+    if (last != record.collection_event_states().end() && last->second.tile_etids_size() > 0 &&
+        std::ranges::all_of(last->second.tile_etids(), owns))
+        if (const int reward = last->second.reward_tile_etid(); reward > 0 && !owns(reward))
+            co_await Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, reward));
+    const auto state = game::GetEventState(*GameState::Player, events, event);
+    co_await Enqueue(game::CreateSetCollectionEventStateCommand(event.Etid, state));
+}
+
 template <class Map> auto Find(const Map& pools, game::CosmeticKind kind) {
     const auto found = pools.find(kind);
     return found == pools.end() ? typename Map::mapped_type() : found->second;
@@ -72,10 +86,10 @@ void CosmeticsManager::Init() {
     collectionEvents = game::LoadTileEvents(player, now);
     tileEventsDisabled = !game::CanRunTileCollectionEvent(player, collectionEvents);
     if (const auto* event = GetActiveCollectionEvent()) {
-        const auto state = game::GetEventState(player, collectionEvents, *event);
         const auto& stored = player.record.collection_event_states();
-        if (const auto found = stored.find(event->Etid); found == stored.end() || found->second.id() != state.id())
-            WrapErrors(Enqueue(game::CreateSetCollectionEventStateCommand(event->Etid, state)));
+        const auto found = stored.find(event->Etid);
+        if (found == stored.end() || found->second.id() != event->StateId())
+            WrapErrors(BeginSet(collectionEvents, *event));
     }
 
     std::vector<int> starters;

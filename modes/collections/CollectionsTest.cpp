@@ -75,4 +75,16 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     EXPECT_TRUE(Owns(running.Set.reward_tile_etid()));
 }
 
+TEST_F(CollectionsTest, AFullSetOfLastYearBringsItsTileBeforeTheNextBegins) {
+    const auto last = Running();
+    for (const int tile : last.Set.tile_etids())
+        (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
+    GoOn(last.Event.StartTimeUtc + std::chrono::days(367) - GameTime::Now()); // he was away
+    ServiceLocator::CosmeticsManager->Init();
+    ComeToRest();
+    ASSERT_EQ(Running().Event.Etid, last.Event.Etid);
+    EXPECT_TRUE(Owns(last.Set.reward_tile_etid()));
+    EXPECT_NE(Running().Set.reward_tile_etid(), last.Set.reward_tile_etid());
+}
+
 } // namespace client

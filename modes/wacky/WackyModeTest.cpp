@@ -2,7 +2,9 @@
 
 #include "game/GameTest.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "ui/places/HomeEntries.h"
 
@@ -69,6 +71,28 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
     }
     EXPECT_EQ(formats.size(), 3u);
+}
+
+TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
+    GoToRound(1);
+    const auto event = WackyMode::GetActiveEventInstance();
+    ASSERT_TRUE(event);
+    HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "feature_popup");
+    ComeToRest();
+    const auto board = ShownBoard();
+    ASSERT_NE(board, nullptr);
+    MatchNews::TurnTaken({.Match = board->Played().Match(), .Points = 50'000});
+    ComeToRest();
+    EXPECT_EQ(ServiceLocator::Social->Events->GetScore(*event), 50'000);
+
+    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; }); // between two rounds
+    Start();
+    EXPECT_FALSE(WackyMode::GetActiveEventInstance());
+    const int before = CoinsHeld();
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::WeekendTourneyReward)(HomeArrival::Start));
+    ComeToRest();
+    EXPECT_TRUE(Contains(GameState::Player->record.claimed_event_rewards(), event->UniqueId));
+    EXPECT_GE(CoinsHeld(), before + 50) << "and what the day brings";
 }
 
 } // namespace client
