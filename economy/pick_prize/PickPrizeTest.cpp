@@ -133,6 +133,15 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     EXPECT_TRUE(IsAtHome());
 }
 
+TEST_F(PickPrizeTest, WhoClosedTheGameAfterTheLastCardIsPaidWhenHeComesBack) {
+    Stand(PickPrizeManager::Content()->stages_size(), 9);
+    const int before = CoinsHeld();
+    OpenGame();
+    EXPECT_EQ(CoinsHeld(), before + 9);
+    Tap("take");
+    EXPECT_TRUE(IsAtHome());
+}
+
 TEST_F(PickPrizeTest, ALostGameWaitsForItsAnswer) {
     Stand(4, 9, true);
     GiveCoins(10);

@@ -122,8 +122,12 @@ void PickPrizeView::OnShowing(bool) {
 Task<void> PickPrizeView::Land() {
     const auto state = PickPrizeManager::State();
     if (!state.cooldown() && state.stage() > 0) {
-        if (state.lost()) co_await AskToContinue();
-        co_return; // else it goes on where it was
+        // It goes on where it was: also behind the last card, with nothing left but to be paid.
+        if (state.lost())
+            co_await AskToContinue();
+        else if (game::IsComplete(state, *PickPrizeManager::Content()))
+            co_await Leave();
+        co_return;
     }
     if (PickPrizeManager::IsUnlocked())
         co_await HowToPlayDialog::DisplayOnce(PickPrizeTutorial, "has_seen_pick_prize_tutorial");

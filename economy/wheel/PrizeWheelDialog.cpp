@@ -150,6 +150,8 @@ template <class Kind> const Kind* PrizeWheelDialog::As() const {
 void PrizeWheelDialog::Show() {
     for (const auto& price : prices) price->SetCurrency(Coins, WheelPrice);
     if (!prizeWheel->Setup(WheelEtid())) return AnswerDialog::Close();
+    if (const auto* infinite = As<InfiniteWheel>(); infinite && infinite->FreeSpins)
+        Stats::Count(StatsAction::infinite_roulette_view_ui, {{StatsProp::trigger, infinite->Source}});
     Setup();
     if (As<OwnedWheel>() && CountOwnedSpins(WheelEtid()) > 0) WrapErrors(AutoSpin());
 }
@@ -207,6 +209,12 @@ std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
 Errand<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
     const int wheel = WheelEtid();
     if (const auto* infinite = As<InfiniteWheel>()) {
+        if (infinite->FreeSpins && !waiting)
+            Stats::Count(StatsAction::infinite_roulette_spin, {{StatsProp::trigger, infinite->Source}});
+        else if (infinite->FreeSpins)
+            Stats::Count(StatsAction::infinite_roulette_respin,
+                         {{StatsProp::trigger, infinite->Source},
+                          {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&*waiting)}});
         game::WheelPrize forced = spins % 10 == 9 ? game::WheelPrize{ResourceGems, 50} : game::WheelPrize{}, avoided;
         if (waiting) avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
         std::vector<game::PlayerCommand> marks;
@@ -276,6 +284,10 @@ Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
     answer = true;
     waiting.reset();
     co_await SingleRewardCelebrationDialog::Display(prize, {}, true);
+    if (infinite->FreeSpins)
+        Stats::Count(
+            StatsAction::infinite_roulette_collect,
+            {{StatsProp::source, infinite->Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&prize)}});
     AnswerDialog::Close();
 }
 
