@@ -78,6 +78,7 @@ Task<void> ProgressionQuestOfferDialog::PayCoins() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     const auto& offer = About<QuestOffer>();
+    if (offer.until && GameTime::Now() >= *offer.until) co_return Close(); // there is nothing to be had any more
     const auto price = [price = offer.price] { return std::optional(ResourcePrice{price()}); };
     if (co_await Pay(OfferForCoins(price, offer.source, offer.marks))) CloseWith(QuestAnswer::Accepted);
 }
@@ -109,7 +110,8 @@ Task<bool> OfferToSkipQuestCooldown() {
 Task<bool> OfferQuestRevive() {
     QuestOffer offer{.source = "progression_quest_revive",
                      .price = [] { return game::GetReviveCost(Quest().GetConfig(), Quest().GetState().level_index()); },
-                     .marks = {game::CreateProgressionQuestResumeCommand()}};
+                     .marks = {game::CreateProgressionQuestResumeCommand()},
+                     .until = game::ToTime(Quest().GetState().round_ends_at())};
     const auto answer =
         co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestLostDialog", std::move(offer));
     const bool isAccepted = answer == QuestAnswer::Accepted;

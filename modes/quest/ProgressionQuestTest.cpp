@@ -1,5 +1,6 @@
 #include "modes/quest/ProgressionQuest.h"
 
+#include "app/GameConstants.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
@@ -8,6 +9,7 @@
 #include "platform/core/Dates.h"
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
 #include <gtest/gtest.h>
@@ -178,6 +180,22 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before - 3);
     EXPECT_EQ(Quest().GetState().level_index(), 2);
+}
+
+TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+    Open();
+    driver.Back();
+    ComeToRest();
+    Tap("ProgressionQuestView/play");
+    PressBack();
+    Tap("ConfirmDialog/QuietButton");
+    GiveCoins(100);
+    const int before = CoinsHeld();
+    ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::hours(25));
+    Tap("ProgressionQuestOfferDialog/resume");
+    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_FALSE(driver.IsShown("ProgressionQuestOfferDialog"));
 }
 
 TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAlsoWhenTheQuestIsOver) {

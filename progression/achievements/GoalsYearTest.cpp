@@ -142,7 +142,7 @@ private:
         if (last && now < last->End) return;
         for (const SeasonRun& season : SeasonRunsAround(*player, now))
             if (season.IsOn(now) && !(last && last->Etid() == season.Etid() && last->Year == season.Year)) {
-                Run(CreateActivateSeasonalAchievementCommand(season.Etid(), -1, season.Year));
+                Run(CreateActivateSeasonalAchievementCommand(season.Etid(), season.HasRanking() ? 1 : -1, season.Year));
                 EXPECT_EQ(TrackOf(*player, *season.Record, now).Points, 0);
                 ++seasons;
                 return;

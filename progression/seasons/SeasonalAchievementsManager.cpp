@@ -52,12 +52,15 @@ std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const Season
     if (!season.HasRanking() || !ServiceLocator::Social || !ServiceLocator::Social->Events) return std::nullopt;
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
     const auto joined = boards.find(season.Etid());
+    const auto current = game::CurrentSeason(*GameState::Player);
+    // Last year's ranking is not this year's.
+    const bool isIn =
+        joined != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
-        const bool fits = joined != boards.end() && game::CurrentSeason(*GameState::Player)->Etid() == season.Etid()
-                              ? event.UniqueId == joined->second.event_instance_id()
-                              : event.Scope == "Seasonal" && event.StartsOn <= season.Start &&
-                                    event.EndsOn >= season.End &&
-                                    Contains(season.Content().valid_event_template_names(), event.TemplateName);
+        const bool fits = isIn ? event.UniqueId == joined->second.event_instance_id()
+                               : event.Scope == "Seasonal" && event.StartsOn <= season.Start &&
+                                     event.EndsOn >= season.End &&
+                                     Contains(season.Content().valid_event_template_names(), event.TemplateName);
         if (fits) return event;
     }
     return std::nullopt;

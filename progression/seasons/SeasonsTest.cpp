@@ -4,6 +4,7 @@
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
+#include "social/ranking/SampleRanking.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 
@@ -123,6 +124,31 @@ TEST_F(SeasonsTest, OneThatBeginsOnNewYearsEveIsThatYears) {
     Collect(3);
     Begin();
     EXPECT_EQ(Track().Points, 3) << "it begins once";
+}
+
+TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
+    auto& record = Record("e_season_hearts");
+    const int etid = record.entity_template_id();
+    KeepOnly("e_season_hearts", GameTime::Now());
+    record.mutable_components()->mutable_seasonal_achievement()->set_duration_seconds(24 * 60 * 60);
+    const EventInstance event = RunSampleEvent("season_hearts",
+                                               {{"Registration", {{"Ruleset", "{}"}}},
+                                                {"Scope", {{"Global", {{"Type", "Seasonal"}}}}},
+                                                {"Scoring", {{"PrimaryScoreName", "points"}}},
+                                                {"Presentation", json::object()},
+                                                {"RewardStructure", {{"Tiers", json::array()}}}},
+                                               30, 5);
+    constexpr int dropped = 1; // content has it no longer
+    for (const int last : {etid, dropped}) {
+        SCOPED_TRACE(last);
+        auto& seasons = *GameState::Player->record.mutable_seasonal_achievement_state();
+        seasons.mutable_active_state()->set_etid(last);
+        seasons.mutable_active_state()->set_start_date_year(2020);
+        (*seasons.mutable_leaderboards())[etid].set_event_instance_id(event.UniqueId + 1);
+        Begin();
+        EXPECT_TRUE(Manager().IsUnlocked());
+        EXPECT_EQ(seasons.leaderboards().at(etid).event_instance_id(), event.UniqueId);
+    }
 }
 
 } // namespace client
