@@ -262,6 +262,7 @@ void RegisterRewardPass(Features& features) {
 
     features.Widget<PassChallengeCell>();
     features.Widget<PassTierCell>();
+    features.Widget<RewardPassTabBadge>();
     features.Widget<RewardPassView>();
     features.Layout<RewardPassPurchaseDialog>("UI/RewardPass/RewardPassPurchaseDialog");
 }

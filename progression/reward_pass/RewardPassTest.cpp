@@ -2,9 +2,13 @@
 
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "game/GameTest.h"
 #include "simulation/CommandRunner.h"
+#include "social/ranking/SampleRanking.h"
 #include "state/Grants.h"
 #include "state/Resources.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
 
@@ -91,3 +95,29 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
 }
 
 } // namespace game
+
+namespace client {
+
+class RewardPassAtHomeTest : public RunningGameTest {};
+
+TEST_F(RewardPassAtHomeTest, TheTabTellsWhatWaits) {
+    HavePlayed(100);
+    RunSampleEvent("reward_pass",
+                   {{"Registration", {{"Ruleset", "{}"}}},
+                    {"Scope", {{"Global", {{"Type", "RewardPass"}}}}},
+                    {"Scoring", {{"PrimaryScoreName", "points"}}},
+                    {"Presentation", json::object()},
+                    {"RewardStructure", {{"Tiers", json::array()}}}},
+                   30, 0);
+    WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
+    ComeToRest();
+    TurnDownAll();
+    EXPECT_FALSE(driver.IsShown("tabContainer/NumberBadgeText"));
+    game::GrantResource(*GameState::Player, game::KnownETs::RewardPassResource, 12, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    HomeEntries::Get().changed();
+    ComeToRest();
+    EXPECT_EQ(Read("tabContainer/NumberBadgeText"), "1");
+}
+
+} // namespace client

@@ -13,6 +13,7 @@
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/tabs/TabButton.h"
 
 namespace client {
 
@@ -162,6 +163,18 @@ void RewardPassView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(help)
 void RewardPassView::OnActivateClicked() { WrapErrors(OfferRewardPass()); }
 
 // --- At home
+
+void RewardPassTabBadge::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &RewardPassTabBadge::Render);
+    Render();
+}
+
+void RewardPassTabBadge::Render() {
+    if (!GameState::Player || !ServiceLocator::RewardPass) return;
+    const bool isActive = Pass().IsActive();
+    node->Get<TabButton>()->SetBadge(
+        false, isActive ? Pass().GetNumClaimableAchievements() + int(!Pass().UnclaimedRewards().empty()) : 0);
+}
 
 void RewardPassCarouselItem::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);

@@ -66,6 +66,12 @@ private:
     bool wasPremium = false;
 };
 
+/// On the pass's tab: how much waits to be claimed.
+class RewardPassTabBadge : public platform::Component {
+    void OnFirstFrame() override;
+    void Render();
+};
+
 /// The pass's card at home; it says when a challenge can be fetched.
 class RewardPassCarouselItem : public CarouselScrollerItem {
 public:
