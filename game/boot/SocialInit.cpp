@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
+#include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -27,6 +28,16 @@ namespace client {
 
 static platform::Task<void> StartSocialManagers() {
     for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+}
+
+// The rules of the leagues hold on while the service cannot be reached.
+
+static std::filesystem::path LeagueRules() { return platform::Devices::Get().store.Folder() / "LeagueRules.json"; }
+
+static void KeepLeagueRules(const json::object& initAnswer) {
+    const json::object* told = SafeGetDict(initAnswer, "League");
+    const std::string rules = told ? json::serialize(*told) : "";
+    if (platform::ReadFile(LeagueRules()).value_or("") != rules) platform::ReplaceFile(LeagueRules(), rules);
 }
 
 platform::Task<void> SocialInitDependencyAction::Execute() {
@@ -59,6 +70,8 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     }
     if (isAlone) {
         social->InitOffline();
+        if (auto rules = ParseJsonObject(platform::ReadFile(LeagueRules()).value_or("")))
+            social->Leagues->InitAway(std::move(*rules));
         co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
@@ -67,6 +80,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
     social->Events->Init(social->InitAnswer());
     social->Leagues->Init(social->InitAnswer());
+    KeepLeagueRules(social->InitAnswer());
     WrapErrors(social->PushNotifs->Init());
     WrapErrors(StartSignInProviders());
     const auto pictures = std::make_shared<ProfileImageCache>();

@@ -42,7 +42,9 @@ void GameLeagueManager::Init() {
     Service().changed.Add(*this, &GameLeagueManager::OnAnswered);
 }
 
-bool GameLeagueManager::IsOpen() {
+bool GameLeagueManager::IsOpen() { return CanEarn() && !Service().IsAway(); }
+
+bool GameLeagueManager::CanEarn() {
     const auto& social = ServiceLocator::Social;
     return GameState::Player && social && social->Leagues && social->Leagues->Rules() &&
            Feature::IsUnlocked(game::KnownETs::FeatureLeagues);
@@ -101,7 +103,7 @@ std::string GameLeagueManager::GetBotLeague(std::int64_t playerId) const {
 // --- Points
 
 int GameLeagueManager::GetLeaguePointsForAction(const std::string& action, int count, bool withBooster) const {
-    if (!IsOpen() || count < 1) return 0;
+    if (!CanEarn() || count < 1) return 0;
     const int points = Round(BonusFor(action).Factor * Service().Rules()->PointsFor(action) * count);
     return withBooster ? game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now()) : points;
 }
@@ -113,7 +115,7 @@ bool GameLeagueManager::LogLeagueAction(const std::string& action, int count) {
 }
 
 void GameLeagueManager::GivePoints(int points, const std::string& source) {
-    if (!IsOpen() || points < 1) return;
+    if (!CanEarn() || points < 1) return;
     const int boosted = game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now());
     Stats::Count(StatsAction::leagues_add_points, {{StatsProp::quantity, points},
                                                    {StatsProp::source, source},
@@ -122,7 +124,7 @@ void GameLeagueManager::GivePoints(int points, const std::string& source) {
 }
 
 void GameLeagueManager::AddPoints(int points) {
-    if (!IsOpen() || points < 1) return;
+    if (!CanEarn() || points < 1) return;
     Service().Earn(points);
     if (!game::CheckFlag(*GameState::Player, "league_points_updated"))
         WrapErrors(Enqueue(game::CreateSetFlagCommand("league_points_updated", 1)));

@@ -15,6 +15,8 @@ public:
 
     /// Whether leagues are played and open for him.
     static bool IsOpen();
+    /// Whether his points count: also while the service is away, and there is no league to look at.
+    static bool CanEarn();
     /// The service's side. Without rules where no leagues are played.
     static LeagueManager& Service();
     /// His place in the group, from 1 on; -1 for none.

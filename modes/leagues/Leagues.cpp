@@ -47,7 +47,7 @@ int IsInLeague(const game::LivePlayer&, const game::Requirement& asked, platform
 
 void GiveLeaguePoints(game::LivePlayer&, const game::Grant& grant, platform::Time, const game::GrantContext&,
                       game::GrantResult& result) {
-    if (!Manager() || !GameLeagueManager::IsOpen()) return;
+    if (!Manager() || !GameLeagueManager::CanEarn()) return;
     if (grant.grant_subject().empty())
         Manager()->GivePoints(grant.grant_amount(), "");
     else

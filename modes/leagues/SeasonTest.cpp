@@ -163,6 +163,23 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     EXPECT_EQ(Service().Points(), 70);
 }
 
+TEST_F(SeasonTest, WhatIsEarnedWhileTheServiceIsAwayCountsWhenItIsBack) {
+    ServiceLocator::Leagues->AddPoints(40);
+    ComeToRest();
+    const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
+    host.Stop();
+    for (int i = 0; i < 2; ++i) {
+        Start();
+        EXPECT_FALSE(GameLeagueManager::IsOpen()) << "nobody knows how it stands";
+        EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction("WinHardMatch", 1), 20);
+        game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
+    }
+    host.Start(port);
+    Start();
+    EXPECT_TRUE(GameLeagueManager::IsOpen());
+    EXPECT_EQ(Service().Points(), 80);
+}
+
 TEST_F(SeasonTest, AServiceThatTalksNonsenseChangesNothing) {
     ServiceLocator::Leagues->AddPoints(40);
     LoadStandings();
@@ -208,7 +225,6 @@ public:
         for (int visit = 0; visit < 6; ++visit) {
             Account& account = accounts[size_t(random.Next(3))];
             Play(account);
-            if (!GameLeagueManager::IsOpen()) continue; // the service was away when he began: no league this time
             for (int points = random.Next(4); points > 0; --points) {
                 const int earned = 1 + random.Next(300);
                 ServiceLocator::Leagues->AddPoints(earned);

@@ -59,6 +59,11 @@ void LeagueManager::Init(const json::object& initAnswer) {
                 Me().CurrentLeague);
 }
 
+void LeagueManager::InitAway(json::object lastRules) {
+    isAway = true;
+    Init({{"League", std::move(lastRules)}});
+}
+
 // --- Where he stands
 
 bool LeagueManager::IsRegistered() const {

@@ -18,6 +18,10 @@ class LeagueManager : public platform::Object {
 public:
     /// From what the service told when the session began.
     void Init(const json::object& initAnswer);
+    /// The service cannot be reached. By the rules that it told last, what he earns counts as soon as it hears of it.
+    void InitAway(json::object lastRules);
+    /// Then nobody knows how his league stands.
+    bool IsAway() const { return isAway; }
 
     /// Null where no leagues are played.
     const LeagueConfiguration* Rules() const { return rules ? &*rules : nullptr; }
@@ -60,7 +64,7 @@ private:
     int boardSeason = 0, askedSeason = 0; // in which the standings were told, and asked for
     platform::Seconds nextAsk{}, nextRegistration{};
     int answers = 0; // so many of them tell of the player: of two on the way, the later request wins
-    bool isAsking = false;
+    bool isAsking = false, isAway = false;
 };
 
 } // namespace client
