@@ -102,14 +102,21 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
 }
 
 TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
-    StartAt(12);
-    ServiceLocator::Events->ForceRegisterAndScore(Find("stakes_week"), 90'000);
-    ComeToRest();
-    const int before = CoinsHeld();
-    StartAt(9 * 24);
-    EXPECT_GE(CoinsHeld(), before + 50) << "with whatever else was due";
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
-    EXPECT_TRUE(FindUnclaimedEvents().empty());
+    const struct {
+        const char* event;
+        int runs, over, coins;
+    } rankings[] = {{"stakes_week", 12, 9 * 24, 50}, {"survivor_week", 18 * 24, 23 * 24, 25}};
+    for (const auto& [event, runs, over, coins] : rankings) {
+        SCOPED_TRACE(event);
+        StartAt(runs);
+        ServiceLocator::Events->ForceRegisterAndScore(Find(event), 90'000);
+        ComeToRest();
+        const int before = CoinsHeld();
+        StartAt(over);
+        EXPECT_GE(CoinsHeld(), before + coins) << "with whatever else was due";
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
+        EXPECT_TRUE(FindUnclaimedEvents().empty());
+    }
 }
 
 /// It ends while the player looks at it.

@@ -48,14 +48,13 @@ Task<bool> ShowPrize(EventInstance event) {
     return EventRewardsDialog::ClaimAndShow({std::move(event)});
 }
 
-/// Of tourneys and all other rankings that have ended, but for those of survivors, who are told by themselves.
+/// Of tourneys and all other rankings that have ended.
 std::vector<DueReward> PrizesOfRankings() {
     std::vector<DueReward> due;
     if (!Feature::IsUnlocked(KnownETs::FeatureEvents)) return due;
     for (const EventInstance& event : FindUnclaimedEvents())
-        if (event.Scope != "SurvivorMode")
-            due.push_back({"Art/Icons/Trophy", Loc::alize(game::Events, event.Presentation.FullNameKey),
-                           [event] { return ClaimPrize(event); }, [event] { return ShowPrize(event); }});
+        due.push_back({"Art/Icons/Trophy", Loc::alize(game::Events, event.Presentation.FullNameKey),
+                       [event] { return ClaimPrize(event); }, [event] { return ShowPrize(event); }});
     return due;
 }
 
