@@ -55,8 +55,8 @@ std::string HardModePrompt(std::int64_t eventId) { return fmt::format("duel_jour
 } // namespace
 
 void DuelJourneyManager::Init() {
-    game::FindDuelJourneyGoal = [](std::int64_t eventId) -> std::optional<game::DuelJourneyGoal> {
-        const auto& journey = ServiceLocator::DuelJourney; // the game may have started anew since
+    game::FindDuelJourneyGoal =
+        [journey = platform::Ref(this)](std::int64_t eventId) -> std::optional<game::DuelJourneyGoal> {
         const auto* event = journey ? journey->FindEvent(eventId) : nullptr;
         if (!event) return std::nullopt;
         const Boss& boss = journey->GetBossCharacter(*event);
