@@ -1,4 +1,8 @@
 #include "app/util/Trial.h"
+#include "backend/Api.h"
+#include "platform/core/Dates.h"
+#include "platform/core/MainLoop.h"
+#include "platform/core/TestDate.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +15,15 @@ TEST_P(TrialTest, CountsTheSameAgain) {
     const Trial& trial = Trial::All().at(GetParam());
     const char* seed = std::getenv("TRIAL_SEED");
     fmt::print("{}\n", trial.run(seed ? std::atoi(seed) : 0, seed ? trial.longRounds : trial.shortRounds));
-    EXPECT_EQ(trial.run(1, 5), trial.run(1, 5)) << "the same seed gives the same run";
+    const platform::Time began = platform::UtcClock::now();
+    const auto again = [&] { // at the same hour
+        platform::MainLoop::Get().ResetClock();
+        platform::SetTestDate(began);
+        backend::World::SetTestDate(backend::Id(platform::ToUnixTime(began)));
+        return trial.run(1, 5);
+    };
+    const std::string first = again();
+    EXPECT_EQ(again(), first) << "the same seed gives the same run";
 }
 INSTANTIATE_TEST_SUITE_P(Trials, TrialTest, testing::ValuesIn([] {
                              std::vector<std::string> names;
