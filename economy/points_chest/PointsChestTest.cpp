@@ -84,6 +84,7 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     Tap("PointsChestRewardPickDialog/close");
     Start();
     TurnDownAll(); // a new level comes first
+    engine->Pause();
     Start();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>()) << "home reminds of it";
     EXPECT_EQ(Read("cards[4]/Quantity"), reward);
