@@ -5,6 +5,7 @@
 #include "progression/achievements/GoalWays.h"
 #include "progression/missions/PlayerMissions.h"
 #include "progression/trophy_room/TrophyRoom.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
@@ -38,8 +39,9 @@ protected:
 };
 
 TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
-    EXPECT_FALSE(driver.IsShown("AchievementsTabBadge"));
+    EXPECT_FALSE(Feature::IsUnlocked(KnownETs::FeatureAchievements));
     BeRegular();
+    EXPECT_TRUE(Feature::IsUnlocked(KnownETs::FeatureAchievements));
     Play(26);
     EXPECT_TRUE(Track("e_achievement_letters_placed").HasReward());
     HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
