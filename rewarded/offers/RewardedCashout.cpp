@@ -5,6 +5,7 @@
 #include "app/net/ImageCache.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
+#include "rewarded/offers/RewardedOfferCell.h"
 #include "rewarded/play/RewardedCommands.h"
 #include "rewarded/play/RewardedPlayManager.h"
 #include "state/ISimulationManager.h"
@@ -28,7 +29,7 @@ void RewardedAppCashOutProductView::Describe(platform::Description& d) {
 
 void RewardedAppCashOutProductView::Init(Payout chosen) {
     payout = std::move(chosen);
-    SafeSetText(ProductName, payout.Name);
+    SafeSetText(ProductName, InPlayersWords(payout.Name));
     SafeSetText(MinUsdLabel, game::General, "rewarded_payout_min", {{"amount", FormatPennies(payout.MinPennies)}});
     const bool hasOwnPicture = ProductIconSwitch && ServiceLocator::RewardedPlay->Config().UseCustomProductIcons &&
                                ProductIconSwitch->HasState(payout.ProductId);

@@ -34,7 +34,7 @@ void RewardedAppOfferCelebrateDialog::Show() {
     const int pennies = manager.PenniesFor(done);
     Stats::Count(StatsAction::gp_claim_milestone,
                  {{StatsProp::usd_pennies, pennies}, {StatsProp::level, done.Description}});
-    SafeSetText(OfferTitle, done.Description);
+    SafeSetText(OfferTitle, InPlayersWords(done.Description));
     SafeSetText(OfferValueUsd, FormatPennies(pennies));
 
     std::vector<RewardedOffer> open = manager.VisibleOffers();

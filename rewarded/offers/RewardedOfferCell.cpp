@@ -4,9 +4,14 @@
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
 #include "rewarded/play/RewardedPlayManager.h"
+#include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
+
+std::string InPlayersWords(const std::string& name) {
+    return Loc::HasKey(game::General, name) ? Loc::alize(name) : name;
+}
 
 void RewardedOfferCell::Describe(platform::Description& d) {
     using Cell = RewardedOfferCell;
@@ -24,7 +29,7 @@ void RewardedOfferCell::Show(const RewardedOffer& offer, bool isLast) {
     const auto& manager = *ServiceLocator::RewardedPlay;
     const RewardedUser* me = manager.Me();
     SafeSetActive(LeftLine, !isLast);
-    SafeSetText(OfferTitle, offer.Description);
+    SafeSetText(OfferTitle, InPlayersWords(offer.Description));
     SafeSetText(OfferValueUsd, FormatPennies(manager.PenniesFor(offer)));
     SafeSetText(OfferTimerText, "");
     const bool isKnown = me && me->ProgressionByApp.contains(offer.AppId);

@@ -7,6 +7,10 @@
 
 namespace client {
 
+/// What the service calls an offer or a card: the game's own are named by a text here, those of partners as they say
+/// it.
+std::string InPlayersWords(const std::string& name);
+
 struct RewardedOfferData : ListCellData {
     RewardedOffer Offer;
     bool IsLastInList = false;
