@@ -15,9 +15,9 @@ namespace client {
 namespace {
 
 backend::Settings LeagueRules() {
-    const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+    const auto layouts = std::filesystem::canonical(platform::AssetsFolder() / "UI"); // a link to the sources
     backend::Settings settings = SettingsOfGame();
-    settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+    settings.community = backend::ReadCommunity(layouts.parent_path().parent_path() / "data/community");
     return settings;
 }
 
