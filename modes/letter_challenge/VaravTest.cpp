@@ -131,12 +131,12 @@ TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
 }
 
 TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {
-    engine->Pause();
-    const auto& planned = platform::Devices::Get().messages.Scheduled();
     const std::regex letters("([A-Z] ){6}[A-Z]");
-    EXPECT_EQ(
-        std::ranges::count_if(planned, [&](const auto& each) { return std::regex_search(each.second.text, letters); }),
-        7);
+    int days = 0;
+    // Asked by itself: which reminders of all features are left goes by their hours.
+    ServiceLocator::Varav->ScheduleLocalNotifications(
+        [&](platform::Time, const std::string&, const std::string& text) { days += std::regex_search(text, letters); });
+    EXPECT_EQ(days, 7);
 }
 
 TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
