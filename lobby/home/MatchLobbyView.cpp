@@ -122,6 +122,7 @@ void MatchLobbyView::ReloadMatches() {
     AddEntry(rows, MatchListRow::Offline);
     const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
     AddEntry(rows, canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend);
+    AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::SeasonalAchievement);
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
     if (!list.HasActive()) rows.push_back(std::make_shared<MatchListEmptyData>());
