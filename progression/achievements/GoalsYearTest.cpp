@@ -6,12 +6,15 @@
 #include "progression/achievements/GoalGroups.h"
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
+#include "progression/reward_pass/RewardPass.h"
 #include "progression/seasons/Seasons.h"
 #include "simulation/CommandRunner.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 
 #include <gtest/gtest.h>
 
@@ -21,32 +24,38 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Somebody plays for a year: turns and matches count in his achievements, in the goal of the day and in the seasons.
-/// He claims when he likes, often twice. The program is killed now and then, and what was not saved is gone: only
-/// claims are on the disk at once. His coins, gems and experience are counted again from what the claims told him.
+/// Somebody plays for a year: turns and matches count in his achievements, in the goal of the day, in the seasons and
+/// in the challenges of the reward pass, whose keys open its tiers. He claims when he likes, often twice, and buys
+/// every other pass. The program is killed now and then, and what was not saved is gone: only claims are on the disk at
+/// once. His coins, gems, keys and experience are counted again from what the claims told him, and what a pass has paid
+/// from the tiers that he had reached at its end.
 class YearOfGoals {
 public:
     explicit YearOfGoals(int seed) : random(seed) {
         AddGoalCommands(commands);
         AddGoalGroupCommands(commands);
         AddSeasonCommands(commands);
+        AddRewardPassCommands(commands);
         Player fresh = CreatePlayer(now, 42);
         fresh.set_global_rng_seed(std::uint32_t(seed) + 1);
         fresh.clear_rng_state();
         player = Load(std::move(fresh));
         for (const int etid : counted) owned[etid] = GetResourceValue(*player, etid, now);
         saved = player->record;
+        passEvent = 0;
     }
 
     void Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(fmt::format("day {}", day));
             now = start + std::chrono::days(day) + random.Next(20) * 1h;
-            ChangeGoalOfTheDay();
+            ChangeGoals(KnownETs::AchievementGroupDaily);
             BeginSeason();
+            BeginPass();
             for (int turns = random.Next(12); turns > 0; --turns) Turn();
             if (random.Next(3) == 0) ClaimSome();
-            if (random.Next(2) == 0) Kill();
+            if (random.Next(4) == 0) ClaimTiers();
+            if (random.Next(5) < 3) Kill();
             for (const int etid : counted)
                 ASSERT_EQ(GetResourceValue(*player, etid, now), owned[etid])
                     << player->Templates().GetEntityTemplateName(etid);
@@ -55,9 +64,9 @@ public:
     std::string Tell() const {
         return fmt::format(
             "{} claims paid, {} came again and paid nothing; {} coins, {} gems, {} experience; {} seasons, "
-            "{} kills",
+            "{} passes with {} tiers; {} kills",
             paid, empty, owned.at(KnownETs::Coins), owned.at(KnownETs::ResourceGems), owned.at(KnownETs::ResourceXp),
-            seasons, kills);
+            seasons, passEvent, tiers, kills);
     }
 
 private:
@@ -87,6 +96,9 @@ private:
                 goal->components().achievement().type() != RaceMode)
                 open.push_back(goal);
         for (const auto* goal : GoalsUpIn(*player, KnownETs::AchievementGroupDaily)) open.push_back(goal);
+        for (const auto& group : PassContent(*player).achievement_groups())
+            if (IsPassOn())
+                std::ranges::copy(GoalsUpIn(*player, group.achievement_group_etid()), std::back_inserter(open));
         if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
         return open;
     }
@@ -125,16 +137,19 @@ private:
             }
     }
 
-    void ChangeGoalOfTheDay() {
+    /// Others, where those that are up have had their time.
+    void ChangeGoals(int groupEtid, std::optional<GoalSchedule> schedule = {}) {
         const auto groups = FindGoalGroups(*templates);
-        const auto& daily = *std::ranges::find(groups, KnownETs::AchievementGroupDaily, &GoalGroup::Etid);
-        const auto* state = FindGroupState(player->record, daily.Etid());
+        const auto& group = *std::ranges::find(groups, groupEtid, &GoalGroup::Etid);
+        const auto* state = FindGroupState(player->record, groupEtid);
         if (state && now < ToTime(state->refresh_timestamp())) return;
-        const auto before = GoalsUpIn(*player, daily.Etid());
-        const auto drawn = DrawGoals(*player, daily, 1, [](auto&) { return true; });
-        ASSERT_EQ(drawn.size(), 1u);
-        for (const auto* old : before) EXPECT_NE(old->entity_template_id(), drawn[0]);
-        Run(CreateActivateAchievementGroupCommand(daily.Etid(), drawn, PeriodAt(daily.Schedule, now).SlotEnd + 1s));
+        const auto before = GoalsUpIn(*player, groupEtid);
+        const int count = group.Content().num_achievements();
+        const auto drawn = DrawGoals(*player, group, count, [](auto&) { return true; });
+        ASSERT_EQ(int(drawn.size()), count);
+        for (const auto* old : before) EXPECT_FALSE(client::Contains(drawn, old->entity_template_id()));
+        const auto until = PeriodAt(schedule.value_or(group.Schedule), now).SlotEnd;
+        Run(CreateActivateAchievementGroupCommand(groupEtid, drawn, until + 1s));
     }
 
     void BeginSeason() {
@@ -149,7 +164,67 @@ private:
             }
     }
 
-    static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp};
+    // --- Passes: 28 days of 30, numbered from 1
+
+    bool IsPassOn() const { return (now - start) % (30 * 24h) < 28 * 24h; }
+
+    void BeginPass() {
+        const auto current = std::int64_t((now - start) / (30 * 24h)) + 1;
+        if (current != passEvent) {
+            const auto owed = WhatThePassPays(); // before its keys are gone
+            const auto answer = Run(CreateRewardPassResetCommand(current));
+            CountPaid(answer.generic_grants_command_result().grants());
+            EXPECT_EQ(paidByPass, owed);
+            owned[KnownETs::RewardPassResource] = 0;
+            paidByPass.clear();
+            passEvent = current;
+        }
+        if (!IsPassOn()) return;
+        const auto begins = std::int64_t(platform::ToUnixTime(start + (current - 1) * 30 * 24h));
+        for (const auto& group : PassContent(*player).achievement_groups())
+            ChangeGoals(group.achievement_group_etid(),
+                        GoalSchedule{begins, 28 * 86'400, 2 * 86'400, group.achievement_duration()});
+    }
+
+    /// Every tier that is reached, on each track that he has, once.
+    std::map<int, int> WhatThePassPays() const {
+        std::map<int, int> owed;
+        const auto add = [&](const std::optional<Grant>& grant) {
+            if (grant && owned.contains(grant->grant_subject_id()))
+                owed[grant->grant_subject_id()] += grant->grant_amount();
+        };
+        for (int tier = 0; passEvent > 0 && IsTierComplete(*player, tier, now); ++tier) {
+            add(NormalGrant(*player, tier, now));
+            if (PassOf(player->record, passEvent).purchased_premium()) add(PremiumGrant(*player, tier, now));
+        }
+        return owed;
+    }
+    void CountPaid(const GrantList& grants) {
+        tiers += grants.size();
+        for (const Grant& grant : grants)
+            if (owned.contains(grant.grant_subject_id())) {
+                owned[grant.grant_subject_id()] += grant.grant_amount();
+                paidByPass[grant.grant_subject_id()] += grant.grant_amount();
+            }
+    }
+
+    void ClaimTiers() {
+        if (passEvent % 2 == 0 && random.Next(4) == 0) {
+            GrantResult given;
+            Grant pass;
+            pass.set_grant_type(RewardPassGrant);
+            pass.set_grant_amount(1);
+            ProcessGrant(*player, pass, now, GrantContextType::Admin, given);
+            saved = player->record; // as with everything that was paid for
+        }
+        for (int times = random.Next(5); times > 0; --times) {
+            const auto answer = Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), random.Next(2)));
+            CountPaid(answer.generic_grants_command_result().grants());
+        }
+    }
+
+    static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp,
+                                        KnownETs::RewardPassResource};
     const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 3 / 20));
     Time now = start;
     client::Random random;
@@ -158,8 +233,10 @@ private:
     const std::shared_ptr<IEntityTemplateProvider> templates = client::PackedTemplates();
     std::shared_ptr<LivePlayer> player;
     Player saved;
-    std::map<int, int> owned;
-    int paid = 0, empty = 0, seasons = 0, kills = 0;
+    std::map<int, int> owned, paidByPass;
+    int paid = 0, empty = 0, seasons = 0, tiers = 0, kills = 0;
+    static inline std::int64_t passEvent = 0;
+    const TestHook<std::int64_t (*)()> currentPass{CurrentPassEvent, [] { return passEvent; }};
 };
 
 const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {
