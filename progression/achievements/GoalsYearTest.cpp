@@ -25,10 +25,10 @@ using namespace std::chrono_literals;
 namespace {
 
 /// Somebody plays for a year: turns and matches count in his achievements, in the goal of the day, in the seasons and
-/// in the challenges of the reward pass, whose keys open its tiers. He claims when he likes, often twice, and buys
-/// every other pass. The program is killed now and then, and what was not saved is gone: only claims are on the disk at
-/// once. His coins, gems, keys and experience are counted again from what the claims told him, and what a pass has paid
-/// from the tiers that he had reached at its end.
+/// in the challenges of the pass, which he buys every other time. He claims when he likes, often twice. The program is
+/// killed now and then, and what was not saved is gone: only claims are on the disk at once. His coins, gems,
+/// experience and keys are counted again from what the claims told him, and each pass from the tiers that his keys have
+/// opened.
 class YearOfGoals {
 public:
     explicit YearOfGoals(int seed) : random(seed) {
@@ -40,22 +40,25 @@ public:
         fresh.set_global_rng_seed(std::uint32_t(seed) + 1);
         fresh.clear_rng_state();
         player = Load(std::move(fresh));
+        passEvent = 0;
         for (const int etid : counted) owned[etid] = GetResourceValue(*player, etid, now);
         saved = player->record;
-        passEvent = 0;
     }
 
     void Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(fmt::format("day {}", day));
             now = start + std::chrono::days(day) + random.Next(20) * 1h;
-            ChangeGoals(KnownETs::AchievementGroupDaily);
+            BeginPass(day / 30 + 1);
+            ChangeGoals(KnownETs::AchievementGroupDaily, 0);
+            for (const auto& challenges : PassContent(*player).achievement_groups())
+                ChangeGoals(challenges.achievement_group_etid(), challenges.achievement_duration());
             BeginSeason();
-            BeginPass();
             for (int turns = random.Next(12); turns > 0; --turns) Turn();
-            if (random.Next(3) == 0) ClaimSome();
-            if (random.Next(4) == 0) ClaimTiers();
-            if (random.Next(5) < 3) Kill();
+            if (random.Next(3) == 0) Kill();
+            if (random.Next(2) == 0) ClaimSome();
+            if (random.Next(3) == 0) ClaimPass();
+            if (random.Next(3) == 0) Kill();
             for (const int etid : counted)
                 ASSERT_EQ(GetResourceValue(*player, etid, now), owned[etid])
                     << player->Templates().GetEntityTemplateName(etid);
@@ -64,7 +67,7 @@ public:
     std::string Tell() const {
         return fmt::format(
             "{} claims paid, {} came again and paid nothing; {} coins, {} gems, {} experience; {} seasons, "
-            "{} passes with {} tiers; {} kills",
+            "{} passes with {} tiers, {} kills",
             paid, empty, owned.at(KnownETs::Coins), owned.at(KnownETs::ResourceGems), owned.at(KnownETs::ResourceXp),
             seasons, passEvent, tiers, kills);
     }
@@ -95,10 +98,8 @@ private:
             if (!goal->components().achievement().achievement_group_etid() &&
                 goal->components().achievement().type() != RaceMode)
                 open.push_back(goal);
-        for (const auto* goal : GoalsUpIn(*player, KnownETs::AchievementGroupDaily)) open.push_back(goal);
-        for (const auto& group : PassContent(*player).achievement_groups())
-            if (IsPassOn())
-                std::ranges::copy(GoalsUpIn(*player, group.achievement_group_etid()), std::back_inserter(open));
+        for (const auto& group : groups)
+            for (const auto* goal : GoalsUpIn(*player, group.Etid())) open.push_back(goal);
         if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
         return open;
     }
@@ -137,19 +138,50 @@ private:
             }
     }
 
-    /// Others, where those that are up have had their time.
-    void ChangeGoals(int groupEtid, std::optional<GoalSchedule> schedule = {}) {
-        const auto groups = FindGoalGroups(*templates);
-        const auto& group = *std::ranges::find(groups, groupEtid, &GoalGroup::Etid);
+    void ChangeGoals(int groupEtid, int seconds) {
+        auto& group = *std::ranges::find(groups, groupEtid, &GoalGroup::Etid);
+        if (seconds > 0) group.Schedule = {group.Schedule.Start, seconds, 0, seconds};
         const auto* state = FindGroupState(player->record, groupEtid);
         if (state && now < ToTime(state->refresh_timestamp())) return;
         const auto before = GoalsUpIn(*player, groupEtid);
-        const int count = group.Content().num_achievements();
+        const int count = std::max(1, group.Content().num_achievements());
         const auto drawn = DrawGoals(*player, group, count, [](auto&) { return true; });
         ASSERT_EQ(int(drawn.size()), count);
-        for (const auto* old : before) EXPECT_FALSE(client::Contains(drawn, old->entity_template_id()));
-        const auto until = PeriodAt(schedule.value_or(group.Schedule), now).SlotEnd;
-        Run(CreateActivateAchievementGroupCommand(groupEtid, drawn, until + 1s));
+        for (const auto* old : before) EXPECT_EQ(std::ranges::count(drawn, old->entity_template_id()), 0);
+        Run(CreateActivateAchievementGroupCommand(groupEtid, drawn, PeriodAt(group.Schedule, now).SlotEnd + 1s));
+    }
+
+    // --- The pass
+
+    void Note(const PlayerCommandResult& result) {
+        for (const Grant& grant : result.generic_grants_command_result().grants()) {
+            if (grant.grant_subject_id() == KnownETs::Coins) paidByPass += grant.grant_amount();
+            if (owned.contains(grant.grant_subject_id())) owned[grant.grant_subject_id()] += grant.grant_amount();
+        }
+    }
+    void ClaimPass() {
+        for (int times = 1 + random.Next(2); times > 0; --times)
+            for (const bool premium : {false, true})
+                Note(Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), premium)));
+    }
+    /// The last one is over: what its keys have opened was paid, each tier once.
+    void BeginPass(int event) {
+        if (event == passEvent) return;
+        int owed = 0;
+        for (int tier = 0; event > 1 && IsTierComplete(*player, tier, now); ++tier, ++tiers)
+            for (const auto& grant :
+                 {NormalGrant(*player, tier, now), hasBought ? PremiumGrant(*player, tier, now) : std::nullopt})
+                if (grant && grant->grant_subject_id() == KnownETs::Coins) owed += grant->grant_amount();
+        for (int i = 0; i < 2; ++i) Note(Run(CreateRewardPassResetCommand(event)));
+        EXPECT_EQ(std::exchange(paidByPass, 0), owed);
+        owned[KnownETs::RewardPassResource] = 0;
+        passEvent = event;
+        hasBought = event % 2;
+        if (!hasBought) return;
+        Grant pass;
+        pass.set_grant_type(RewardPassGrant);
+        ProcessGrants(*player, GrantList(&pass, &pass + 1), now, GrantContextType::RewardPass);
+        saved = player->record;
     }
 
     void BeginSeason() {
@@ -164,65 +196,6 @@ private:
             }
     }
 
-    // --- Passes: 28 days of 30, numbered from 1
-
-    bool IsPassOn() const { return (now - start) % (30 * 24h) < 28 * 24h; }
-
-    void BeginPass() {
-        const auto current = std::int64_t((now - start) / (30 * 24h)) + 1;
-        if (current != passEvent) {
-            const auto owed = WhatThePassPays(); // before its keys are gone
-            const auto answer = Run(CreateRewardPassResetCommand(current));
-            CountPaid(answer.generic_grants_command_result().grants());
-            EXPECT_EQ(paidByPass, owed);
-            owned[KnownETs::RewardPassResource] = 0;
-            paidByPass.clear();
-            passEvent = current;
-        }
-        if (!IsPassOn()) return;
-        const auto begins = std::int64_t(platform::ToUnixTime(start + (current - 1) * 30 * 24h));
-        for (const auto& group : PassContent(*player).achievement_groups())
-            ChangeGoals(group.achievement_group_etid(),
-                        GoalSchedule{begins, 28 * 86'400, 2 * 86'400, group.achievement_duration()});
-    }
-
-    /// Every tier that is reached, on each track that he has, once.
-    std::map<int, int> WhatThePassPays() const {
-        std::map<int, int> owed;
-        const auto add = [&](const std::optional<Grant>& grant) {
-            if (grant && owned.contains(grant->grant_subject_id()))
-                owed[grant->grant_subject_id()] += grant->grant_amount();
-        };
-        for (int tier = 0; passEvent > 0 && IsTierComplete(*player, tier, now); ++tier) {
-            add(NormalGrant(*player, tier, now));
-            if (PassOf(player->record, passEvent).purchased_premium()) add(PremiumGrant(*player, tier, now));
-        }
-        return owed;
-    }
-    void CountPaid(const GrantList& grants) {
-        tiers += grants.size();
-        for (const Grant& grant : grants)
-            if (owned.contains(grant.grant_subject_id())) {
-                owned[grant.grant_subject_id()] += grant.grant_amount();
-                paidByPass[grant.grant_subject_id()] += grant.grant_amount();
-            }
-    }
-
-    void ClaimTiers() {
-        if (passEvent % 2 == 0 && random.Next(4) == 0) {
-            GrantResult given;
-            Grant pass;
-            pass.set_grant_type(RewardPassGrant);
-            pass.set_grant_amount(1);
-            ProcessGrant(*player, pass, now, GrantContextType::Admin, given);
-            saved = player->record; // as with everything that was paid for
-        }
-        for (int times = random.Next(5); times > 0; --times) {
-            const auto answer = Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), random.Next(2)));
-            CountPaid(answer.generic_grants_command_result().grants());
-        }
-    }
-
     static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp,
                                         KnownETs::RewardPassResource};
     const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 3 / 20));
@@ -231,12 +204,16 @@ private:
     CommandTable commands;
     CommandStamps stamps;
     const std::shared_ptr<IEntityTemplateProvider> templates = client::PackedTemplates();
+    std::vector<GoalGroup> groups = FindGoalGroups(*templates);
     std::shared_ptr<LivePlayer> player;
     Player saved;
-    std::map<int, int> owned, paidByPass;
-    int paid = 0, empty = 0, seasons = 0, tiers = 0, kills = 0;
+    std::map<int, int> owned;
+    int paid = 0, empty = 0, seasons = 0, kills = 0;
+
     static inline std::int64_t passEvent = 0;
-    const TestHook<std::int64_t (*)()> currentPass{CurrentPassEvent, [] { return passEvent; }};
+    const TestHook<std::int64_t (*)()> running{CurrentPassEvent, [] { return passEvent; }};
+    bool hasBought = false;
+    int paidByPass = 0, tiers = 0; // coins of the present one; tiers of all
 };
 
 const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {
