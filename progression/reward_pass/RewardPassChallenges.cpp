@@ -36,7 +36,7 @@ Task<void> ShowKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys)
 void RewardPassAchievementUI::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);
     using Card = RewardPassAchievementUI;
-    d.Bind<&Card::row, &Card::keyObj, &Card::stateSwitch, &Card::timeLeftText, &Card::newBanner, &Card::skipButton,
+    d.Bind<&Card::row, &Card::keyObj, &Card::timerSwitch, &Card::timeLeftText, &Card::newBanner, &Card::skipButton,
            &Card::skipCostText, &Card::OnSkipClicked>();
 }
 
@@ -52,7 +52,7 @@ void RewardPassAchievementUI::Setup(const PassChallenge& challenge) {
     };
     row->Setup(*challenge.Record);
     SafeSetActive(newBanner, challenge.IsNew);
-    stateSwitch->SetState(Pass().HasTimer() ? "default" : "no_timer");
+    timerSwitch->SetState(Pass().HasTimer() ? "default" : "no_timer");
     timeLeftText->Show({.End = challenge.Until, .Format = &TimeLeftLabel::TwoParts});
     SafeSetActive(skipButton, !TrackOf(challenge).HasReward());
     SafeSetText(skipCostText, std::to_string(game::PassContent(*GameState::Player).skip_cost()));
@@ -158,6 +158,7 @@ void RewardPassAchievementScroller::OnFrame() {
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
+    if (FindClaimable() >= 0) return; // nothing slides away from below a finger that wants to fetch it
     carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
 }
 

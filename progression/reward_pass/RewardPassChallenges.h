@@ -25,7 +25,7 @@ private:
     void OnSkipClicked();
 
     platform::Ref<AchievementUI> row;
-    platform::Ref<StateSwitch> stateSwitch; // "default", "no_timer"
+    platform::Ref<StateSwitch> timerSwitch; // "default", "no_timer"
     platform::Ref<TimeLeftLabel> timeLeftText;
     platform::Ref<platform::Node> newBanner, skipButton;
     platform::Ref<platform::Text> skipCostText;

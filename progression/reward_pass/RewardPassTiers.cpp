@@ -118,6 +118,7 @@ void RewardPassScroller::ReloadData() {
         static_cast<TierData&>(*items.back()).Index = i;
     }
     shown = int(items.size());
+    next = FindNextTier();
     list->Populate(std::move(items));
     node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
     JumpTo(Pass().GetCurrentTierIndex(), 0s);
@@ -125,6 +126,7 @@ void RewardPassScroller::ReloadData() {
 
 void RewardPassScroller::Refresh() {
     if (shown != Content().tiers_size()) return ReloadData();
+    next = FindNextTier();
     list->Refresh();
 }
 
@@ -135,10 +137,10 @@ void RewardPassScroller::JumpTo(int tier, platform::Seconds duration) {
 }
 
 void RewardPassScroller::ScrollToCurrent(platform::Seconds duration) { JumpTo(Pass().GetCurrentTierIndex(), duration); }
-void RewardPassScroller::ScrollToNext(platform::Seconds duration) { JumpTo(FindNextTier(), duration); }
+void RewardPassScroller::ScrollToNext(platform::Seconds duration) { JumpTo(next, duration); }
 
 RewardPassRewardItem* RewardPassScroller::GetCurrentRewardItem() const {
-    return dynamic_cast<RewardPassRewardItem*>(list->GetCellViewAtDataIndex(FindNextTier()));
+    return dynamic_cast<RewardPassRewardItem*>(list->GetCellViewAtDataIndex(next));
 }
 
 } // namespace client

@@ -58,7 +58,7 @@ private:
     void JumpTo(int tier, platform::Seconds duration);
 
     platform::Ref<ScrollingListView> list;
-    int shown = 0;
+    int shown = 0, next = 0; // tiers; the next one as it was when they were shown last
 };
 
 } // namespace client

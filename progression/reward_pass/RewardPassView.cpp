@@ -61,6 +61,7 @@ void RewardPassView::OnEnabled() {
     if (!isReady || !GameState::Player || !ServiceLocator::RewardPass) return;
     rewardsScroller->ReloadData();
     Reload();
+    achievementScroller->ScrollToNextClaimable();
 }
 
 void RewardPassView::Reload() {
