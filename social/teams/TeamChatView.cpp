@@ -125,8 +125,9 @@ void TeamChatView::Describe(platform::Description& d) {
 void TeamChatView::OnCreated() {
     if (!ServiceLocator::Social || !ServiceLocator::Teams) return;
     Input->Send = [this](const std::string& text) {
-        if (TeamRoom) TeamRoom->SendUserMessage(text);
-        return bool(TeamRoom);
+        const bool canSend = TeamRoom && ServiceLocator::Social->Chat->IsConnected();
+        if (canSend) TeamRoom->SendUserMessage(text);
+        return canSend;
     };
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
     Follow();
