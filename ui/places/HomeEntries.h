@@ -19,10 +19,10 @@ enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 enum class HomeShortcut {
     Offers,
     AdLadder,
+    Team,
     Events,
     DailyBonus,
     SecondDailyBonus,
-    Team,
     Leaderboards,
     League,
     Friends,
