@@ -303,8 +303,12 @@ void CollectionsView::RenderTop() {
     progressSlider->Setup(owned, std::max(1, count));
     SafeSetText(collectionSliderPercentText,
                 fmt::format("{}%", std::nearbyint(count ? 100.f * float(owned) / float(count) : 100)));
-    if (const auto* reward = Tile(set.reward_tile_etid())) SafeSetIcon(collectionRewardTileIcon, reward->tile_icon());
     const bool isComplete = owned == count;
+    const auto& mystery = running->Event.Content->mystery_icon();
+    if (!isComplete && !mystery.path().empty())
+        SafeSetIcon(collectionRewardTileIcon, mystery);
+    else if (const auto* reward = Tile(set.reward_tile_etid()))
+        SafeSetIcon(collectionRewardTileIcon, reward->tile_icon());
     gachaVariantSwitch->SetState(isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
     collectionItemSwitch->SetState(!isComplete                            ? "active"
                                    : !Owns(set.reward_tile_etid())        ? "claim"

@@ -77,6 +77,9 @@ void AchievementsManager::Init() {
         (ContentOf(*goal).is_player_mission() ? missions : normal).push_back(goal);
     }
     groups = game::FindGoalGroups(templates);
+    // Its day begins at midnight on the player's own clock, as all others do.
+    if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
+        daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
 }
 
@@ -192,11 +195,11 @@ game::OpenGoals AchievementsManager::GetActiveGroupAchievements() const {
     return open;
 }
 
-int AchievementsManager::CountClaimable(game::AchievementType type) const {
+int AchievementsManager::CountClaimable() const {
     game::OpenGoals open = GetActiveNormalAchievements();
     std::ranges::copy(GetActiveGroupAchievements(), std::back_inserter(open));
     return int(std::ranges::count_if(open, [&](const auto* goal) {
-        return (type == game::Unassigned || ContentOf(*goal).type() == type) &&
+        return ContentOf(*goal).type() != game::RewardPass &&
                game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
     }));
 }

@@ -38,7 +38,7 @@ void HasPlayedForWeeks(game::LivePlayer& player) {
         const int reached = std::min(number++ % 5, tiers.size());
         const int paid = number % 4 == 1 ? std::max(0, reached - 1) : reached;
         state.set_version(1);
-        state.set_score(reached < tiers.size() ? (tiers[reached].goals(0).score() * 3 + 3) / 5
+        state.set_score(reached < tiers.size() ? tiers[reached].goals(0).score() * 3 / 5
                                                : tiers[reached - 1].goals(0).score());
         if (reached > 0 && reached < tiers.size())
             state.set_score(std::max(state.score(), tiers[reached - 1].goals(0).score()));
@@ -77,10 +77,18 @@ void HasMissions(game::LivePlayer& player) {
 }
 
 /// One is done, two are on their way.
-Task<void> OpenMissions() {
+Task<void> BeginMissions() {
     co_await ScoreGoals(game::SubmitTurn,
                         {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});
+}
+Task<void> OpenMissions() {
+    co_await BeginMissions();
     co_await PlayerMissionsDialog::Display();
+}
+Task<void> OpenHomeWithMissions() {
+    NoteEvent(); // told already: its dialog would cover home
+    co_await BeginMissions();
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
 /// As it stands for a moment.
@@ -124,6 +132,7 @@ const Samples
                 {"AchievementsTutorialDialog",
                  [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
                 {"Missions", &OpenMissions, &HasMissions},
+                {"Missions-home", &OpenHomeWithMissions, &HasMissions},
                 {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
                 {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
                 {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "app/util/StringUtils.h"
@@ -20,6 +21,7 @@
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
@@ -57,7 +59,8 @@ void HelpCell::Describe(platform::Description& d) {
     using Cell = HelpCell;
     ListCell::Describe(d);
     d.Bind<&Cell::state, &Cell::Picture, &Cell::ScreenNameLabel, &Cell::RequestTypeLabel, &Cell::RequestDescLabel,
-           &Cell::ProgressLabel, &Cell::QuantityLabel, &Cell::FillBar, &Cell::OnHelpClicked, &Cell::OnClaimClicked>();
+           &Cell::ProgressLabel, &Cell::QuantityLabel, &Cell::BusyLabel, &Cell::FillBar, &Cell::OnHelpClicked,
+           &Cell::OnClaimClicked>();
 }
 
 void HelpCell::OnNewDataReceived() {
@@ -66,7 +69,8 @@ void HelpCell::OnNewDataReceived() {
     ScreenNameLabel->SetText(item.Author ? GetDisplayName(*item.Author) : "");
     RequestTypeLabel->SetText(Loc::alize(text + "_title"));
     RequestDescLabel->SetText(Loc::alize(text + "_body"));
-    QuantityLabel->SetText(DescribeReward(item.IsFilled ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
+    BusyLabel->SetText(Loc::alize(item.IsFilled ? "guild_claiming" : "guild_sending"));
+    QuantityLabel->SetText(DescribeReward(item.IsMine ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
     WrapErrors(Picture->InitAsOther(item.Author));
     Refresh();
 }
@@ -77,7 +81,7 @@ void HelpCell::Refresh() {
     const int helped = int(item.Request.Clickers.size());
     lastTick = platform::MainLoop::Get().RealTime();
     ProgressLabel->SetText(fmt::format("{}/{}", helped, FormatNumber(item.Request.ClickersMax)));
-    FillBar->fillAmount = std::min(1.f, float(helped) / float(item.Request.ClickersMax));
+    FillBar->SetProgressBarFill(std::min(1.f, float(helped) / float(item.Request.ClickersMax)));
     state->SetState(teams.IsUnderway(item.Request)        ? "busy"
                     : item.IsFilled                       ? "claim"
                     : item.IsMine                         ? "asked"
@@ -104,6 +108,7 @@ Task<void> HelpCell::Do(bool isClaim) {
         PlayExpression(HapticsExpression::ImpactLight);
         dialog->SpawnCoins(from, coins);
     } else if (!given->empty()) {
+        PlayClip("CashRegister");
         co_await FlyUpText::Play(*given);
     }
 }
@@ -120,8 +125,9 @@ void TeamChatView::Describe(platform::Description& d) {
 void TeamChatView::OnCreated() {
     if (!ServiceLocator::Social || !ServiceLocator::Teams) return;
     Input->Send = [this](const std::string& text) {
-        if (TeamRoom) TeamRoom->SendUserMessage(text);
-        return bool(TeamRoom);
+        const bool canSend = TeamRoom && ServiceLocator::Social->Chat->IsConnected();
+        if (canSend) TeamRoom->SendUserMessage(text);
+        return canSend;
     };
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
     Follow();
@@ -182,7 +188,9 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                             message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isLine) continue;
-        if (auto known = ChatContents->Find<ChatLine>(message.UniqueId)) {
+        const auto author = ProfileOf(message.SentBy);
+        const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
+        if (known && (!author || author->GuildEmblem == known->SentBy->GuildEmblem)) {
             items.push_back(known);
             continue;
         }
@@ -192,7 +200,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         line->IsMine = message.SentBy == MyId();
         line->IsNews = isNews;
         line->Text = isNews ? ReadTeamNews(message) : ShowForeignText(PreparePossibleEmojiText(message.Text));
-        line->SentBy = ProfileOf(message.SentBy);
+        line->SentBy = author;
         line->IsOnline = [author = message.SentBy] {
             const auto room = ServiceLocator::Teams->Service().TeamChat();
             return room && room->IsPlayerOnline(author);

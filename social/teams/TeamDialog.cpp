@@ -13,6 +13,7 @@
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/widgets/Doober.h"
+#include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -39,8 +40,7 @@ void TeamDialog::Describe(platform::Description& d) {
     using Dialog = TeamDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::Tabs, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
-           &Dialog::SearchTab, &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked,
-           &Dialog::OnHelpClicked>();
+           &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked, &Dialog::OnHelpClicked>();
 }
 
 void TeamDialog::Show() {
@@ -59,12 +59,13 @@ void TeamDialog::ShowTabs() {
     RequestsTab->SetVisible(team && teams.CurrentPlayerIsAtLeastOfficer());
     RequestsTab->SetBadge(false, team ? int(team->PendingRequests.size()) : 0);
     EventTab->SetVisible(team && ServiceLocator::TeamEventManager->FindEvent());
-    SearchTab->SetVisible(!team);
 }
 
 void TeamDialog::OnTeamChanged() {
     const Team* team = ServiceLocator::Teams->MyTeam();
     const std::int64_t now = team ? team->TeamId : 0;
+    if (!team && shownTeam > 0)
+        WrapErrors(FlyUpText::PlayGeneric(Loc::alize("team_left", {{"guildName", TitleLabel->GetText()}})));
     TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_title"));
     Emblem->LoadEmblem(now, team ? team->Emblem : "");
     ShowTabs();
