@@ -126,6 +126,25 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     EXPECT_TRUE(again.IsOutdated) << "the board shows the match as it is now";
 }
 
+TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
+    OnlinePlayer& one = SignIn();
+    SignIn(); // and plays something else
+    const MatchAnswer found = Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US"}));
+    ASSERT_TRUE(found.NewMatch);
+    const auto begun = Await<CreateMatchResult>(
+        one.matches->Starter().StartMatch(*found.NewMatch, std::nullopt, {.difficulty = "Easy"}, false));
+    ASSERT_TRUE(begun);
+    const std::string id = begun->MatchState.UniqueId;
+    Random random(1);
+    ASSERT_TRUE(SendTurn(*this, one, begun->MatchState, random));
+    ASSERT_FALSE(one.Find(id)->IsMyTurn());
+    host.SetClockOffset(700);
+    Await(one.social->Matches->RefreshMatches(false));
+    EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
+    EXPECT_TRUE(one.Find(id)->IsMyTurn());
+    EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
+}
+
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {
     Random random(1);
     Played played;
