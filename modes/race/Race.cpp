@@ -1,3 +1,4 @@
+#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -38,6 +39,12 @@ std::optional<TurnProgress> DescribeRace(const TurnNews&) {
     return ProgressOfTurn(*GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid()));
 }
 
+/// His prize never waits; how the race stands is news.
+platform::Task<bool> ShowRace() {
+    if (!RaceModeManager::Standing().HasReward()) NoteUnasked(Unasked::News);
+    return RaceModeDialog::Display("automatic");
+}
+
 } // namespace
 
 void RegisterRaceMode(Features& features) {
@@ -58,8 +65,12 @@ void RegisterRaceMode(Features& features) {
     home.Destination(game::KnownETs::FeatureRaceMode,
                      [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
-                              {.isWanted = [](const std::string&) { return RaceModeDialog::IsDue(); },
-                               .show = [] { return RaceModeDialog::Display("automatic"); },
+                              {.isWanted =
+                                   [](const std::string&) {
+                                       return RaceModeDialog::IsDue() &&
+                                              (RaceModeManager::Standing().HasReward() || HasRoomFor(Unasked::News));
+                                   },
+                               .show = &ShowRace,
                                .isPaced = false,
                                .after = AfterPrompt::Nothing});
 }
