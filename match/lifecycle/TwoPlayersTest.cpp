@@ -1,7 +1,10 @@
 // Two clients and the real service between them.
 #include "match/lifecycle/OnlineTest.h"
 
+#include "app/PlayerPreferencesManager.h"
 #include "app/util/Trial.h"
+#include "match/lifecycle/OpponentWords.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -143,6 +146,18 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
     EXPECT_TRUE(one.Find(id)->IsMyTurn());
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
+}
+
+TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
+    ServiceLocator::Preferences->SetLocale("ru");
+    const OnlinePlayer& two = SignIn();
+    ServiceLocator::Preferences->SetLocale("en-US");
+    Await(ServiceLocator::Social->LoadPlayerProfiles({two.id}));
+    Match match;
+    match.MyPlayerId = ServiceLocator::Social->Me().PlayerId;
+    match.Players = {match.MyPlayerId, two.id};
+    EXPECT_EQ(InOpponentsWords(match, [] { return Loc::alize("pn_your_move"); }), "Ваш ход!");
+    EXPECT_EQ(Loc::alize("pn_your_move"), "Make your move!");
 }
 
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {
