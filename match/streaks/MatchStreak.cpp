@@ -32,7 +32,7 @@ bool CanKeepStreak(const std::string& difficulty) {
 }
 
 bool IsStreakLong(const std::string& difficulty) {
-    constexpr int longFrom = 5;
+    constexpr int longFrom = 4;
     const auto* stats = FindStats(difficulty);
     return stats && stats->prev_win_streak() >= longFrom;
 }
