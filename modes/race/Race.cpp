@@ -5,6 +5,8 @@
 #include "content/KnownETs.h"
 #include "modes/race/RaceModeCarouselItem.h"
 #include "modes/race/RaceModeDialog.h"
+#include "modes/race/RaceModeMatchWidget.h"
+#include "modes/race/RaceModeRewardDialog.h"
 #include "progression/achievements/Goals.h"
 #include "services/social/SocialManager.h"
 #include "state/RequirementValues.h"
@@ -36,7 +38,10 @@ int IsRunning(const game::LivePlayer& player, const game::Requirement& asked, pl
 std::optional<TurnProgress> DescribeRace(const TurnNews&) {
     if (!RaceModeManager::IsActive()) return std::nullopt;
     const auto standing = RaceModeManager::Standing();
-    return ProgressOfTurn(*GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid()));
+    auto moved =
+        ProgressOfTurn(*GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid()));
+    if (moved) moved->Open = [] { WrapErrors(RaceModeDialog::Display("end_turn", true)); };
+    return moved;
 }
 
 /// His prize never waits; how the race stands is news.
@@ -56,9 +61,11 @@ void RegisterRaceMode(Features& features) {
         return social ? social->Bots() : std::vector<std::int64_t>();
     };
     features.Manager(ServiceLocator::RaceMode);
+    features.Widget<RaceModeMatchWidget>();
     features.Widget<RaceModePlayerLane>();
     features.Layout<HowToPlayDialog>("UI/RaceMode/RaceModeTutorialDialog");
     features.Layout<RaceModeDialog>("UI/RaceMode/RaceModeDialog");
+    features.Layout<RaceModeRewardDialog>("UI/RaceMode/RaceModeRewardDialog");
     TurnProgressBars::Add(TurnProgressBars::Race, &DescribeRace);
     HomeEntries& home = HomeEntries::Get();
     home.Show<RaceModeCarouselItem>(HomeCard::Race, "UI/Carousel/RaceModeCarouselItem", &RaceModeManager::IsActive);
