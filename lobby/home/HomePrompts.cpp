@@ -58,6 +58,7 @@ Unasked KindOf(HomePrompt place) {
     case BoardSize: return Unasked::Question;
     case ProgressiveOffer:
     case PiggyBank: return Unasked::Offer;
+    case PendingReward:
     case LevelUp:
     case SeasonReward:
     case SubscriberGifts:
@@ -106,6 +107,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
+                 Missions,
                  Notifications,
                  TileStyleIntro,
                  BrainChallengeReward,
