@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "match/lifecycle/OldWackyMatches.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/EngagementMods.h"
@@ -98,6 +99,7 @@ platform::Errand<std::optional<EventManager::Claim>> ClaimEventPrize(EventInstan
         co_await Enqueue(game::CreateLogEventRewardClaimedCommand(
             event.UniqueId, claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>(),
             fmt::format("{}({}) place {}", event.TemplateName, event.UniqueId, claim->Rank + 1)));
+    if (claim && event.Scope == "WackyMode") WrapErrors(CancelOldWackyModeMatches());
     co_return claim;
 }
 
