@@ -74,8 +74,8 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
                &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
-               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::openChest, &Dialog::minItemsToScroll,
-               &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
+               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::openChest,
+               &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
 }
 
 ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
