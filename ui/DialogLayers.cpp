@@ -22,7 +22,7 @@ class DialogScreen : public platform::Component {
         float scale = std::min(1.f, room.y / phone);
         // A panel that asks for its own height; others take what there is.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
-        if (scale < mostOnTablets && panel && panel->AnchorMin().y == panel->AnchorMax().y)
+        if (scale < mostOnTablets && panel && panel->Parent() == dialog && panel->AnchorMin().y == panel->AnchorMax().y)
             scale = std::clamp(room.y / (panel->Size().y + around), scale, mostOnTablets);
         node->SetAnchors({.5f, .5f}, {.5f, .5f});
         node->SetSize(room / scale);
