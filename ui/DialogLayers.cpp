@@ -10,7 +10,10 @@ namespace {
 /// to have room, so that all can be read.
 class DialogScreen : public platform::Component {
     void OnCreated() override { Fit(); }
-    void OnLateFrame() override { Fit(); }
+    void OnFrame() override { // before what lies on it looks at its room
+        if (node->Parent()->Size() != lastRoom) Fit();
+    }
+    void OnLateFrame() override { Fit(); } // once a new dialog has its size
 
     void Fit() {
         constexpr float phone = 2400, mostOnTablets = .9f, around = 380;
