@@ -3,6 +3,7 @@
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 
@@ -71,12 +72,19 @@ private:
                 if (event.Scope != "Global" && event.Scope != "Solo") continue;
                 const int more = random.Next(1, 9);
                 ServiceLocator::Events->ForceRegisterAndScore(event, more);
-                sides[who].earned[event.UniqueId] += more;
-                if (event.Scope == "Global" && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
-                points += more;
+                Note(who, event, more);
             }
+            const int turn = random.Next(1, 30);
+            if (ServiceLocator::WeekendPointsTourney->TryScore(turn))
+                Note(who, *ServiceLocator::WeekendPointsTourney->FindRegisteredEvent(), turn);
             for (int frames = random.Next(40); frames > 0; --frames) engine->Step();
         }
+    }
+
+    void Note(int who, const EventInstance& event, int more) {
+        sides[who].earned[event.UniqueId] += more;
+        if (event.Scope != "Solo" && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
+        points += more;
     }
 
     /// Whatever is due, and each twice.
