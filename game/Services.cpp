@@ -17,6 +17,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/devices/Devices.h"
+#include "rewarded/play/RewardedPlayManager.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/reporting/PlayerProperties.h"
 #include "services/social/GameProfileManager.h"
@@ -46,7 +47,10 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     Compliance = std::make_shared<ComplianceManager>();
     Analytics = std::make_shared<AnalyticsManager>();
     Analytics->AddStandardProviders();
-    Analytics->describePlayer = &DescribePlayerForAnalytics;
+    Analytics->describePlayer = [](const auto& set) {
+        DescribePlayerForAnalytics(set);
+        DescribeRewardedPlay(set);
+    };
     Adjust = std::make_shared<AdjustManager>();
     WrapErrors(Adjust->Init());
     GlobalEntityTemplateManager = std::make_shared<EntityTemplateManager>();

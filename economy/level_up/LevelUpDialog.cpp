@@ -131,11 +131,13 @@ void LevelUpDialog::Close() {
     if (std::exchange(answer, true)) return; // the rewards are given once
     const int track = ParametersAs<LevelUpParameters>().LevelConfigEtid;
     const auto* state = FindLevelState(*GameState::Player, track);
-    const int level = state ? state->level_index() : 0;
+    const int level = state ? state->level_index() : 0, seen = state ? state->seen_level_index() : 0;
     // Another dialog may have told the same news; a command that is refused would end the game.
     if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
     AnswerDialog::Close();
-    if (state) game::FeatureHooks::CelebrateLevelUp(level);
+    if (!state) return;
+    for (int reached = std::min(seen + 1, level); reached <= level; ++reached) // may be several at once
+        game::FeatureHooks::CelebrateLevelUp(reached);
 }
 
 } // namespace client

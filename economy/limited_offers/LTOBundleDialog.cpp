@@ -3,11 +3,14 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
+#include "app/TimeManager.h"
 #include "app/util/Lists.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -60,6 +63,11 @@ void LTOBundleDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::DescriptionText, &Dialog::presentation>();
 }
 
+bool LTOBundleDialog::IsFor(const game::LimitedTimeOfferComponent& offer) {
+    const std::string& layout = offer.presentation().dialog_path();
+    return layout == OneAfterTheOther || layout == OnlyOne || (layout.empty() && !offer.lto_items().empty());
+}
+
 platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     return ShowForAnswer<bool>(layout.empty() ? OneAfterTheOther : layout.c_str(), ltoEtid);
@@ -81,6 +89,11 @@ void LTOBundleDialog::Show() {
         BundleItems[row++]->Render(item, !Contains(state.purchased_etids(), product),
                                    [this, product] { WrapErrors(Buy(product)); });
     }
+    if (row == 0) {
+        logger.Error("{} sells nothing, and ends", ET::GetName(etid));
+        WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(etid, true)));
+        return Close();
+    }
     if (presentation) presentation->SetPresentation(offer.presentation());
     TimeRemainingLabel->Show({.End = game::ToTime(state.expires_on()),
                               .Format = [](platform::TimeSpan left) { return FormatTime(left, 3); },
@@ -93,7 +106,10 @@ platform::Errand<void> LTOBundleDialog::Buy(int productEtid) {
     const BusyScope busy(*mark);
     if (!busy) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, "lto");
-    if (!bought) co_return; // it stays for another try
+    if (!bought) { // it stays for another try, unless it ended meanwhile
+        if (node && game::HasLtoRunOut(*GameState::Player, About<int>(), GameTime::Now())) Close();
+        co_return;
+    }
     if (node) CloseWith(true);
     co_await IAPCelebrationDialog::Display(bought.Given, true);
 }

@@ -32,6 +32,8 @@ public:
     /// Whichever he takes, it is the last.
     static constexpr const char* OnlyOne = "UI/Dialogs/BuyAllLTODialog";
 
+    /// Whether the offer is shown here, and not as one product.
+    static bool IsFor(const game::LimitedTimeOfferComponent& offer);
     /// Whether something was bought.
     static platform::Task<bool> Display(int ltoEtid);
     static void Describe(platform::Description& d);

@@ -53,7 +53,7 @@ void LTOManager::UpdateLTOs() {
         const auto& offer = record->components().lto();
         const platform::Time now = GameTime::Now();
         if (game::IsLtoActive(player.record, etid)) {
-            if (game::ToTime(player.record.lto_state().at(etid).expires_on()) <= now) {
+            if (game::HasLtoRunOut(player, etid, now)) {
                 EndRun(etid);
                 if (offer.start_lto_on_expire()) StartIfPossible(offer.start_lto_on_expire());
             } else if (!game::CheckVisibleAndUnlocked(game::RequirementsOf(offer), player, now)) {

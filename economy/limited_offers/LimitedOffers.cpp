@@ -92,6 +92,11 @@ bool IsLtoActive(const Player& player, int ltoEtid) {
     return state && !state->marked_finished();
 }
 
+bool HasLtoRunOut(const Player& player, int ltoEtid, Time now) {
+    const LTOState* state = FindState(player, ltoEtid);
+    return !state || ToTime(state->expires_on()) <= now;
+}
+
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
     const auto* offer = FindComponent<LimitedTimeOfferComponent>(player, ltoEtid);
     if (!offer || !EndOfLtoRun(*offer, now)) return false;

@@ -130,6 +130,23 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     EXPECT_EQ(state.completion_count(), 1);
 }
 
+TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
+    BeginLater(60);
+    for (const auto& [name, button] :
+         {std::pair("e_lto_starter_01", "buy"), {"e_lto_secondary_01", "BundleItems[0]/buy"}}) {
+        const int offer = Find(name);
+        WrapErrors(OfferDialog::DisplayLto(offer));
+        ComeToRest();
+        platform::Devices::Get().desk.Script({{"ProductStore.Buy", {{"answer", false}}}});
+        Tap(button);
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "for another try";
+        *(*GameState::Player->record.mutable_lto_state())[offer].mutable_expires_on() =
+            game::ToTimestamp(GameTime::Now());
+        Tap(button);
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << name;
+    }
+}
+
 TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     BeginLater(120);
     const int choice = Find("e_lto_secondary_02");

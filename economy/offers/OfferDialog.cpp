@@ -58,6 +58,24 @@ std::optional<std::string> RegularPriceText(const std::string& priceText, double
     return priceText.substr(0, begin) + number + priceText.substr(last + 1);
 }
 
+std::string PriceWithoutDiscount(const std::string& priceText, double price, float discount) {
+    const std::size_t begin = priceText.find_first_of("0123456789.,");
+    if (discount <= 0 || discount >= 1 || begin == std::string::npos) return "";
+    const std::size_t end = std::min(priceText.find_first_not_of("0123456789.,", begin), priceText.size());
+    return priceText.substr(0, begin) + fmt::format("{:.0f}", std::ceil(price / (1 - double(discount)))) +
+           priceText.substr(end);
+}
+
+/// What one would pay without the offer; empty where nobody knows.
+static std::string RegularPriceOf(const game::LimitedTimeOfferComponent& offer) {
+    const auto& store = ServiceLocator::IapManager;
+    if (!store) return "";
+    const int regular = offer.normal_iap_entity_template_id();
+    if (regular > 0) return store->Find(regular) ? store->PriceText(regular) : "";
+    const auto* sold = store->Find(offer.iap_entity_template_id());
+    return sold ? PriceWithoutDiscount(sold->priceText, sold->price, offer.real_discount_percentage()) : "";
+}
+
 void OfferDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&OfferDialog::HeaderText, &OfferDialog::Items, &OfferDialog::IAPPurchaseLabel,
@@ -82,7 +100,7 @@ platform::Task<bool> OfferDialog::DisplayLto(int ltoEtid) {
     const auto& states = GameState::Player->record.lto_state();
     if (!offer || !states.contains(ltoEtid)) return Nothing();
     Stats::Count(StatsAction::lto_view, {{StatsProp::entity_template_name, ET::GetName(ltoEtid)}});
-    if (!offer->lto_items().empty()) return LTOBundleDialog::Display(ltoEtid);
+    if (LTOBundleDialog::IsFor(*offer)) return LTOBundleDialog::Display(ltoEtid);
     auto parameters = std::make_shared<Params>();
     const std::string& layout = offer->presentation().dialog_path();
     parameters->AssetName = layout.empty() ? Offers::LimitedTime.Layout : layout;
@@ -139,11 +157,9 @@ void OfferDialog::ShowLimitedTime(int ltoEtid) {
     SafeSetActive(DescriptionText, !offer.details_key().empty());
     if (!offer.details_key().empty()) SafeSetText(DescriptionText, game::IAPLocalizationSheet, offer.details_key());
     if (presentation) presentation->SetPresentation(offer.presentation());
-    const int regular = offer.normal_iap_entity_template_id();
-    const auto& store = ServiceLocator::IapManager;
-    if (regular && store && store->Find(regular)) {
+    if (const std::string regular = RegularPriceOf(offer); !regular.empty()) {
         SafeSetActive(NormalPriceLabel, true);
-        SafeSetText(NormalPriceLabel, game::General, "value_text", {{"localizedPrice", store->PriceText(regular)}});
+        SafeSetText(NormalPriceLabel, game::General, "value_text", {{"localizedPrice", regular}});
     }
     if (TimeRemainingLabel)
         TimeRemainingLabel->Show({.End = game::ToTime(GameState::Player->record.lto_state().at(ltoEtid).expires_on()),
@@ -166,7 +182,11 @@ platform::Errand<void> OfferDialog::Buy() {
     if (!busy) co_return;
     const auto& parameters = ParametersAs<Params>();
     const PurchaseResult bought = co_await PurchaseProduct(parameters.ProductEtid, parameters.Look.Source);
-    if (!bought) co_return; // it stays for another try
+    if (!bought) { // it stays for another try, unless it ended meanwhile
+        if (node && parameters.LtoEtid && game::HasLtoRunOut(*GameState::Player, parameters.LtoEtid, GameTime::Now()))
+            Close();
+        co_return;
+    }
     if (node) CloseWith(true);
     co_await IAPCelebrationDialog::Display(bought.Given, true);
 }

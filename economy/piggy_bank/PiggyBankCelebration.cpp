@@ -1,10 +1,14 @@
 #include "economy/piggy_bank/PiggyBankCelebration.h"
 
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Description.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
 
 namespace client {
 
@@ -15,9 +19,16 @@ void PiggyBankCelebration::Describe(platform::Description& d) {
     d.Optional<&PiggyBankCelebration::OnAnimationFinished>(); // the clips call it
 }
 
+/// Under an experiment nobody sees the pig before he has read what it is, unless his points are added up first.
+static bool IsTaught() {
+    return GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
+           GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 ||
+           game::CheckFlag(*GameState::Player, "has_seen_piggy_tutorial");
+}
+
 Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> place, float speed) {
     const auto bank = PiggyBankManager::Bank();
-    if (!place || !bank || bank->Amount <= 0) co_return;
+    if (!place || !bank || bank->Amount <= 0 || !IsTaught()) co_return;
     platform::Node* pig = platform::Assets::Get().Create("UI/PiggyBankCelebration", place.Get());
     if (!pig) co_return;
     const platform::Ref shown(*pig);

@@ -5,6 +5,8 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchNews.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -42,6 +44,27 @@ TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
     Settle();
     EXPECT_EQ(Bank().Amount, 1);
     EXPECT_FALSE(driver.IsShown("PiggyBankCelebration"));
+}
+
+TEST_F(PiggyBankTest, IsCelebratedOnceThePlayerKnowsIt) {
+    Put(5);
+    const platform::Ref place(*ServiceLocator::UI->AddHUDElement("UI/Carousel/PiggyBankCarouselItem"));
+    const struct {
+        const char* name;
+        int details, summedFirst, hasRead;
+        bool isShown;
+    } cases[] = {{"usually", 0, 0, 0, true},
+                 {"not yet told", 1, 0, 0, false},
+                 {"told", 1, 0, 1, true},
+                 {"points are added up first", 1, 1, 0, true}};
+    for (const auto& c : cases) {
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(
+            {{"ftue_details", c.details}, {"end_turn_sequence_01", c.summedFirst}})));
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("has_seen_piggy_tutorial", c.hasRead)));
+        WrapErrors(MatchNews::CelebratePerfectTurn(place, 1));
+        EXPECT_EQ(driver.IsShown("PiggyBankCelebration"), c.isShown) << c.name;
+        ComeToRest();
+    }
 }
 
 TEST_F(PiggyBankTest, TellsOnceThatItIsFullAndCountsOn) {

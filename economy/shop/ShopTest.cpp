@@ -329,6 +329,9 @@ TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
     } cases[] = {{"$4.99", 4.99, 50, "$9.99"}, {"4,99 €", 4.99, 50, "9,99 €"}, {"¥600", 600, 40, "¥1000"},
                  {"$4.99", 4.99, 100, {}},     {"$4.99", 4.99, 0, {}},         {"free", 0, 50, {}}};
     for (const auto& c : cases) EXPECT_EQ(RegularPriceText(c.text, c.price, c.percent), c.regular) << c.text;
+    EXPECT_EQ(PriceWithoutDiscount("$4.99", 4.99, .5f), "$10");
+    EXPECT_EQ(PriceWithoutDiscount("2,99 €", 2.99, .25f), "4 €");
+    EXPECT_EQ(PriceWithoutDiscount("$4.99", 4.99, 0), "");
 }
 
 } // namespace client

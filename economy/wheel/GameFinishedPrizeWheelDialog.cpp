@@ -6,7 +6,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "economy/wheel/PrizeWheelRules.h"
+#include "economy/wheel/PrizeWheelDialog.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -57,6 +57,10 @@ bool GameFinishedPrizeWheelDialog::ShouldShow() {
 }
 
 platform::Task<bool> GameFinishedPrizeWheelDialog::DisplayGameFinished() {
+    Stats::Count(StatsAction::game_finished_roulette_view, {{StatsProp::trigger, Count(Seen) + 1}});
+    WrapErrors(Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Seen)));
+    if (GetExperimentVariant(ExperimentNames::FtueDetails) >= 1)
+        return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialog", Wheel, InfiniteWheel{.HasJackpot = true});
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/GameFinishedPrizeWheelDialog";
     parameters->IsSystemDialog = true;
@@ -70,8 +74,6 @@ void GameFinishedPrizeWheelDialog::Describe(platform::Description& d) {
 }
 
 void GameFinishedPrizeWheelDialog::Show() {
-    Stats::Count(StatsAction::game_finished_roulette_view, {{StatsProp::trigger, Count(Seen) + 1}});
-    WrapErrors(Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Seen)));
     if (!prizeWheel->Setup(Wheel)) Close();
 }
 

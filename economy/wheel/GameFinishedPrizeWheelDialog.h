@@ -9,7 +9,7 @@ namespace client {
 class GameFinishedPrizeWheelDialog : public AnswerDialog<bool> {
 public:
     static bool ShouldShow();
-    /// Ends when the dialog is closed. Whether the player has spun.
+    /// Ends when the dialog is closed. Whether the player has spun. Under an experiment he meets an infinite wheel.
     static platform::Task<bool> DisplayGameFinished();
 
     void Close() override;

@@ -66,9 +66,9 @@ void PrizeWheelDialog::Describe(platform::Description& d) {
     using Dialog = PrizeWheelDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::prizeWheel, &Dialog::spinStateSwitch, &Dialog::iapPriceLabel, &Dialog::timerLabel,
-           &Dialog::spinsLeftLabel, &Dialog::prizeLabel, &Dialog::prizeIcon, &Dialog::rvButtons, &Dialog::coinButtons,
-           &Dialog::prices, &Dialog::OnSpinClicked, &Dialog::OnRvSpinClicked, &Dialog::OnCoinSpinClicked,
-           &Dialog::OnRvClaimClicked, &Dialog::OnCoinClaimClicked, &Dialog::OnBuyClicked>();
+           &Dialog::spinsLeftLabel, &Dialog::prizeLabel, &Dialog::prizeIcon, &Dialog::closeButton, &Dialog::rvButtons,
+           &Dialog::coinButtons, &Dialog::prices, &Dialog::OnSpinClicked, &Dialog::OnRvSpinClicked,
+           &Dialog::OnCoinSpinClicked, &Dialog::OnRvClaimClicked, &Dialog::OnCoinClaimClicked, &Dialog::OnBuyClicked>();
 }
 
 // --- Which wheel
@@ -173,6 +173,7 @@ void PrizeWheelDialog::Setup() {
     const std::string state = StateNow();
     spinStateSwitch->SetState(state);
     const auto* infinite = As<InfiniteWheel>();
+    if (infinite && !infinite->FreeSpins) HoldCloseButton();
     const int left = As<OwnedWheel>()                  ? CountOwnedSpins(WheelEtid())
                      : infinite && infinite->FreeSpins ? infinite->FreeSpins()
                                                        : 0;
@@ -189,6 +190,12 @@ void PrizeWheelDialog::Setup() {
     const auto look = LookOf(*waiting, true);
     prizeLabel->SetText(look ? look->Text : "");
     if (look) look->ShowIcon(prizeIcon);
+}
+
+void PrizeWheelDialog::HoldCloseButton() {
+    closeButton->SetActive(false);
+    untilClose.Stop();
+    untilClose = platform::CallAfter(platform::Seconds(3), [button = closeButton] { SafeSetActive(button, true); });
 }
 
 std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
@@ -215,7 +222,10 @@ Errand<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
             Stats::Count(StatsAction::infinite_roulette_respin,
                          {{StatsProp::trigger, infinite->Source},
                           {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&*waiting)}});
-        game::WheelPrize forced = spins % 10 == 9 ? game::WheelPrize{ResourceGems, 50} : game::WheelPrize{}, avoided;
+        game::WheelPrize forced = infinite->CertainPrize ? infinite->CertainPrize(!waiting)
+                                  : spins % 10 == 9      ? game::WheelPrize{ResourceGems, 50}
+                                                         : game::WheelPrize{},
+                         avoided;
         if (waiting) avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
         std::vector<game::PlayerCommand> marks;
         if (const auto jackpot = NextJackpot()) {
@@ -229,6 +239,7 @@ Errand<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
         co_return drawn;
     }
     std::vector<game::PlayerCommand> marks;
+    if (const auto* video = As<VideoWheel>()) marks = video->Marks;
     if (As<OwnedWheel>()) marks.push_back(CreateUseOwnedSpinCommand(wheel));
     if (As<DailyWheel>())
         marks.push_back(game::CreateSetTimerCommand(DailyTimer, platform::NextClockTime(GameTime::Now(), 0h)));

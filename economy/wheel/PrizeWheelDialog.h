@@ -11,7 +11,9 @@
 namespace client {
 
 /// One spin, for a video.
-struct VideoWheel {};
+struct VideoWheel {
+    std::vector<game::PlayerCommand> Marks = {}; // what the spin changes besides
+};
 /// One spin a day.
 struct DailyWheel {};
 /// Spins that the player has; with a product also such that he can buy.
@@ -24,6 +26,8 @@ struct InfiniteWheel {
     /// For a wheel with free spins of its own, such as an event's: how many are left, and what uses one.
     std::function<int()> FreeSpins = {};
     std::function<std::vector<game::PlayerCommand>()> UseFreeSpin = {};
+    /// What its next spin wins for certain, if the wheel has that. Otherwise each tenth of a visit wins 50 gems.
+    std::function<game::WheelPrize(bool isFree)> CertainPrize = {};
     game::GrantContextType Reason = game::GrantContextType::Roulette;
     std::string Source = "prize_wheel";
 };
@@ -54,6 +58,8 @@ public:
 private:
     void Show() override;
     void Setup();
+    /// For a moment, so that no tap too many leaves behind what was won.
+    void HoldCloseButton();
     std::string StateNow() const;
     void OnSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Free)); }
     void OnRvSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Video)); }
@@ -80,11 +86,12 @@ private:
     platform::Ref<PriceLabel> iapPriceLabel;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Text> spinsLeftLabel, prizeLabel;
-    platform::Ref<platform::Node> prizeIcon;
+    platform::Ref<platform::Node> prizeIcon, closeButton;
     std::vector<platform::Ref<platform::Node>> rvButtons, coinButtons;
     std::vector<platform::Ref<CurrencyButton>> prices;
     std::optional<game::Grant> waiting; // what the infinite wheel has won
     int spins = 0;
+    platform::Tween untilClose;
     bool isBusy = false, sawReminder = false;
 };
 

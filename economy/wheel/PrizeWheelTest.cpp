@@ -1,11 +1,14 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "economy/wheel/PrizeWheelDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "game/GameTest.h"
 #include "simulation/VideoReward.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
@@ -171,15 +174,17 @@ TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
     const int before = HeldInAll();
     {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
-        Open(game::KnownETs::PrizeWheelNonHighCpm, VideoWheel{});
+        Open(game::KnownETs::PrizeWheelNonHighCpm, VideoWheel{{game::CreateSetFlagCommand("spun", 1)}});
         Tap("spinVideo");
         EXPECT_EQ(HeldInAll(), before);
+        EXPECT_FALSE(game::CheckFlag(*GameState::Player, "spun"));
     }
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     driver.Tap("spinVideo");
     driver.Wait(platform::Seconds(.5));
     const int after = HeldInAll();
     EXPECT_GT(after, before);
+    EXPECT_TRUE(game::CheckFlag(*GameState::Player, "spun"));
     ComeToRest();
     EXPECT_EQ(HeldInAll(), after) << "once";
     Tap("take");
@@ -228,6 +233,33 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const auto certain = [](bool isFree) { return game::WheelPrize{game::KnownETs::Coins, isFree ? 50 : 10}; };
+    Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{.CertainPrize = certain});
+    Tap("spin");
+    EXPECT_EQ(Read("prizeLabel"), "x50");
+    const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    Tap("againVideo");
+    EXPECT_EQ(Read("prizeLabel"), "x10");
+}
+
+TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"ftue_details", 1}})));
+    WrapErrors(GameFinishedPrizeWheelDialog::DisplayGameFinished());
+    ComeToRest();
+    Tap("spin");
+    EXPECT_EQ(Read("prizeLabel"), "x25");
+    Tap("againVideo");
+    EXPECT_EQ(Read("prizeLabel"), "x5");
+    const int before = CoinsHeld();
+    Tap("claimVideo");
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    EXPECT_EQ(game::GetFlag(*GameState::Player, "inf_prize_jackpot", 0), 500) << "that was all";
 }
 
 TEST_F(WheelDialogTest, TheSeasonChangesItsLook) {

@@ -124,16 +124,27 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
     }
     std::mt19937 random(seed);
     int done = 0, cut = 0;
-    // On a busy machine many are killed before they have done anything: those say little, so more follow.
-    for (int i = 0; (i < rounds || (cut <= rounds / 2 && i < 10 * rounds)) && !testing::Test::HasFailure(); ++i) {
+    for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
+        int told[2];
+        if (pipe(told) != 0) throw std::runtime_error("no pipe");
         const pid_t child = fork();
         if (child == 0) {
             const BareGame game(folder.Path(), templates);
-            while (true) game.Play();
+            for (char round = 0;; ++round) {
+                (void)!write(told[1], &round, 1);
+                game.Play();
+            }
         }
-        std::this_thread::sleep_for(std::chrono::microseconds(20'000 + random() % 180'000));
+        close(told[1]);
+        // However busy the machine is, some are killed in their first round and some in a later one.
+        for (int begun = 0; begun <= i % 3; ++begun) {
+            char round;
+            (void)!read(told[0], &round, 1);
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 20'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
+        close(told[0]);
         const BareGame game(folder.Path(), templates);
         const int now = game.Check();
         cut += now > done;

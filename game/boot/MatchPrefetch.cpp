@@ -6,7 +6,7 @@
 #include "content/KnownETs.h"
 #include "game/boot/StartupSteps.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "match/rules/WackyMode.h"
+#include "match/lifecycle/OldWackyMatches.h"
 #include "platform/core/Dates.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
@@ -64,18 +64,6 @@ Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     co_await BeginBotMatches(matches, fullHouse - matches.CountMyTurns());
 }
 
-/// Their rules went with their event; as long as it is not known which events run, nobody gives up anything.
-Errand<void> CancelOldWackyModeMatches(GameMatchManager& matches) {
-    if (!ServiceLocator::Social || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty())
-        co_return;
-    const auto event = WackyMode::GetActiveEventInstance();
-    std::vector<Match> old;
-    for (const auto& [id, match] : matches.AllMatches())
-        if (match.IsWackyMode() && !match.IsComplete() && (!event || match.EventId() != event->UniqueId))
-            old.push_back(match);
-    for (const Match& match : old) co_await matches.Turns().ConcedeMatch(match);
-}
-
 /// Those that wait for the player first, then the latest.
 std::vector<Match> SortForPrefetch(const GameMatchManager& matches) {
     std::vector<Match> sorted;
@@ -94,7 +82,7 @@ Task<void> MatchPrefetchInitDependencyAction::Execute() {
         co_await matches->Bots().AdvanceBotGames();
         co_await matches->TimeOutGames();
         co_await matches->Bots().ScheduleAndActivateBotGames();
-        co_await CancelOldWackyModeMatches(*matches);
+        co_await CancelOldWackyModeMatches();
         co_await CreateInstantBotMatches(*matches);
         co_await SetupNewPlayerMatches(*matches);
         co_await SetupReactivatedPlayerMatches(*matches);

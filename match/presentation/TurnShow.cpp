@@ -200,7 +200,8 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
         from.push_back(stage.Middle());
     FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, from);
     co_await Part<TurnPace>().Pause(1400);
-    if (player != Played().MyPlayerId() || !MatchNews::CelebratePerfectTurn) co_return;
+    const bool isCelebrated = player == Played().MyPlayerId() && !Played().Match().IsWackyMode();
+    if (!isCelebrated || !MatchNews::CelebratePerfectTurn) co_return;
     try {
         co_await MatchNews::CelebratePerfectTurn(PerfectTurnCelebration, Part<TurnPace>().Speed());
     } catch (const std::exception& error) { // the turn goes on

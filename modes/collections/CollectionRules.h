@@ -14,6 +14,8 @@ PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo vide
 /// A part of some tile for the event's price.
 PlayerCommand CreateCollectionEventPurchaseGachaCommand(int eventEtid);
 void AddCollectionCommands(CommandTable& commands);
+/// Whether the event's wheel gives its rarest prize now: with each tenth free spin, and those paid for after it.
+bool IsTenthSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now);
 
 /// How many tiles of the set he has.
 int CountCollected(const Player& player, const CollectionEventState& set);

@@ -37,6 +37,7 @@ public:
         using Item = CollectionEventCarouselItem;
         d.Bind<&Item::TitleLabel, &Item::RewardTile, &Item::CollectionResource, &Item::Progress, &Item::NewBadge,
                &Item::OnClicked>();
+        d.Optional<&Item::Ribbon, &Item::DescLabel>();
     }
 
 private:
@@ -45,7 +46,11 @@ private:
     void Setup() {
         const auto running = RunningCollection::Find();
         if (!running) return;
+        const auto& content = *running->Event.Content;
         SafeSetText(TitleLabel, running->Name());
+        SafeSetText(DescLabel, Loc::alize(content.events_tab_desc(), {{"event_name", running->Name()}}));
+        SafeSetColor(Ribbon,
+                     content.has_carousel_ribbon_color() ? content.carousel_ribbon_color() : content.ribbon_color());
         CollectionResource->Init(running->CurrencyEtid);
         if (const auto* tile = ET::Find<game::CosmeticComponent>(running->Set.reward_tile_etid()))
             SafeSetIcon(RewardTile, tile->tile_icon());
@@ -56,8 +61,8 @@ private:
     }
     void OnClicked() { WrapErrors(CollectionsView::Open()); }
 
-    platform::Ref<platform::Text> TitleLabel;
-    platform::Ref<platform::Image> RewardTile;
+    platform::Ref<platform::Text> TitleLabel, DescLabel;
+    platform::Ref<platform::Image> RewardTile, Ribbon;
     platform::Ref<client::ResourceWidget> CollectionResource;
     platform::Ref<ProgressBar> Progress;
     platform::Ref<platform::Node> NewBadge;

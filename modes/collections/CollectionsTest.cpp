@@ -1,4 +1,5 @@
 #include "app/GameConstants.h"
+#include "content/ContentDates.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
@@ -55,6 +56,29 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Tap("CosmeticUnlockedDialog/use");
     EXPECT_EQ(GameState::Player->record.cosmetic_state().tile_style_etid(), set.reward_tile_etid());
     EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
+}
+
+TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {
+    const struct {
+        const char* name;
+        std::optional<int> counted;
+        bool isFree, isNewPeriod, isTenth;
+    } cases[] = {{"the first", {}, true, true, false},
+                 {"the ninth", 8, true, false, false},
+                 {"the tenth", 9, true, false, true},
+                 {"paid for after it", 10, false, false, true},
+                 {"the eleventh", 10, true, false, false},
+                 {"the first of a new period", 9, true, true, false},
+                 {"paid for, and never a free one", {}, false, true, false}};
+    const auto now = platform::StartOf(std::chrono::year(2031) / 1 / 1);
+    for (const auto& c : cases) {
+        game::Player player;
+        if (c.counted) (*player.mutable_counters())["collections_infinite_roulette_spins"] = *c.counted;
+        game::CollectionEventState set;
+        *set.mutable_rv_cap_reset_time() =
+            game::FromDateTime(now + std::chrono::hours(c.isNewPeriod ? -1 : 1), game::DateType_Utc);
+        EXPECT_EQ(game::IsTenthSpin(player, set, c.isFree, now), c.isTenth) << c.name;
+    }
 }
 
 TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {

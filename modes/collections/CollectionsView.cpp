@@ -42,14 +42,15 @@ bool Owns(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType
 int WornTile() { return Record().cosmetic_state().tile_style_etid(); }
 const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
 
-/// The wheel gives the prize; here the spin is counted.
+/// The wheel gives the prize, and counts the spin for the event.
 Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wheel) {
-    if (GetExperimentVariant(ExperimentNames::CollectionsInfiniteRoulette) < 1) {
-        if (!co_await PrizeWheelDialog::Display(wheel.roulette_etid(), VideoWheel{})) co_return false;
-        co_await Enqueue(game::CreateCollectionEventRvCommand(
-            eventEtid, {.isRoulette = true, .roulettePeriodSeconds = wheel.roulette_cooldown()}));
-        co_return true;
-    }
+    const auto count = [eventEtid](int periodSeconds) {
+        return std::vector{game::CreateCollectionEventRvCommand(
+            eventEtid, {.isRoulette = true, .roulettePeriodSeconds = periodSeconds})};
+    };
+    if (GetExperimentVariant(ExperimentNames::CollectionsInfiniteRoulette) < 1)
+        co_return co_await PrizeWheelDialog::Display(wheel.roulette_etid(),
+                                                     VideoWheel{count(wheel.roulette_cooldown())});
     constexpr int freeSpins = 3, period = 72000;
     const auto left = [] {
         const auto running = RunningCollection::Find();
@@ -57,13 +58,16 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
                                 game::ToDateTime(running->Set.rv_cap_reset_time()) > GameTime::Now();
         return std::max(0, freeSpins - (isCounting ? running->Set.num_rv_in_period() : 0));
     };
-    const auto use = [eventEtid] {
-        return std::vector{
-            game::CreateCollectionEventRvCommand(eventEtid, {.isRoulette = true, .roulettePeriodSeconds = period})};
+    const auto certain = [](bool isFree) {
+        const auto running = RunningCollection::Find();
+        return running && game::IsTenthSpin(Record(), running->Set, isFree, GameTime::Now())
+                   ? game::WheelPrize{game::KnownETs::ResourceGems, 500}
+                   : game::WheelPrize{};
     };
     co_return co_await PrizeWheelDialog::Display(
         wheel.roulette_etid(), InfiniteWheel{.FreeSpins = left,
-                                             .UseFreeSpin = use,
+                                             .UseFreeSpin = [count] { return count(period); },
+                                             .CertainPrize = certain,
                                              .Reason = game::GrantContextType::CollectionsInfiniteRoulette,
                                              .Source = "collections_infinite_roulette"});
 }
@@ -299,8 +303,12 @@ void CollectionsView::RenderTop() {
     progressSlider->Setup(owned, std::max(1, count));
     SafeSetText(collectionSliderPercentText,
                 fmt::format("{}%", std::nearbyint(count ? 100.f * float(owned) / float(count) : 100)));
-    if (const auto* reward = Tile(set.reward_tile_etid())) SafeSetIcon(collectionRewardTileIcon, reward->tile_icon());
     const bool isComplete = owned == count;
+    const auto& mystery = running->Event.Content->mystery_icon();
+    if (!isComplete && !mystery.path().empty())
+        SafeSetIcon(collectionRewardTileIcon, mystery);
+    else if (const auto* reward = Tile(set.reward_tile_etid()))
+        SafeSetIcon(collectionRewardTileIcon, reward->tile_icon());
     gachaVariantSwitch->SetState(isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
     collectionItemSwitch->SetState(!isComplete                            ? "active"
                                    : !Owns(set.reward_tile_etid())        ? "claim"

@@ -1,11 +1,14 @@
 #include "match/rules/WackyMode.h"
 
+#include "app/GameConstants.h"
 #include "game/GameTest.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -86,13 +89,16 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(*event), 50'000);
 
     host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; }); // between two rounds
-    Start();
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+    ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::days(4));
     EXPECT_FALSE(WackyMode::GetActiveEventInstance());
     const int before = CoinsHeld();
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::WeekendTourneyReward)(HomeArrival::Start));
     ComeToRest();
     EXPECT_TRUE(Contains(GameState::Player->record.claimed_event_rewards(), event->UniqueId));
     EXPECT_GE(CoinsHeld(), before + 50) << "and what the day brings";
+    for (const auto& [id, match] : OnlineMatches()->AllMatches())
+        EXPECT_TRUE(!match.IsWackyMode() || match.IsComplete()) << "its rules went with the event";
 }
 
 } // namespace client

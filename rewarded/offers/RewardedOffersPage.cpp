@@ -28,6 +28,7 @@ bool IsThere() {
 
 Task<void> OpenPage() {
     if (!IsThere()) co_return;
+    co_await ServiceLocator::RewardedPlay->CelebrateEarnedOffers(); // the service may have been away
     if (RewardedAppTutorialDialog::ShouldDisplay()) co_await RewardedAppTutorialDialog::Display();
     co_await RewardedAppTabDialog::Display();
 }
@@ -145,13 +146,14 @@ void RegisterRewardedOffers(Features& features) {
     features.Layout<RewardedProgressiveLtvNotificationDialog>(
         "UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");
     features.Layout<RewardedProgressiveLtvRewardDialog>("UI/Dialogs/Rewarded/RewardedProgressiveLtvRewardDialog");
-    HomeEntries::Get().Button(HomeShortcut::RewardedApp,
-                              {.icon = "Art/Icons/Cash",
-                               .textKey = "home_rewarded",
-                               .open = [] { WrapErrors(OpenPage()); },
-                               .isWanted = &IsThere,
-                               .badge = [] { return int(ServiceLocator::RewardedPlay->CanCashOut()); },
-                               .hasColours = true});
+    HomeEntries::Get().Button(
+        HomeShortcut::RewardedApp,
+        {.icon = "Art/Icons/Cash",
+         .textKey = "home_rewarded",
+         .open = [] { WrapErrors(OpenPage()); },
+         .isWanted = &IsThere,
+         .badge = [] { return RewardedPlayManager::CountEarnedOffers() + ServiceLocator::RewardedPlay->CanCashOut(); },
+         .hasColours = true});
 }
 
 } // namespace client

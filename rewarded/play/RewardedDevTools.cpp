@@ -1,8 +1,11 @@
+#include "app/Environment.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "devtools/DeveloperTools.h"
 #include "rewarded/play/RewardedPlayManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "ui/dialogs/AlertDialog.h"
 
 namespace client {
 namespace {
@@ -13,12 +16,32 @@ void SetVariant(const char* experiment, int variant) {
         WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", json::object{{experiment, variant}}}}));
 }
 
+/// As the partner would tell that an offer is done, or the address by which he does.
+platform::Task<void> TellAsPartner(const char* action, std::int64_t offer) {
+    PlayClip("AdminAction");
+    json::object told{{"OfferId", std::to_string(offer)}, {"Platform", "Android"}};
+    for (const char* id : {"adid", "advertising_id"}) told[id] = Environment::Current->AdvertisingId();
+    const auto answer = co_await ServiceLocator::RewardedPlay->DevAction(action, {{"DevParams", std::move(told)}});
+    if (answer && !answer->empty()) co_await AlertDialog::Display(action, *answer);
+}
+
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Action("IncrementRewardedProgressiveLtvBar", [](const game::AdminCommand&, game::CommandScope& scope) {
         game::FillProgressiveBarNearly(scope.player, scope.now);
     });
     tools.Button(
         "Rewarded bar: one turn left", [] { RunAction("IncrementRewardedProgressiveLtvBar"); },
+        DeveloperTools::Place::Rare);
+    tools.Action("CountRewardedProgressiveTurn", [](const game::AdminCommand&, game::CommandScope& scope) {
+        game::IncrementProgressiveLtv(scope.player, scope.now);
+    });
+    tools.Button(
+        "Rewarded bar: a turn",
+        [] {
+            RunAction("CountRewardedProgressiveTurn");
+            if (const auto& manager = ServiceLocator::RewardedPlay)
+                WrapErrors(manager->FlushRewardedProgressiveQueuedEvents());
+        },
         DeveloperTools::Place::Rare);
     tools.Page(
         "Rewarded play",
@@ -35,10 +58,15 @@ const DeveloperTools tools([](DeveloperTools& tools) {
                                 {{"0", [experiment] { SetVariant(experiment, 0); }},
                                  {"1", [experiment] { SetVariant(experiment, 1); }}}});
             for (const RewardedOffer& offer : manager->VisibleOffers())
-                rows.push_back({offer.Description,
-                                {{"Complete", [id = offer.Id] {
-                                      WrapErrors(ServiceLocator::RewardedPlay->ForceCompleteAndCelebrateOffer(id));
-                                  }}}});
+                rows.push_back(
+                    {offer.Description,
+                     {{"Complete",
+                       [id = offer.Id] {
+                           WrapErrors(ServiceLocator::RewardedPlay->ForceCompleteAndCelebrateOffer(id));
+                       }},
+                      {"As partner", [id = offer.Id] { WrapErrors(TellAsPartner("CompleteOffer", id)); }},
+                      {"Link", [id = offer.Id] { WrapErrors(TellAsPartner("GenerateCompleteOfferUrl", id)); }},
+                      {"Visit", [app = offer.AppId] { ServiceLocator::RewardedPlay->ClickOnRewardedApp(app); }}}});
             return rows;
         },
         DeveloperTools::Place::Rare);

@@ -3,10 +3,13 @@
 #include "app/ExperimentNames.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
+#include "app/net/ImageCache.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
 #include "rewarded/offers/RewardedCelebrations.h"
 #include "rewarded/play/RewardedCommands.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
@@ -15,9 +18,11 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/RequirementValues.h"
 #include "ui/Features.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -31,6 +36,18 @@ const platform::Log logger("client.RewardedPlayManager");
 ServiceCaller Caller() {
     const auto& accounts = ServiceLocator::UserAccountManager;
     return accounts ? accounts->Caller() : ServiceCaller();
+}
+
+bool IsTakingPart() { return GameState::Player && GetExperimentVariant(game::ExperimentNames::RewardedApp); }
+
+bool IsCelebrated(std::int64_t offer) {
+    return GameState::Player->record.rewarded_offers_celebrated().contains(std::int32_t(offer));
+}
+
+/// Set from when he has done what an offer asks for until the service has heard of it and he has seen it.
+std::string EarnedFlag(std::int64_t offer) { return fmt::format("rewarded_offer_earned_{}", offer); }
+bool IsEarned(const game::RewardedAppOfferData& offer) {
+    return game::CheckFlag(*GameState::Player, EarnedFlag(offer.offer_id()));
 }
 
 bool IsVisible(const game::RequirementSet& requirements) {
@@ -65,6 +82,9 @@ bool RewardedPlayManager::TakeOffers(const json::object& answer) {
     }
     catalog = ParseRewardedCatalog(*apps, GameState::Player.get());
     config = *std::move(read);
+    if (!config.UseCustomProductIcons)
+        for (const GiftCard& card : config.Cards)
+            if (!card.LogoUrl.empty()) WrapErrors(ServiceLocator::ImageCache->LoadImage(card.LogoUrl)); // to have them
     return true;
 }
 
@@ -127,6 +147,13 @@ std::vector<RewardedOffer> RewardedPlayManager::VisibleOffers() const {
     return visible;
 }
 
+void RewardedPlayManager::ClickOnRewardedApp(std::int64_t id) const {
+    const auto app = std::ranges::find(catalog, id, &RewardedApp::Id);
+    if (app == catalog.end()) return logger.Error("There is no app {}", id);
+    platform::Devices::Get().sheets.OpenUrl(
+        fmt::format("{}?label={}_{}", app->AndroidClickUrl, GameConstants::AppId, GameState::Player->record.id()));
+}
+
 const RewardedOffer* RewardedPlayManager::FindOwnOffer(std::int64_t id) const {
     for (const RewardedApp& app : catalog)
         if (app.TarnwickAppId == GameConstants::AppId)
@@ -139,44 +166,79 @@ bool RewardedPlayManager::CanComplete(std::int64_t id) const {
     if (!me || !Feature::IsUnlocked(FeatureRewardedApp) || me->GetExperimentVariant(RewardedExperiments::LtvPayouts))
         return false;
     const RewardedOffer* offer = FindOwnOffer(id);
-    return offer && !offer->IsHidden &&
-           !GameState::Player->record.rewarded_offers_celebrated().contains(std::int32_t(id)) &&
-           IsVisible(offer->Requirements) && !me->HasCompleted(offer->AppId, id);
+    return offer && !offer->IsHidden && !IsCelebrated(id) && IsVisible(offer->Requirements) &&
+           !me->HasCompleted(offer->AppId, id);
 }
 
 Task<bool> RewardedPlayManager::ForceCompleteAndCelebrateOffer(std::int64_t id, std::optional<BarReward> bar) {
     if (!CanComplete(id)) co_return false;
-    const RewardedOffer offer = *FindOwnOffer(id); // the catalogue may be another one by then
+    RewardedOffer offer = *FindOwnOffer(id); // the catalogue may be another one by then
     const std::int64_t now =
         std::chrono::duration_cast<std::chrono::seconds>(GameTime::Now() - platform::UnixEpoch).count();
     if (!co_await Ask(RewardedActions::DirectCompleteOffer,
                       DirectCompleteMembers(GameState::Player->record.id(), id, now)))
         co_return false;
-    if (bar) {
+    if (bar)
         co_await RewardedProgressiveLtvRewardDialog::Display(bar->Pennies, bar->NextPennies);
-    } else {
-        co_await RewardedAppOfferCelebrateDialog::Display(offer);
-        co_await Enqueue(game::CreateRewardedAppOfferCelebratedCommand(std::int32_t(id)));
-    }
+    else
+        co_await Celebrate(std::move(offer));
     co_return true;
 }
 
+Task<void> RewardedPlayManager::Celebrate(RewardedOffer offer) {
+    const std::int64_t id = offer.Id;
+    co_await RewardedAppOfferCelebrateDialog::Display(std::move(offer));
+    co_await EnqueueTogether({game::CreateRewardedAppOfferCelebratedCommand(std::int32_t(id)),
+                              game::CreateSetFlagCommand(EarnedFlag(id), 0)});
+}
+
 Task<void> RewardedPlayManager::TryCelebrateLevelUp(int level) {
-    const auto* content = Content();
-    if (!me || !content || game::IsProgressiveLtv(*GameState::Player, GameTime::Now())) co_return;
-    const auto& offers = content->offers();
-    const auto offer = std::ranges::find_if(offers, [level](const game::RewardedAppOfferData& each) {
-        return each.has_type_level_up() && each.type_level_up().level() == level;
-    });
-    if (offer != offers.end()) co_await ForceCompleteAndCelebrateOffer(offer->offer_id());
+    return Earn(
+        [level](const game::RewardedAppOfferData& offer) {
+            return offer.has_type_level_up() && offer.type_level_up().level() == level;
+        },
+        1);
 }
 
 Task<void> RewardedPlayManager::TryCelebrateIap(int pennies) {
-    const auto* content = Content();
-    if (!me || !content || game::IsProgressiveLtv(*GameState::Player, GameTime::Now())) co_return;
-    for (const game::RewardedAppOfferData& offer : content->offers())
-        if (offer.has_type_iap() && offer.type_iap().min_value_pennies() <= pennies)
-            co_await ForceCompleteAndCelebrateOffer(offer.offer_id());
+    return Earn([pennies](const game::RewardedAppOfferData& offer) {
+        return offer.has_type_iap() && offer.type_iap().min_value_pennies() <= pennies;
+    });
+}
+
+Task<void> RewardedPlayManager::Earn(std::function<bool(const game::RewardedAppOfferData&)> isMeant, int most) {
+    if (!IsTakingPart() || !Content() || game::IsProgressiveLtv(*GameState::Player, GameTime::Now())) co_return;
+    std::vector<game::PlayerCommand> earned;
+    for (const game::RewardedAppOfferData& offer : Content()->offers())
+        if (int(earned.size()) < most && isMeant(offer) && !IsCelebrated(offer.offer_id()))
+            earned.push_back(game::CreateSetFlagCommand(EarnedFlag(offer.offer_id()), 1));
+    if (earned.empty()) co_return;
+    co_await EnqueueTogether(std::move(earned));
+    co_await CelebrateEarnedOffers();
+}
+
+int RewardedPlayManager::CountEarnedOffers() {
+    return Content() ? int(std::ranges::count_if(Content()->offers(), &IsEarned)) : 0;
+}
+
+Task<bool> RewardedPlayManager::CelebrateEarnedOffers() {
+    const BusyScope busy(isCelebrating);
+    if (!busy || ApiHost().empty() || (!me && !co_await Init())) co_return false;
+    bool wasShown = false;
+    for (const game::RewardedAppOfferData& earned : Content()->offers()) {
+        const std::int64_t id = earned.offer_id();
+        if (!IsEarned(earned)) continue;
+        const RewardedOffer* offer = FindOwnOffer(id);
+        if (CanComplete(id)) {
+            wasShown |= co_await ForceCompleteAndCelebrateOffer(id); // else the service is away: another time
+        } else if (offer && me->HasCompleted(offer->AppId, id) && !IsCelebrated(id)) {
+            co_await Celebrate(*offer); // it was paid, but the answer was lost
+            wasShown = true;
+        } else {
+            co_await Enqueue(game::CreateSetFlagCommand(EarnedFlag(id), 0)); // not his to do
+        }
+    }
+    co_return wasShown;
 }
 
 Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
@@ -211,16 +273,27 @@ Task<void> InitAndFlag(std::shared_ptr<RewardedPlayManager> manager) {
 Task<void> BeginRewardedPlay() {
     const auto manager = std::make_shared<RewardedPlayManager>();
     ServiceLocator::RewardedPlay = manager;
-    if (!GameState::Player || ApiHost().empty() || !GetExperimentVariant(game::ExperimentNames::RewardedApp)) co_return;
+    if (!IsTakingPart()) co_return;
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(
         *manager, [manager = platform::Ref(*manager)](const auto& bought) {
             const auto* product = ET::Find<game::IAPComponent>(bought.entity_template_id());
             if (manager && product) WrapErrors(manager->TryCelebrateIap(product->msrp_pennies()));
         });
+    if (ApiHost().empty()) co_return;
     if (GameState::Player->record.rewarded_user_ever_init())
         co_await manager->Init();
     else
         WrapErrors(InitAndFlag(manager));
+}
+
+void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set) {
+    const RewardedUser* me = User();
+    if (!me || !GameState::Player || !Feature::IsUnlocked(FeatureRewardedApp)) return;
+    std::size_t completed = 0;
+    for (const auto& [app, progress] : me->ProgressionByApp) completed += progress.Completed.size();
+    set(StatsUserProp::gp_cash, me->Pennies);
+    set(StatsUserProp::gp_cash_claimed, me->PaidOutPennies);
+    set(StatsUserProp::gp_milestone_completed, completed);
 }
 
 void RegisterRewardedPlay(Features& features) {

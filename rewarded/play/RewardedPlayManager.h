@@ -1,5 +1,6 @@
 #pragma once
 
+#include "analytics/Stats.h"
 #include "platform/scene/Signal.h"
 #include "rewarded/play/RewardedCatalog.h"
 #include "rewarded/play/RewardedRequests.h"
@@ -37,6 +38,9 @@ public:
     std::vector<RewardedOffer> VisibleOffers() const;
     int PenniesFor(const RewardedOffer& offer) const { return config.PenniesFor(offer.Coins); }
 
+    /// Leads to a partner's game, by a link that tells him who came.
+    void ClickOnRewardedApp(std::int64_t app) const;
+
     /// Their time begins with it.
     platform::Task<bool> TrackNewlyVisibleOffers(std::vector<std::int64_t> offers);
     platform::Task<bool> CollectOffer(std::int64_t offer, std::int64_t app);
@@ -50,10 +54,14 @@ public:
     platform::Task<std::optional<Withdrawal>> Withdraw(std::string email, std::string fullName, std::string campaignId,
                                                        std::string productId);
 
+    // What he has done is kept until the service has heard of it.
     /// He has reached a level, counted from 0.
     platform::Task<void> TryCelebrateLevelUp(int level);
     /// He has bought something at this price.
     platform::Task<void> TryCelebrateIap(int pennies);
+    static int CountEarnedOffers();
+    /// Has those paid that the service has not heard of yet. Whether there was anything to see.
+    platform::Task<bool> CelebrateEarnedOffers();
     /// A bar is full: what it pays, and what the next one would.
     struct BarReward {
         int Pennies = 0, NextPennies = 0;
@@ -73,14 +81,20 @@ private:
     bool TakeOffers(const json::object& answer);
     const RewardedOffer* FindOwnOffer(std::int64_t offer) const;
     bool CanComplete(std::int64_t offer) const;
+    /// The first of this game's offers that are meant, at most so many.
+    platform::Task<void> Earn(std::function<bool(const game::RewardedAppOfferData&)> isMeant, int most = INT_MAX);
+    platform::Task<void> Celebrate(RewardedOffer offer);
 
     std::optional<RewardedUser> me;
     RewardedCatalog catalog;
     RewardedPlayConfig config;
+    bool isCelebrating = false;
 };
 
 /// When the game starts: for players of the experiment alone.
 platform::Task<void> BeginRewardedPlay();
+/// What analytics know of his account there.
+void DescribeRewardedPlay(const std::function<void(StatsUserProp, json::value)>& set);
 void RegisterRewardedPlay(Features& features);
 
 } // namespace client

@@ -45,6 +45,25 @@ TEST_F(RewardedPlayTest, ALevelPaysOnceAndPointsToWhatComesNext) {
     EXPECT_EQ(Balance(), 50);
 }
 
+TEST_F(RewardedPlayTest, ALevelReachedWhileTheServiceIsAwayPaysWhenItIsBack) {
+    const auto* way = HomeEntries::Get().FindWanted(HomeShortcut::RewardedApp);
+    ASSERT_TRUE(way);
+    host.Fail("Rewarded/DirectCompleteOffer", 8, 503, "");
+    ReachLevel(4);
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    EXPECT_EQ(way->button->badge(), 1);
+    way->button->open();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("RewardedAppOfferCelebrateDialog")) << "it is still away";
+    TurnDownAll();
+    way->button->open();
+    ComeToRest();
+    EXPECT_EQ(Read("OfferValueUsd[0]"), "$0.50");
+    Tap("RewardedAppOfferCelebrateDialog/ok");
+    EXPECT_EQ(Balance(), 50);
+    EXPECT_EQ(way->button->badge(), 0);
+}
+
 TEST_F(RewardedPlayTest, TheWholeBalanceIsOrderedAndTheFormRemembersHim) {
     for (const int level : {4, 9, 19}) {
         ReachLevel(level);

@@ -1,0 +1,22 @@
+#include "match/lifecycle/OldWackyMatches.h"
+
+#include "app/ServiceLocator.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/rules/WackyMode.h"
+#include "services/social/SocialManager.h"
+
+namespace client {
+
+platform::Errand<void> CancelOldWackyModeMatches() {
+    GameMatchManager* matches = OnlineMatches();
+    // As long as it is not known which events run, nobody gives up anything.
+    if (!matches || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty()) co_return;
+    const auto event = WackyMode::GetActiveEventInstance();
+    std::vector<Match> old;
+    for (const auto& [id, match] : matches->AllMatches())
+        if (match.IsWackyMode() && !match.IsComplete() && (!event || match.EventId() != event->UniqueId))
+            old.push_back(match);
+    for (const Match& match : old) co_await matches->Turns().ConcedeMatch(match);
+}
+
+} // namespace client
