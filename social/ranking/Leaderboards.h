@@ -57,6 +57,8 @@ private:
     platform::Ref<EventLeaderboardWidget> ListView;
     platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"; only for the rating, which friends tell
     platform::Ref<platform::Node> ConnectButton;
+    platform::Ref<platform::Text> rulesText;
+    platform::Ref<TimeLeftLabel> endsIn;
     std::optional<EventInstance> event;
     bool isRendered = false;
 };
