@@ -111,7 +111,8 @@ void WeekendPointsTourneyView::OnFrame() {
 
 void WeekendPointsTourneyView::UpdateBooster() {
     const auto ends = WeekendPointsTourneyManager::BoosterEnds();
-    const bool canWatch = game::FeatureHooks::IsRewardedVideoAvailable();
+    const bool canWatch =
+        ServiceLocator::WeekendPointsTourney->FindRegisteredEvent() && game::FeatureHooks::IsRewardedVideoAvailable();
     SafeSetState(boosterStateSwitch, ends ? "activated" : canWatch ? "activate" : "none");
     if (ends && boosterTimerLabel) boosterTimerLabel->Show({.End = *ends, .Format = &FormatTimeDigitalShort});
 }
