@@ -135,6 +135,7 @@ Task<bool> DuelJourneyNewsDialog::DisplayFirstJourney() {
 }
 Task<bool> DuelJourneyNewsDialog::DisplayFirstJourneyComplete() {
     const bool goesOn = co_await Display({"UI/DuelJourney/DuelJourneyFtueCompleteDialog", "duel_journey_first_done"});
+    if (goesOn) Stats::Count(StatsAction::ftue_dj_next_duel);
     Stats::Count(StatsAction::ftue_dj_play_now);
     co_return goesOn;
 }

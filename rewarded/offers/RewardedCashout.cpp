@@ -62,8 +62,8 @@ Task<bool> RewardedAppCashoutDialog::Display(Payout payout) {
 void RewardedAppCashoutDialog::Describe(platform::Description& d) {
     using Dialog = RewardedAppCashoutDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::ProductName, &Dialog::UsdBalance, &Dialog::ErrorText, &Dialog::NameInput, &Dialog::EmailInput01, &Dialog::EmailInput02,
-           &Dialog::OnCashoutClicked>();
+    d.Bind<&Dialog::ProductName, &Dialog::UsdBalance, &Dialog::ErrorText, &Dialog::NameInput, &Dialog::EmailInput01,
+           &Dialog::EmailInput02, &Dialog::OnCashoutClicked>();
 }
 
 namespace {
