@@ -1,9 +1,16 @@
 #include "progression/achievements/Goals.h"
+#include "bench/RunningGame.h"
+#include "bench/Work.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "simulation/CommandRunner.h"
+#include "state/Flags.h"
 #include "state/PlayerLifecycle.h"
+#include "state/PlayerNames.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -43,5 +50,85 @@ void TurnAgainstGoals(benchmark::State& state) {
     platform::SetLogLevel(spdlog::level::info);
 }
 BENCHMARK(TurnAgainstGoals)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
+
+/// The game's content with more achievements.
+class ManyAchievements : public game::IEntityTemplateProvider {
+public:
+    explicit ManyAchievements(int count) {
+        std::vector<const game::EntityTemplate*> known;
+        for (const auto* goal : packed->GetEntityTemplatesByTag(game::Achievement, false))
+            if (goal->components().achievement().type() == game::Normal) known.push_back(goal);
+        for (int i = int(known.size()); i < count; ++i) {
+            game::EntityTemplate copy = *known[std::size_t(i) % known.size()];
+            copy.set_entity_template_id(9000000 + i);
+            more.emplace(copy.entity_template_id(), std::move(copy));
+        }
+    }
+    const game::EntityTemplate* GetEntityTemplateById(int etid) const override {
+        const auto copy = more.find(etid);
+        return copy == more.end() ? packed->GetEntityTemplateById(etid) : &copy->second;
+    }
+    const game::EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view name) const override {
+        return packed->GetEntityTemplateByNameThisIsExpensive(name);
+    }
+    bool EntityTemplateExists(std::string_view name) const override { return packed->EntityTemplateExists(name); }
+    std::vector<const game::EntityTemplate*> GetEntityTemplatesByTag(game::EntityTag tag,
+                                                                     bool includeAbstract) const override {
+        auto found = packed->GetEntityTemplatesByTag(tag, includeAbstract);
+        if (tag == game::Achievement)
+            for (const auto& [etid, copy] : more) found.push_back(&copy);
+        return found;
+    }
+    std::string GetEntityTemplateName(int etid) const override { return packed->GetEntityTemplateName(etid); }
+
+private:
+    const std::shared_ptr<client::EntityTemplateManager> packed = client::PackedTemplates();
+    std::map<int, game::EntityTemplate> more;
+};
+
+/// The game of somebody who plays for weeks, with so many achievements.
+struct GameWithGoals : client::RunningGame {
+    explicit GameWithGoals(int count) {
+        using client::GameState, client::ServiceLocator;
+        game::Player record = GameState::Player->record;
+        (*record.mutable_flags())[game::Flag_FTUEComplete] = 1;
+        (*record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
+        const auto experiments = GameState::Player->experiments;
+        GameState::Player = std::make_shared<game::LivePlayer>(std::make_shared<ManyAchievements>(count), record);
+        GameState::Player->experiments = experiments;
+        game::IncTurnsCompletedForFeatures(*GameState::Player, 60);
+        ServiceLocator::Achievements = std::make_shared<client::AchievementsManager>();
+        ServiceLocator::Achievements->Init();
+        WrapErrors(ServiceLocator::Achievements->OnSessionStart(false));
+        ComeToRest();
+        shown = int(ServiceLocator::Achievements->GetActiveNormalAchievements().size());
+    }
+    int shown = 0;
+};
+
+/// Twice a second: whether achievements are open, and whether other goals are due in their groups.
+void GroupsAndGates(benchmark::State& state) {
+    const GameWithGoals game(60);
+    client::IUpdateable& manager = *client::ServiceLocator::Achievements;
+    for (auto _ : state) manager.Update();
+}
+BENCHMARK(GroupsAndGates)->Unit(benchmark::kMicrosecond);
+
+/// With 60 of them. The very first time, which reads pictures and layouts, is left out.
+void AchievementsPageOpens(benchmark::State& state) {
+    GameWithGoals game(60);
+    double longest = 0;
+    bool isFirst = true;
+    for (auto _ : state) {
+        const auto home = client::ServiceLocator::UI->LoadScene(client::UIManager::HomeScene, {}, false);
+        game.ComeToRest();
+        client::HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "bench");
+        const double frame = client::LongestFrame(*game.engine, 60);
+        if (!std::exchange(isFirst, false)) longest = std::max(longest, frame);
+    }
+    state.counters["longest_ms"] = longest;
+    state.counters["achievements"] = game.shown;
+}
+BENCHMARK(AchievementsPageOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 } // namespace

@@ -56,9 +56,11 @@ void SeasonCloses(benchmark::State& state) {
         host.SetClockOffset(passed += 604'800);
         state.ResumeTiming();
         const auto start = std::chrono::steady_clock::now();
-        player.Ask("Social/League/Refresh");
+        const json::object answer = player.Ask("Social/League/Refresh");
         longest = std::max(longest,
                            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        const json::value* me = answer.if_contains("Player");
+        if (!me || me->at("LeagueRewards").as_array().empty()) return state.SkipWithError("no season was closed");
     }
     state.counters["longest_ms"] = longest;
 }

@@ -10,6 +10,7 @@ constexpr const char* Flag_WatchedRV = "watched_rv";             // how many
 constexpr const char* Flag_ForceBeginBotMatch = "force_begin_bot_match";
 constexpr const char* Flag_TeamsHasSeenTutorial = "has_seen_teams_tutorial";
 constexpr const char* Flag_TeamsHasSeenNewFeatureDialog = "has_seen_teams_new_feature";
+constexpr const char* Flag_TeamIsBeingFounded = "team_is_being_founded"; // and was not paid for
 constexpr const char* Flag_FTUEComplete = "ftue_complete";
 constexpr const char* Flag_AdFreePrompt = "ad_free_prompt"; // above 0: tell the player when his time without ads is up
 constexpr const char* Flag_CustomProfilePicUnlocked = "custom_profile_pic_unlocked";

@@ -78,8 +78,7 @@ platform::Task<void> MOTDManager::OnSessionStart(bool) {
     constexpr std::int64_t LiveOpsMotdOffset = 300'000'000; // campaigns are counted for themselves
     for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(ServiceLocator::Social->InitAnswer()))
         for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::Message)) {
-            const json::object* message = SafeGetDict(effect, "MOTD");
-            json::object raw = message ? *message : json::object();
+            json::object raw = *SafeGetDict(effect, "MOTD"); // each that was read has one
             raw["Id"] = campaign.UniqueId + LiveOpsMotdOffset;
             raw["LiveDate"] = std::int64_t(platform::ToUnixTime(campaign.StartsOn));
             raw["ExpiresDate"] = std::int64_t(platform::ToUnixTime(campaign.EndsOn));

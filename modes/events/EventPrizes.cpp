@@ -143,13 +143,21 @@ platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) 
     co_return game::GetFlattenedAndOtherGrants(given);
 }
 
+/// Its prize waits at home until the player was there.
+static bool IsOwedBySeason(const EventInstance& event) {
+    return std::ranges::any_of(
+        GameState::Player->record.seasonal_achievement_state().leaderboards(), [&](const auto& season) {
+            return season.second.event_instance_id() == event.UniqueId && !season.second.is_rewarded();
+        });
+}
+
 void NoteSettledEvents() {
     const auto unclaimed = FindUnclaimedEvents();
     for (const EventInstance& event : AllEvents()) {
         const auto* known = ServiceLocator::Social->Events->GetEventState(event.UniqueId);
         const int all = int(event.PrizeTiers.size());
         if (known && event.EndsOn <= GameTime::Now() && known->HighestThresholdClaimed < all &&
-            !GoalsOf(event).HasReward() &&
+            !GoalsOf(event).HasReward() && !IsOwedBySeason(event) &&
             std::ranges::find(unclaimed, event.UniqueId, &EventInstance::UniqueId) == unclaimed.end())
             ServiceLocator::Social->Events->NoteClaimed(event, all);
     }

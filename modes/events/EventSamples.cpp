@@ -1,6 +1,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "modes/events/EventDialog.h"
+#include "modes/tourney/LeagueEvent.h"
 #include "modes/tourney/TourneyScreens.h"
 #include "social/ranking/Leaderboards.h"
 #include "social/ranking/SampleRanking.h"
@@ -102,6 +103,8 @@ const Samples samples(
          [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
         {"WeekendPointsTourneyStartDialog",
          [] { return WeekendPointsTourneyStartDialog::Display(MakeEvent("event_tourney", "League", 2, 0)); }},
+        {"LeagueEventDetailsDialog",
+         [] { return LeagueEventDetailsDialog::Display(MakeEvent("event_tourney", "League", 20, 369)); }},
         {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
         {"WeekendPointsTourneyOverDialog",
          [] {

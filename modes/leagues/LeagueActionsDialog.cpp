@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
+#include "match/lobby/NewMatches.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "state/Feature.h"
 #include "ui/places/HomeEntries.h"
@@ -52,16 +53,22 @@ std::string DifficultyIn(std::string_view action) {
     return {};
 }
 
+/// Straight into a match that counts; at the tables he chooses what he plays for.
 void GoThere(const std::string& action) {
-    const ActionKind* kind = FindOpenKind(action);
-    if (!kind) return;
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    if (!scene || !FindOpenKind(action)) return;
     ServiceLocator::UI->CloseAllDialogs();
     const std::string difficulty = DifficultyIn(action);
-    const bool isForGems = action.contains("Stakes");
-    if (!difficulty.empty())
-        isForGems ? GameState::SetCurrentChallengesDifficulty(difficulty)
-                  : GameState::SetCurrentGameDifficulty(difficulty);
-    HomeEntries::Get().Go(isForGems ? FeatureHighStakes : DuelMatches, "league_actions");
+    if (action.contains("Stakes")) {
+        GameState::SetCurrentChallengesDifficulty(difficulty);
+        HomeEntries::Get().Go(FeatureHighStakes, "league_actions");
+        return;
+    }
+    if (!difficulty.empty()) GameState::SetCurrentGameDifficulty(difficulty);
+    const bool isAgainstClock = !action.ends_with("Match");
+    WrapErrors(!isAgainstClock                    ? BeginRandomMatch(*scene)
+               : Feature::IsUnlocked(DuelMatches) ? BeginDuelMatch(*scene)
+                                                  : BeginFastMatch(*scene));
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "modes/leagues/LeagueBadgeView.h"
 
+#include "services/social/LeagueTier.h"
 #include "ui/SafeSetExtensions.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -7,16 +8,6 @@
 namespace client {
 
 namespace {
-
-/// "Rookie2" is the second step of the rookies. The first one may go without its number.
-struct LeagueParts {
-    std::string family, step;
-    explicit LeagueParts(const std::string& id) : family(id.substr(0, id.find_first_of("0123456789"))) {
-        const std::string number = id.substr(family.size());
-        const bool hasSteps = family != "Champion";
-        step = !hasSteps ? "" : number == "2" ? "II" : number == "3" ? "III" : "I";
-    }
-};
 
 const std::string& OrFirst(const std::string& leagueId) {
     static const std::string first = "Beginner1";
@@ -31,9 +22,9 @@ void LeagueBadgeView::Describe(platform::Description& d) {
 }
 
 void LeagueBadgeView::Render(const std::string& leagueId) {
-    const LeagueParts parts(OrFirst(leagueId));
-    SafeSetSprite(Picture, "Art/Leagues/" + parts.family);
-    SafeSetText(Step, parts.step);
+    const LeagueStep league(OrFirst(leagueId));
+    SafeSetSprite(Picture, "Art/Leagues/" + league.family);
+    SafeSetText(Step, std::string(size_t(league.step), 'I'));
 }
 
 void LeagueTierListItem::Describe(platform::Description& d) {

@@ -12,7 +12,7 @@ struct LeagueBonus {
     std::vector<std::string> Actions;                 // "*" is every one
     float Multiplier = 1;
 
-    /// From what the service told when the session began. One that cannot be read is left out.
+    /// From what the service told when the session began.
     static std::vector<LeagueBonus> ParseAll(const json::object& initAnswer);
 };
 

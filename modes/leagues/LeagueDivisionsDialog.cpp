@@ -37,7 +37,7 @@ void LeagueDivisionsDialog::Show() {
 void LeagueDivisionLineItem::Describe(platform::Description& d) {
     using Row = LeagueDivisionLineItem;
     ListCellItem::Describe(d);
-    d.Bind<&Row::Badge, &Row::TintImage, &Row::NameLabel, &Row::MovesLabel, &Row::MyState>();
+    d.Bind<&Row::Badge, &Row::Frame, &Row::TintImage, &Row::NameLabel, &Row::MovesLabel, &Row::MyState>();
     d.Optional<&Row::BonusPercentageLabel, &Row::BonusPercentageContainer>();
 }
 
@@ -45,6 +45,7 @@ void LeagueDivisionLineItem::OnNewDataReceived() {
     const auto& row = DataAs<LeagueDivisionCellData>();
     const LeagueTier& tier = row.Tier;
     Badge->Render(tier.Id);
+    WrapErrors(Frame->InitAsMe(tier.Id));
     NameLabel->SetText(LeagueName(tier.Id));
     MyState->SetActive(row.IsMine);
     if (const auto tint = platform::Colour::Parse(tier.TintColor)) SafeSetColor(TintImage, *tint);

@@ -2,6 +2,7 @@
 
 #include "modes/leagues/LeagueBadgeView.h"
 #include "services/social/LeagueTier.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"
 #include "ui/lists/ScrollingListView.h"
 
@@ -32,6 +33,7 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<LeagueBadgeView> Badge;
+    platform::Ref<PlayerProfilePic> Frame; // the player as he would look there
     platform::Ref<platform::Image> TintImage;
     platform::Ref<platform::Text> NameLabel, MovesLabel, BonusPercentageLabel;
     platform::Ref<platform::Node> BonusPercentageContainer, MyState;

@@ -28,7 +28,7 @@ const std::string hasNewPoints = "league_points_updated";
 void LeagueHudButton::Describe(platform::Description& d) {
     using Button = LeagueHudButton;
     d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
-    d.Optional<&Button::LeagueLabel>();
+    d.Optional<&Button::LeagueLabel, &Button::PositionBadge>();
 }
 
 void LeagueHudButton::OnEnabled() {
@@ -49,6 +49,7 @@ void LeagueHudButton::Render() {
     const auto& service = GameLeagueManager::Service();
     const int position = ServiceLocator::Leagues->Position();
     Position->SetText(position > 0 ? std::to_string(position) : "");
+    SafeSetActive(PositionBadge, position > 0);
     SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
     RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : "");

@@ -18,6 +18,7 @@ private:
     void OnLeaguesButtonClicked();
 
     platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel;
+    platform::Ref<platform::Node> PositionBadge; // around it
     platform::Seconds lastUpdated{};
 };
 

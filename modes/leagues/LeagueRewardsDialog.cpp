@@ -6,7 +6,10 @@
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/SeasonPrizes.h"
+#include "services/reporting/AdjustManager.h"
 #include "services/reporting/SeasonMilestones.h"
+#include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -26,6 +29,8 @@ const char* ResultOf(const LeagueReward& season) {
 void Report(const LeagueReward& season) {
     const auto& board = season.FinalLeaderboard;
     Stats::Count(StatsAction::leagues_view_end_sequence);
+    if (ServiceLocator::Adjust && ServiceLocator::Adjust->LogEventOnce("view_end_of_league_sequence"))
+        Stats::Count(StatsAction::view_end_of_league_sequence, {{StatsProp::next_league, season.NewLeague}});
     Stats::Count(StatsAction::leagues_view_end_week_sequence,
                  {{StatsProp::season_id, season.Season},
                   {StatsProp::position, season.Position},
@@ -40,7 +45,9 @@ void Report(const LeagueReward& season) {
 Task<bool> LeagueRewardsDialog::Display(LeagueReward season, bool openLeagueDialogOnClose) {
     auto given = co_await ClaimSeason(season);
     Report(season);
-    const bool isSeen = co_await ShowForAnswer<bool>("UI/Leagues/LeagueRewardsDialog",
+    const bool isVariant = GetExperimentVariant("league_ui_changes") > 0;
+    const bool isSeen = co_await ShowForAnswer<bool>(isVariant ? "UI/Leagues/LeagueRewardsDialogVariant"
+                                                               : "UI/Leagues/LeagueRewardsDialog",
                                                      EndedSeason{std::move(season), std::move(given)});
     if (openLeagueDialogOnClose) ShowLeague("end_week_sequence");
     co_return isSeen;
@@ -49,9 +56,11 @@ Task<bool> LeagueRewardsDialog::Display(LeagueReward season, bool openLeagueDial
 void LeagueRewardsDialog::Describe(platform::Description& d) {
     using Dialog = LeagueRewardsDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::Slides, &Dialog::Outcome, &Dialog::NewBadge, &Dialog::LeaderboardContents, &Dialog::PlaceLabel,
-           &Dialog::NewLeagueLabel, &Dialog::RewardClosedChest, &Dialog::RewardOpenedChest, &Dialog::Rewards,
-           &Dialog::TierItems, &Dialog::OnContinueClicked, &Dialog::OnTapRewardChest>();
+    d.Bind<&Dialog::Slides, &Dialog::Outcome, &Dialog::NewBadge, &Dialog::LeaderboardContents, &Dialog::PodiumContainer,
+           &Dialog::Podium, &Dialog::PlaceLabel, &Dialog::NewLeagueLabel, &Dialog::RewardClosedChest,
+           &Dialog::RewardOpenedChest, &Dialog::Rewards, &Dialog::TierItems, &Dialog::OnContinueClicked,
+           &Dialog::OnTapRewardChest>();
+    d.Optional<&Dialog::hasPodium>();
 }
 
 void LeagueRewardsDialog::Show() {
@@ -113,13 +122,33 @@ Task<void> LeagueRewardsDialog::Turn(Slide next) {
     if (next == Slide::End) co_return Close();
     if (next == Slide::Rewards) PlayClip("CashRegister");
     co_await Slides->SetStateFade(slideNames[size_t(next)], 300ms);
-    if (next != Slide::Standings) co_return;
+    if (next == Slide::Standings) FillStandings();
+}
+
+void LeagueRewardsDialog::FillStandings() {
     const auto& season = About<EndedSeason>().Reward;
     const auto* rules = GameLeagueManager::Service().Rules();
-    const LeagueTier* tier = rules ? rules->FindTier(season.CompletedLeague) : nullptr;
+    const LeagueTier* found = rules ? rules->FindTier(season.CompletedLeague) : nullptr;
+    const LeagueTier tier = found ? *found : LeagueTier();
     LeaderboardContents->Init();
-    LeaderboardContents->RenderLeaderboard(*season.FinalLeaderboard, tier ? *tier : LeagueTier());
+    if (hasPodium) WrapErrors(FillPodium(*season.FinalLeaderboard, tier));
+    LeaderboardContents->RenderLeaderboard(*season.FinalLeaderboard, tier, hasPodium ? int(Podium.size()) : 0);
     LeaderboardContents->ScrollToMyPosition(true);
+}
+
+/// Who they are is shown a moment later, where it is not known yet.
+Task<void> LeagueRewardsDialog::FillPodium(EventLeaderboard standings, LeagueTier tier) {
+    PodiumContainer->SetActive(true);
+    std::vector<std::int64_t> players;
+    for (const auto& row : MakeLeagueRows(standings, tier)) {
+        if (!row->Record || players.size() == Podium.size()) continue;
+        Podium[players.size()]->SetData(row, *LeaderboardContents);
+        players.push_back(row->Record->PlayerId);
+    }
+    for (size_t i = 0; i < Podium.size(); ++i) Podium[i]->node->SetActive(i < players.size());
+    const size_t filled = players.size();
+    co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(players));
+    for (size_t i = 0; i < filled; ++i) Podium[i]->Refresh();
 }
 
 } // namespace client

@@ -34,10 +34,15 @@ private:
     platform::Task<void> Turn(Slide next);
     void FillIntro();
     void FillLadder();
+    void FillStandings();
+    platform::Task<void> FillPodium(EventLeaderboard standings, LeagueTier tier);
 
     platform::Ref<StateSwitch> Slides, Outcome;
     platform::Ref<LeagueBadgeView> NewBadge;
     platform::Ref<LeagueListView> LeaderboardContents;
+    platform::Ref<platform::Node> PodiumContainer;
+    std::vector<platform::Ref<LeagueLeaderboardCell>> Podium; // the first places
+    bool hasPodium = false;
     platform::Ref<platform::Text> PlaceLabel, NewLeagueLabel;
     platform::Ref<platform::Image> RewardClosedChest, RewardOpenedChest;
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;

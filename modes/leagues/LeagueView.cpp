@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
+#include "match/lifecycle/NewMatch.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueActionsDialog.h"
 #include "modes/leagues/LeagueDivisionsDialog.h"
@@ -16,7 +17,6 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -59,7 +59,10 @@ Task<void> LeagueView::Display() {
     PointsBadge->SetActive(!game::CheckFlag(*GameState::Player, knowsWays));
     Render();
     RenderStandings();
-    if (!LeagueTutorialDialog::HasSeen()) co_await LeagueTutorialDialog::Display();
+    if (!LeagueTutorialDialog::HasSeen()) {
+        co_await LeagueTutorialDialog::Display();
+        RenderStandings(); // its points have brought him into a group
+    }
     co_await BeginLoad();
     const auto season = ServiceLocator::Leagues->GetFirstUnclaimedReward();
     if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
@@ -128,6 +131,6 @@ void LeagueView::OnPointsInfoClicked() {
 
 void LeagueView::OnLeaguesTutorialClicked() { WrapErrors(LeagueTutorialDialog::Display()); }
 
-void LeagueView::OnPlayClicked() { HomeEntries::Get().Go(game::KnownETs::DuelMatches, "leagues"); }
+void LeagueView::OnPlayClicked() { WrapErrors(PlayMatchNow("leagues", {})); }
 
 } // namespace client

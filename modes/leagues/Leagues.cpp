@@ -124,6 +124,7 @@ void RegisterLeagues(Features& features) {
     features.Layout<LeagueDivisionsDialog>("UI/Leagues/LeagueDivisionsDialog");
     features.Layout<LeagueListView>("UI/Leagues/LeagueListView");
     features.Layout<LeagueRewardsDialog>("UI/Leagues/LeagueRewardsDialog");
+    features.Layout<LeagueRewardsDialog>("UI/Leagues/LeagueRewardsDialogVariant");
     features.Layout<LeagueTutorialDialog>("UI/Leagues/LeaguesTutorialDialog");
     features.Layout<LeagueView>("UI/Leagues/LeagueView");
 
@@ -137,6 +138,9 @@ void RegisterLeagues(Features& features) {
     LeagueHooks::OfferBooster = &ShowLeagueBoosters;
     LeagueHooks::AddPoints = [](int points) {
         if (Manager()) Manager()->AddPoints(points);
+    };
+    PlayerProfilePic::LeagueOfBot = [](std::int64_t bot) {
+        return Manager() && GameLeagueManager::CanEarn() ? Manager()->GetBotLeague(bot) : std::string();
     };
     game::DivisionOfLeague = [](const std::string& league) {
         const auto* rules = Manager() ? GameLeagueManager::Service().Rules() : nullptr;

@@ -13,7 +13,9 @@
 #include "modes/leagues/LeagueView.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
@@ -171,6 +173,13 @@ const Samples samples("leagues", {
                                      {"SeasonEnd-1-up", [] { return EndSeason(2, 0); }, &HavePlayed},
                                      {"SeasonEnd-1-down", [] { return EndSeason(28, 0); }, &HavePlayed},
                                      {"SeasonEnd-2-standings", [] { return EndSeason(2, 1); }, &HavePlayed},
+                                     {"SeasonEnd-2-podium",
+                                      [] {
+                                          WrapErrors(Enqueue(
+                                              game::CreateSetExperimentOverridesCommand({{"league_ui_changes", 1}})));
+                                          return EndSeason(2, 1);
+                                      },
+                                      &HavePlayed},
                                      {"SeasonEnd-3-chest", [] { return EndSeason(2, 2); }, &HavePlayed},
                                      {"SeasonEnd-4-rewards", [] { return EndSeason(2, 3); }, &HavePlayed},
                                      {"SeasonEnd-5-next", [] { return EndSeason(2, 4); }, &HavePlayed},

@@ -135,6 +135,34 @@ TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
         EXPECT_GT(ServiceLocator::Leagues->GetLeaguePointsForAction(action, 1, false), 0) << action;
 }
 
+TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
+    const auto campaign = [](int id, const std::string& effects) {
+        return fmt::format(R"({{"Number": {}, "FirstStart": 1704096000, "RepeatSeconds": 604800,
+            "LengthSeconds": 604800, "TemplateName": "bonus", "Configuration": {{"Effects": [{}]}}}})",
+                           id, effects);
+    };
+    const auto bonus = [](const char* factor, const char* actions) {
+        return fmt::format(R"({{"EffectType": "LeaguePointsModifier",
+            "LeaguePointModifier": {{"Multiplier": {}, "Actions": {}}}}})",
+                           factor, actions);
+    };
+    const std::string all =
+        "[" + campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, bonus("2", R"(["*"])")) + "," +
+        campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "]"; // one bad part spoils the third
+    host.Do([&](backend::Service& service) { service.GetWorld().settings.community["LiveOps"] = json::parse(all); });
+    Start();
+    const struct {
+        const char* action;
+        int count, points;
+    } cases[] = {{"PlayValidLetter", 5, 12}, {"PlayValidLetter", 7, 18}, {"WinHardMatch", 1, 40}}; // 12.5 and 17.5
+    int sent = 0;
+    for (const auto& c : cases) {
+        EXPECT_EQ(game::FeatureHooks::GetLeaguePointsForAction(c.action, c.count), c.points) << c.action;
+        game::FeatureHooks::LogLeagueAction(c.action, c.count);
+        EXPECT_EQ(Service().Points(), sent += c.points) << c.action;
+    }
+}
+
 TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 0;
     GoToLeague();
@@ -145,6 +173,7 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/ForwardButton");
     Tap("LeagueTutorialDialog/ContinueButton");
     EXPECT_EQ(Service().Points(), 20);
+    EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
 }
 
 TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {

@@ -4,6 +4,8 @@
 #include "content/KnownETs.h"
 #include "modes/race/RaceModeCarouselItem.h"
 #include "modes/race/RaceModeDialog.h"
+#include "modes/race/RaceModeMatchWidget.h"
+#include "modes/race/RaceModeRewardDialog.h"
 #include "progression/achievements/Goals.h"
 #include "services/social/SocialManager.h"
 #include "state/RequirementValues.h"
@@ -35,7 +37,10 @@ int IsRunning(const game::LivePlayer& player, const game::Requirement& asked, pl
 std::optional<TurnProgress> DescribeRace(const TurnNews&) {
     if (!RaceModeManager::IsActive()) return std::nullopt;
     const auto standing = RaceModeManager::Standing();
-    return ProgressOfTurn(*GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid()));
+    auto moved =
+        ProgressOfTurn(*GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid()));
+    if (moved) moved->Open = [] { WrapErrors(RaceModeDialog::Display("end_turn", true)); };
+    return moved;
 }
 
 } // namespace
@@ -49,9 +54,11 @@ void RegisterRaceMode(Features& features) {
         return social ? social->Bots() : std::vector<std::int64_t>();
     };
     features.Manager(ServiceLocator::RaceMode);
+    features.Widget<RaceModeMatchWidget>();
     features.Widget<RaceModePlayerLane>();
     features.Layout<HowToPlayDialog>("UI/RaceMode/RaceModeTutorialDialog");
     features.Layout<RaceModeDialog>("UI/RaceMode/RaceModeDialog");
+    features.Layout<RaceModeRewardDialog>("UI/RaceMode/RaceModeRewardDialog");
     TurnProgressBars::Add(TurnProgressBars::Race, &DescribeRace);
     HomeEntries& home = HomeEntries::Get();
     home.Show<RaceModeCarouselItem>(HomeCard::Race, "UI/Carousel/RaceModeCarouselItem", &RaceModeManager::IsActive);

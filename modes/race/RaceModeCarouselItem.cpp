@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
 #include "modes/race/RaceModeDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -11,7 +12,8 @@ using namespace std::chrono_literals;
 
 void RaceModeCarouselItem::Describe(platform::Description& d) {
     using Card = RaceModeCarouselItem;
-    d.Bind<&Card::stateSwitch, &Card::rankLabel, &Card::scoreLabel, &Card::timerLabel, &Card::OnClicked>();
+    d.Bind<&Card::stateSwitch, &Card::nameText, &Card::rankLabel, &Card::scoreLabel, &Card::timerLabel,
+           &Card::OnClicked>();
 }
 
 void RaceModeCarouselItem::OnEnabled() { Setup(); }
@@ -25,6 +27,7 @@ void RaceModeCarouselItem::Setup() {
     const auto standing = GameState::Player ? RaceModeManager::Standing() : game::RaceStanding();
     if (!standing.Config) return;
     stateSwitch->SetState(standing.HasReward() ? "claim" : StateOfRace(standing));
+    nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     rankLabel->SetText(standing.Place < 0 ? "–" : fmt::format("#{}", standing.Place + 1));
     scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
     timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTime(standing.EndsAt - GameTime::Now(), 2)

@@ -18,7 +18,7 @@ private:
     void OnClicked();
 
     platform::Ref<StateSwitch> stateSwitch;
-    platform::Ref<platform::Text> rankLabel, scoreLabel, timerLabel;
+    platform::Ref<platform::Text> nameText, rankLabel, scoreLabel, timerLabel;
     platform::Seconds lastTick{};
 };
 

@@ -6,12 +6,12 @@
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
-#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "match/lifecycle/NewMatch.h"
+#include "modes/race/RaceModeRewardDialog.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -22,7 +22,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const std::string seenAt = "RaceModeDialog_SeenAt", seenScore = "RaceModeDialog_SeenScore";
+const std::string seenAt = "RaceModeDialog_SeenAt";
+constexpr float atStart = .001f; // nothing at all would hide who runs there
 constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
 
 std::string PlaceText(const game::RaceStanding& standing) {
@@ -49,16 +50,23 @@ void RaceModePlayerLane::Describe(platform::Description& d) {
 }
 
 void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
-    const bool isMe = rival < 0, isThere = isMe || rival < int(standing.Rivals.size());
-    node->SetActive(isThere);
-    if (!isThere) return;
+    const bool isMe = rival < 0, isKnown = isMe || rival < int(standing.Rivals.size());
+    node->SetActive(isKnown || standing.Round == RaceRound::NotStarted); // then nobody knows who will come
+    playerStateSwitch->SetState(isMe ? "player" : "bot");
+    if (!isKnown) {
+        placeMark->SetActive(false);
+        lane->SetProgressBarFill(atStart);
+        shownId = 0;
+        WrapErrors(playerProfile->InitAsOther(std::nullopt));
+        return;
+    }
     const int score = isMe ? standing.Score : standing.Scores[size_t(rival)],
               place = isMe ? standing.Place : standing.Places[size_t(rival)];
-    playerStateSwitch->SetState(isMe ? "player" : "bot");
     const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
     placeMark->SetActive(isPlaced);
     placeLabel->SetText(std::to_string(place + 1));
-    lane->SetProgressBarFill(standing.Goal > 0 ? std::clamp(float(score) / float(standing.Goal), 0.f, 1.f) : 0);
+    lane->SetProgressBarFill(standing.Goal > 0 ? std::clamp(float(score) / float(standing.Goal), atStart, 1.f)
+                                               : atStart);
     const std::int64_t id = isMe ? GameState::Player->record.id() : standing.Rivals[size_t(rival)];
     if (std::exchange(shownId, id) == id) return;
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
@@ -75,7 +83,7 @@ bool RaceModeDialog::IsDue() {
     const auto standing = RaceModeManager::Standing();
     if (standing.HasReward()) return true;
     const auto& player = GameState::Player->record;
-    const int seen = game::GetCounterValue(player, seenScore),
+    const int seen = game::GetCounterValue(player, SeenScore),
               step = std::max(standing.Config->dialog_prompt_value(), 1);
     if (standing.Round == RaceRound::Active) return seen / step != standing.Score / step;
     return game::GetTimer(player, seenAt) == 0 || game::GetTimeSinceTimer(player, seenAt, GameTime::Now()) >= 12 * 3600;
@@ -84,15 +92,15 @@ bool RaceModeDialog::IsDue() {
 void RaceModeDialog::Describe(platform::Description& d) {
     using Dialog = RaceModeDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::stateSwitch, &Dialog::rankLabel, &Dialog::scoreLabel, &Dialog::timerLabel, &Dialog::descLabel,
-           &Dialog::playerLanes, &Dialog::buttonsContainer, &Dialog::continueButton, &Dialog::OnStartRound,
-           &Dialog::OnClaimRewards, &Dialog::OnPlay, &Dialog::OnHelpClicked>();
+    d.Bind<&Dialog::stateSwitch, &Dialog::nameText, &Dialog::rankLabel, &Dialog::scoreLabel, &Dialog::timerLabel,
+           &Dialog::descLabel, &Dialog::playerLanes, &Dialog::buttonsContainer, &Dialog::continueButton,
+           &Dialog::OnStartRound, &Dialog::OnClaimRewards, &Dialog::OnPlay, &Dialog::OnHelpClicked>();
 }
 
 void RaceModeDialog::Show() {
     Setup();
     WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAt, GameTime::Now())));
-    WrapErrors(Enqueue(game::CreateSetCounterCommand(seenScore, RaceModeManager::Standing().Score)));
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(SeenScore, RaceModeManager::Standing().Score)));
 }
 
 void RaceModeDialog::Setup() {
@@ -102,13 +110,14 @@ void RaceModeDialog::Setup() {
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
     stateSwitch->SetState(standing.Round == RaceRound::OverPlaced && standing.IsClaimed ? "claimed"
                                                                                         : StateOfRace(standing));
+    nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     rankLabel->SetText(PlaceText(standing));
-    scoreLabel->SetText(standing.Round == RaceRound::NotStarted ? "–"
-                                                                : fmt::format("{}/{}", standing.Score, standing.Goal));
+    scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
     const bool isLook = isActive && About<Look>().displayOnly;
     buttonsContainer->SetActive(!isLook);
     continueButton->SetActive(isLook);
     const bool isNew = standing.Round == RaceRound::NotStarted;
+    for (const auto& label : {rankLabel, scoreLabel}) label->node->SetActive(!isNew);
     timerLabel->SetText(
         isActive ? Loc::alize("race_mode_timer_active", {{"time", FormatTime(standing.EndsAt - GameTime::Now(), 2)}})
         : isNew  ? Loc::alize("race_mode_timer",
@@ -122,7 +131,6 @@ void RaceModeDialog::Setup() {
     for (int i = 0; i < int(playerLanes.size()); ++i)
         playerLanes[size_t(i)]->Setup(standing, i + 1 < int(playerLanes.size()) ? i : -1);
 
-    const StatsProps id{{StatsProp::id, standing.Config->id()}};
     if (isActive) return;
     Stats::Count(StatsAction::race_start_view,
                  {{StatsProp::id, standing.Config->id()}, {StatsProp::source, About<Look>().source}});
@@ -130,6 +138,7 @@ void RaceModeDialog::Setup() {
     if (!isOver || GameState::Player->record.race_mode_state().logged_finish()) return;
     Stats::Count(StatsAction::race_finish, {{StatsProp::id, standing.Config->id()},
                                             {StatsProp::position, standing.Place},
+                                            {StatsProp::condition, "player_finished"},
                                             {StatsProp::points, standing.Score}});
     WrapErrors(Enqueue(game::CreateRaceModeLoggedFinishCommand()));
 }
@@ -156,14 +165,15 @@ Task<void> RaceModeDialog::ClaimRewards() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     answer = true;
+    const auto standing = RaceModeManager::Standing();
     if (auto given = co_await ServiceLocator::RaceMode->Claim(); !given.empty())
-        co_await ChestOpenedDialog::Display(std::move(given));
+        co_await RaceModeRewardDialog::Display(standing, std::move(given));
     Setup();
 }
 
 void RaceModeDialog::OnPlay() {
     CloseWith(true);
-    HomeEntries::Get().Go(game::KnownETs::DuelMatches, "race");
+    WrapErrors(PlayMatchNow("race", &Match::IsClassicMatch));
 }
 
 void RaceModeDialog::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(howTo)); }

@@ -34,6 +34,8 @@ public:
     static platform::Task<bool> Display(std::string source, bool displayOnly = false);
     /// Whether it should open by itself: he has come further, or can begin, or fetch something.
     static bool IsDue();
+    /// Counts how far he was when he looked last.
+    static constexpr const char* SeenScore = "RaceModeDialog_SeenScore";
     static void Describe(platform::Description& d);
 
 private:
@@ -52,7 +54,7 @@ private:
     platform::Task<void> ClaimRewards();
 
     platform::Ref<StateSwitch> stateSwitch;
-    platform::Ref<platform::Text> rankLabel, scoreLabel, timerLabel, descLabel;
+    platform::Ref<platform::Text> nameText, rankLabel, scoreLabel, timerLabel, descLabel;
     std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is his
     platform::Ref<platform::Node> buttonsContainer, continueButton;
     std::optional<platform::Time> roundEndsAt;

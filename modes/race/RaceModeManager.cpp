@@ -23,6 +23,11 @@ bool RaceModeManager::IsUnlocked() { return GameState::Player && Feature::IsUnlo
 
 game::RaceStanding RaceModeManager::Standing() { return game::GetRaceStanding(*GameState::Player, GameTime::Now()); }
 
+const game::AchievementPresentation& RaceModeManager::PresentationOf(const game::RaceModeConfig& race) {
+    const auto* goal = GameState::Player->Templates().GetEntityTemplateById(race.achievement_etid());
+    return goal ? goal->components().achievement().presentation() : game::AchievementPresentation::default_instance();
+}
+
 /// Without computers to run against there is none.
 bool RaceModeManager::IsActive() {
     if (!IsUnlocked()) return false;

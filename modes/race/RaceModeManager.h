@@ -18,6 +18,8 @@ public:
     /// Whether there is one to begin, to run or to be paid for.
     static bool IsActive();
     static game::RaceStanding Standing();
+    /// What it is called and looks like.
+    static const game::AchievementPresentation& PresentationOf(const game::RaceModeConfig& race);
 
     platform::Task<void> StartNewRace();
     /// What his place has brought; nothing for who has had it.

@@ -41,19 +41,19 @@ RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time 
     return now >= ToTime(race.ends_at()) ? RaceRound::TimesUp : RaceRound::Active;
 }
 
-/// Equal scores share a place, and without points there is none.
+/// Equal scores share a place, and the next one follows at once; without points there is none.
 void RankAll(const RaceModeState& race, RaceStanding& standing) {
-    const auto rank = [&](int score, int own) {
-        if (score <= 0) return -1;
-        int place = own >= 0 && standing.Score > score;
-        for (const int other : standing.Scores) place += other > score;
-        return place;
+    int arrived = 0;
+    std::set<int> onTheWay{standing.Score};
+    for (const int score : standing.Scores) score >= standing.Goal ? void(++arrived) : void(onTheWay.insert(score));
+    const auto rank = [&](int score) {
+        return score > 0 ? arrived + int(std::distance(onTheWay.upper_bound(score), onTheWay.end())) : -1;
     };
     standing.Place =
-        standing.Goal > 0 && standing.Score >= standing.Goal ? race.expected_player_rank() : rank(standing.Score, -1);
+        standing.Goal > 0 && standing.Score >= standing.Goal ? race.expected_player_rank() : rank(standing.Score);
     for (int i = 0; i < int(standing.Scores.size()); ++i) {
         const int score = standing.Scores[size_t(i)];
-        standing.Places.push_back(score >= standing.Goal ? ExpectedPlace(race, i) : rank(score, i));
+        standing.Places.push_back(score >= standing.Goal ? ExpectedPlace(race, i) : rank(score));
     }
 }
 

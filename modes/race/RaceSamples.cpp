@@ -3,6 +3,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "modes/race/RaceModeDialog.h"
+#include "modes/race/RaceModeRewardDialog.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
@@ -20,7 +21,7 @@ void HavePlayed(game::LivePlayer& player) {
 }
 
 /// So far, in that place.
-Task<bool> Race(int score, int place) {
+void BeInRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
     for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
         ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
@@ -42,7 +43,20 @@ Task<bool> Race(int score, int place) {
         game::FindComponent<game::RaceModeComponent>(*GameState::Player, game::KnownETs::FeatureRaceMode);
     const int goal = content->configs(0).achievement_etid();
     (*GameState::Player->record.mutable_achievement_states())[goal].set_score(score);
+}
+
+Task<bool> Race(int score, int place) {
+    BeInRace(score, place);
     return RaceModeDialog::Display("sample");
+}
+
+Task<bool> Win() {
+    BeInRace(50, 1);
+    game::Grant coins;
+    coins.set_grant_type(game::ResourceGrant);
+    coins.set_grant_subject_id(game::KnownETs::Coins);
+    coins.set_grant_amount(5);
+    return RaceModeRewardDialog::Display(RaceModeManager::Standing(), {coins});
 }
 
 const Samples samples("race",
@@ -52,6 +66,7 @@ const Samples samples("race",
                           {"Race-2-first", [] { return Race(50, 0); }, &HavePlayed},
                           {"Race-3-third", [] { return Race(50, 2); }, &HavePlayed},
                           {"Race-4-lost", [] { return Race(46, 3); }, &HavePlayed},
+                          {"Race-5-chest", &Win, &HavePlayed},
                       });
 
 } // namespace

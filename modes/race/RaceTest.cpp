@@ -1,5 +1,6 @@
 #include "game/GameTest.h"
 #include "modes/race/RaceModeDialog.h"
+#include "modes/race/RaceModeMatchWidget.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 
@@ -63,6 +64,39 @@ TEST_F(RaceTest, ItIsTheSameRaceAfterARestartAndADoubleTapStartsOne) {
     Start();
     EXPECT_EQ(RaceModeManager::Standing().Rivals, before.Rivals);
     EXPECT_EQ(RaceModeManager::Standing().Scores, before.Scores);
+}
+
+TEST_F(RaceTest, EqualScoresShareAPlaceAndTheNextFollowsAtOnce) {
+    const struct {
+        std::vector<int> rivals;
+        int score, place;
+        std::vector<int> places;
+    } cases[] = {{{0, 0, 0, 0}, 0, -1, {-1, -1, -1, -1}},
+                 {{20, 20, 12, 7}, 12, 1, {0, 0, 1, 2}},
+                 {{50, 46, 46, 40}, 46, 1, {0, 1, 1, 2}}};
+    StartRace(1);
+    auto& race = *GameState::Player->record.mutable_race_mode_state();
+    auto& goal = (*GameState::Player->record
+                       .mutable_achievement_states())[RaceModeManager::Standing().Config->achievement_etid()];
+    for (const auto& c : cases) {
+        race.mutable_last_bot_scores()->Assign(c.rivals.begin(), c.rivals.end());
+        goal.set_score(c.score);
+        EXPECT_EQ(RaceModeManager::Standing().Place, c.place) << c.score;
+        EXPECT_EQ(RaceModeManager::Standing().Places, c.places) << c.score;
+    }
+}
+
+TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
+    const Match classic{}, practice{.IsPractice = true};
+    EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
+    StartRace(0);
+    EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
+    EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(practice));
+    Place(50);
+    EXPECT_TRUE(RaceModeMatchWidget::ShouldShow(classic));
+    WrapErrors(RaceModeDialog::Display("test"));
+    ComeToRest();
+    EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
 }
 
 TEST_F(RaceTest, TimeRunsOutWithTheScreenOpen) {

@@ -18,6 +18,7 @@
 #include "modes/survivor/SurvivorRoundEndDialog.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "state/EngagementMods.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
@@ -43,6 +44,13 @@ int Roll(Random& random, const game::Int32Range& range) {
     return random.Next(range.min(), std::max(range.min(), range.max()) + 1);
 }
 
+int PointsForPlace(int place) {
+    const auto* points = game::SurvivorTuning(*GameState::Player)
+                             ? game::FindSurvivorReward(Tuning().leaderboard_placement_points(), place)
+                             : nullptr;
+    return points ? points->leaderboard_points() : 0;
+}
+
 std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) {
     const int roll = random.Next(100);
     return roll < round.puzzle_small_weight()                                  ? PuzzleDifficulty_Easy
@@ -54,17 +62,17 @@ std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) 
 
 Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
+    const int place = game::SurvivorPlace(GameState::Player->record, false);
     // He finds it at home.
     auto commands = game::EndSurvivorTournament(*GameState::Player, false);
     const auto* reward =
-        game::SurvivorTuning(*GameState::Player)
-            ? game::FindSurvivorReward(Tuning().reward_tuning(), game::SurvivorPlace(GameState::Player->record, false))
-            : nullptr;
+        game::SurvivorTuning(*GameState::Player) ? game::FindSurvivorReward(Tuning().reward_tuning(), place) : nullptr;
     commands.resize(1); // the end without its payment
     if (reward && !reward->rewards().empty())
         commands.push_back(game::CreateAddPendingRewardCommand(reward->rewards(), "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
     co_await EnqueueTogether(std::move(commands));
+    CountPlace(place);
 }
 
 bool SurvivorModeManager::IsFeatureUnlocked() {
@@ -97,9 +105,35 @@ void SurvivorModeManager::SubmitLeaderboardScore(int letterPoints, int taskPoint
     ServiceLocator::Events->ForceRegisterAndScore(*event, all);
 }
 
+/// In the ranking of the week, and for goals.
+void SurvivorModeManager::CountPlace(int place) const {
+    SubmitLeaderboardScore(0, 0, PointsForPlace(place));
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::SurvivorOutcome, {{game::Rank, place}}));
+}
+
+platform::Errand<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking() {
+    std::vector<game::Grant> rewards;
+    const auto running = FindLeaderboard();
+    const std::int64_t last = State().last_leaderboard_instance_id();
+    if (!running || running->UniqueId == last) co_return rewards;
+    const auto& service = ServiceLocator::Social->Events;
+    const auto& all = service->Catalog();
+    const auto ended = std::ranges::find(all, last, &EventInstance::UniqueId);
+    int place = -1;
+    if (ended != all.end() && service->HasRegistered(last)) {
+        const auto claim = co_await service->ClaimPlace(*ended);
+        if (!claim) co_return rewards;
+        place = claim->Rank + 1;
+    }
+    const auto result = co_await Enqueue(game::CreateSurvivorModeLeaderboardCommand(running->UniqueId, place));
+    const auto& given = result.generic_grants_command_result().grants();
+    rewards.assign(given.begin(), given.end());
+    co_return rewards;
+}
+
 // --- The tournament
 
-/// The computers that play everywhere; where the game is alone, others with their pictures.
+/// The computers that play everywhere, some of them with pictures of their own; where the game is alone, others.
 Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int count) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<std::int64_t> ids = social ? social->Bots() : std::vector<std::int64_t>();
@@ -107,20 +141,30 @@ Task<std::map<std::int64_t, std::string>> SurvivorModeManager::FindOpponents(int
     ids.resize(std::min(ids.size(), size_t(count)));
     const auto profiles = co_await social->LoadPlayerProfiles(ids);
     const auto& pictures = Tuning().valid_bot_profiles();
+    int ownPictures = Roll(random, Tuning().num_bot_profile_pics());
     std::map<std::int64_t, std::string> found;
-    for (const auto& [id, profile] : profiles)
-        found[id] = profile.AvatarUrl.starts_with("Avatar:") ? profile.AvatarUrl : PickRandom(pictures, random);
+    for (const std::int64_t id : ids) {
+        const auto profile = profiles.find(id);
+        if (profile == profiles.end()) continue;
+        const std::string& own = profile->second.AvatarUrl;
+        const bool isShown = own.starts_with("Avatar:") || (own.starts_with("https://") && ownPictures-- > 0);
+        found[id] = isShown ? own : PickRandom(pictures, random);
+    }
     for (std::int64_t id = -2; int(found.size()) < count; --id) found[id] = PickRandom(pictures, random);
     co_return found;
 }
 
-Task<bool> SurvivorModeManager::StartNewTournament() {
+Task<bool> SurvivorModeManager::StartNewTournament(bool didWatchVideo) {
     const BusyScope busy(isStarting);
     if (!busy || !IsFeatureUnlocked() || !game::CanEnterSurvivor(*GameState::Player, GameTime::Now())) co_return false;
+    // How hard the rounds are may depend on how much he plays.
+    game::ForceRefreshEngagementModValue(*GameState::Player, game::KnownETs::FeatureSurvivorMode,
+                                         "e_feature_survivor_mode", GameTime::Now());
     auto opponents = co_await FindOpponents(Tuning().num_other_players());
     const auto result = co_await Enqueue(game::CreateSurvivorModeResetCommand(opponents));
     if (result.successful())
-        Stats::Count(StatsAction::survivor_play, {{StatsProp::tickets_left, Tickets()}, {StatsProp::entry, "free"}});
+        Stats::Count(StatsAction::survivor_play,
+                     {{StatsProp::tickets_left, Tickets()}, {StatsProp::entry, didWatchVideo ? "rv" : "free"}});
     co_return result.successful();
 }
 
@@ -193,16 +237,14 @@ platform::Errand<void> SurvivorModeManager::EndTournament(bool didSurvive) {
     if (!busy || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
     const int place = game::SurvivorPlace(GameState::Player->record, didSurvive);
     const auto* reward = game::FindSurvivorReward(Tuning().reward_tuning(), place);
-    const auto* points = game::FindSurvivorReward(Tuning().leaderboard_placement_points(), place);
     SurvivorResult result{.DidWin = place == 1,
                           .Place = place,
                           .LetterPoints = State().total_letter_points(),
                           .TaskPoints = State().total_task_points(),
-                          .PlacePoints = points ? points->leaderboard_points() : 0};
+                          .PlacePoints = PointsForPlace(place)};
     if (reward) result.Given.assign(reward->rewards().begin(), reward->rewards().end());
     co_await EnqueueTogether(game::EndSurvivorTournament(*GameState::Player, didSurvive));
-    SubmitLeaderboardScore(0, 0, result.PlacePoints);
-    WrapErrors(game::FeatureHooks::ScoreAchievements(game::SurvivorOutcome, {{game::Rank, place}}));
+    CountPlace(place);
     co_await SurvivorRewardDialog::Display(std::move(result));
 }
 

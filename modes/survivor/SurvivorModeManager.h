@@ -20,8 +20,12 @@ public:
     /// The ranking that runs, and counts what happens here; none while there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
+    /// A new ranking has begun: what his place in the last one brings here, once he looks. Nothing without an answer of
+    /// the service; then another time.
+    platform::Errand<std::vector<game::Grant>> ClaimLastRanking();
+
     /// Takes the ticket and finds opponents. Whoever has watched a video gets his ticket for it.
-    platform::Task<bool> StartNewTournament();
+    platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
     /// Deals the board of the next round, together with what pays for it, and opens it. Whether that went well.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> with = {});
     /// Ends when the player has decided how it goes on.
@@ -33,6 +37,7 @@ private:
     platform::Task<std::map<std::int64_t, std::string>> FindOpponents(int count);
     platform::Task<std::optional<game::QuibbletGameState>> DealBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
+    void CountPlace(int place) const;
     static platform::Task<void> OpenRound();
 
     Random random;

@@ -7,7 +7,9 @@
 #include "app/util/Culture.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "modes/events/GameEventManager.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
@@ -71,7 +73,17 @@ void SurvivorModeView::RenderIdle() {
     auto ranking = Manager().FindLeaderboard();
     Intro->SetActive(!ranking);
     Ranking->SetActive(ranking.has_value());
-    if (ranking) RankingWidget->Setup(std::move(ranking));
+    if (!ranking) return;
+    if (!ServiceLocator::Social->Events->HasRegistered(ranking->UniqueId))
+        ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0); // he stands there before his first tournament
+    RankingWidget->Setup(std::move(ranking));
+    WrapErrors(ShowLastRanking());
+}
+
+Task<void> SurvivorModeView::ShowLastRanking() {
+    if (auto given = co_await Manager().ClaimLastRanking(); !given.empty())
+        co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), false,
+                                                     Loc::alize("survivor_leaderboard_rewards_header"));
 }
 
 void SurvivorModeView::RenderTickets() {
@@ -97,7 +109,7 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
     if (withVideo && !co_await game::FeatureHooks::WatchRewardedVideo(
                          {"survivor_enter", "survivor_enter", "", -1, {ticket("survivor_mode_rv")}}))
         co_return;
-    if (!co_await Manager().StartNewTournament()) {
+    if (!co_await Manager().StartNewTournament(withVideo)) {
         co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
                                       Loc::alize("create_match_error_generic_body"));
         co_return;

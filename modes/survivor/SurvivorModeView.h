@@ -31,6 +31,7 @@ private:
     void OnLeaderboardHelpClicked();
     platform::Task<void> Play(bool withVideo);
     platform::Task<void> FillSeats();
+    platform::Task<void> ShowLastRanking();
 
     platform::Ref<platform::Text> TicketAmountLabel, TicketText, PlayersAmountLabel;
     platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"

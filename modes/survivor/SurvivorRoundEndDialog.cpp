@@ -38,8 +38,9 @@ void SurvivorRoundEndDialog::Describe(platform::Description& d) {
     using Dialog = SurvivorRoundEndDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::VictorySwitch, &Dialog::HeaderLabel, &Dialog::QualifiedRoundLabel, &Dialog::PlayersRemainingLabel,
-           &Dialog::BuyBackInCostLabel, &Dialog::TotalPointsLabel, &Dialog::PointsContainer, &Dialog::MyProfile,
-           &Dialog::BotProfiles, &Dialog::OnContinueClicked, &Dialog::OnBuyBackInClicked, &Dialog::OnCloseClicked>();
+           &Dialog::PlayersEliminatedAmountLabel, &Dialog::BuyBackInCostLabel, &Dialog::TotalPointsLabel,
+           &Dialog::PointsContainer, &Dialog::MyProfile, &Dialog::BotProfiles, &Dialog::OnContinueClicked,
+           &Dialog::OnBuyBackInClicked, &Dialog::OnCloseClicked>();
 }
 
 void SurvivorRoundEndDialog::Show() {
@@ -90,6 +91,7 @@ Task<void> SurvivorRoundEndDialog::DropOut(platform::Ref<SurvivorSeat> seat, std
 void SurvivorRoundEndDialog::RenderPlayerCounts() {
     const int left = State().players_remaining() + State().players_eliminated_last_round_size() - dropped;
     PlayersRemainingLabel->SetText(Loc::alize("survivor_players_left", {{"num", FormatNumber(left)}}));
+    PlayersEliminatedAmountLabel->SetText(dropped > 0 ? fmt::format("−{}", dropped) : "");
 }
 
 void SurvivorRoundEndDialog::Leave(const char* result) {

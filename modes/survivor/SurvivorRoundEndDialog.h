@@ -32,8 +32,8 @@ private:
     void RenderPlayerCounts();
 
     platform::Ref<StateSwitch> VictorySwitch;
-    platform::Ref<platform::Text> HeaderLabel, QualifiedRoundLabel, PlayersRemainingLabel, BuyBackInCostLabel,
-        TotalPointsLabel;
+    platform::Ref<platform::Text> HeaderLabel, QualifiedRoundLabel, PlayersRemainingLabel, PlayersEliminatedAmountLabel,
+        BuyBackInCostLabel, TotalPointsLabel;
     platform::Ref<platform::Node> PointsContainer;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;

@@ -65,6 +65,12 @@ PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoi
     payload.set_task_points(taskPoints);
     return Command(std::move(payload));
 }
+PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int placeInTheLast) {
+    SurvivorModeLeaderboardCommand payload;
+    payload.set_cur_leaderboard_id(rankingId);
+    payload.set_prev_leaderboard_rank(placeInTheLast);
+    return Command(std::move(payload));
+}
 std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, bool hasSurvived) {
     std::vector<PlayerCommand> commands{CreateSetFlagCommand(isRunning, 0)};
     const auto* tuning = SurvivorTuning(player);
@@ -82,7 +88,9 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeResetCommand& comman
     GrantResource(scope.player, tuning.currency_cost_etid(), -tuning.currency_cost_amount(), scope.now,
                   scope.Because(GrantContextType::survivor_entry));
     auto& state = *scope.player.record.mutable_survivor_mode_state();
+    const std::int64_t ranking = state.last_leaderboard_instance_id();
     state.Clear();
+    state.set_last_leaderboard_instance_id(ranking);
     state.set_players_remaining(int(command.bots_profiles().size()) + 1);
     // Sorted, so that a report plays again as it was.
     for (const auto& [id, picture] : std::map(command.bots_profiles().begin(), command.bots_profiles().end())) {
@@ -121,8 +129,24 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeEndRoundCommand& com
     return OkResult();
 }
 
+static PlayerCommandResult ExecuteCommand(const SurvivorModeLeaderboardCommand& command, CommandScope& scope) {
+    auto& state = *scope.player.record.mutable_survivor_mode_state();
+    const std::int64_t last = state.last_leaderboard_instance_id();
+    if (last == command.cur_leaderboard_id()) return OkResult();
+    state.set_last_leaderboard_instance_id(command.cur_leaderboard_id());
+    const auto* tuning = SurvivorTuning(scope.player);
+    const auto* reward = last > 0 && command.prev_leaderboard_rank() > 0 && tuning
+                             ? FindSurvivorReward(tuning->leaderboard_final_rewards(), command.prev_leaderboard_rank())
+                             : nullptr;
+    if (!reward) return OkResult();
+    return OkResult(ProcessGrants(scope.player, reward->rewards(), scope.now,
+                                  scope.Because(GrantContextType::survivor_leaderboard_reward))
+                        .ToCommandResult());
+}
+
 void AddSurvivorCommands(CommandTable& commands) {
     commands.Add<SurvivorModeEndRoundCommand>(CommandMark::Kept);
+    commands.Add<SurvivorModeLeaderboardCommand>(CommandMark::Kept);
     commands.Add<SurvivorModeResetCommand>(CommandMark::Kept);
     commands.Add<SurvivorModeStartRoundCommand>();
 }

@@ -25,6 +25,9 @@ PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::s
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
 /// So many opponents drop out, drawn by lot.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
+/// A ranking has begun: from now on it is the last that he knows. For his place in the one before it, from 1 on, he
+/// gets what the tournaments give for that, once.
+PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int placeInTheLast);
 void AddSurvivorCommands(CommandTable& commands);
 
 /// What pays the place and closes the tournament: together, else it is paid again.

@@ -14,7 +14,12 @@ void SurvivorSeat::Describe(platform::Description& d) {
 void SurvivorSeat::Seat(const std::string& picture) {
     SeatState->SetState("bot");
     EliminatedEffect->node->SetActive(false);
-    LoadCannedAvatarIcon(picture.starts_with("Avatar:") ? picture.substr(7) : "Anon", *BotProfile);
+    if (picturePlace) platform::Destroy(picturePlace.Get());
+    picturePlace = MakePicturePlace(*BotProfile);
+    if (picture.starts_with("https://"))
+        WrapErrors(LoadCustomIcon(picture, picturePlace));
+    else
+        LoadCannedAvatarIcon(picture.starts_with("Avatar:") ? picture.substr(7) : "Anon", *picturePlace);
 }
 
 void SurvivorSeat::Empty(bool isStillUnknown) {

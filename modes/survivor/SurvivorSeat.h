@@ -19,7 +19,7 @@ public:
 
 private:
     platform::Ref<StateSwitch> SeatState; // "anon", "bot" or "empty"
-    platform::Ref<platform::Node> BotProfile;
+    platform::Ref<platform::Node> BotProfile, picturePlace;
     platform::Ref<platform::OpacityGroup> EliminatedEffect;
 };
 

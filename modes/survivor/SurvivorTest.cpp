@@ -2,6 +2,8 @@
 #include "match/rules/MatchNews.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
+#include "services/social/SocialManager.h"
+#include "services/TestService.h"
 #include "state/ISimulationManager.h"
 
 namespace client {
@@ -100,6 +102,43 @@ TEST_F(SurvivorTest, WithoutATicketNobodyEnters) {
     const auto started = ServiceLocator::SurvivorModeManager->StartNewTournament();
     ComeToRest();
     EXPECT_FALSE(started.Result());
+}
+
+/// On a Thursday, when the ranking of the week has begun.
+class SurvivorRankingTest : protected TestService, public GameTest {
+protected:
+    SurvivorRankingTest() : TestService(Rules()) {
+        host.SetClockOffset(24 * 60 * 60);
+        Start();
+        HavePlayed(1000);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 200);
+        ServiceLocator::SimulationManager->ForceSave();
+        Start();
+    }
+    static backend::Settings Rules() {
+        backend::Settings settings = SettingsOfGame();
+        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
+                                                    "data/community");
+        return settings;
+    }
+    static int Points() {
+        const auto ranking = ServiceLocator::SurvivorModeManager->FindLeaderboard();
+        return ranking ? ServiceLocator::Social->Events->GetScore(*ranking) : -1;
+    }
+};
+
+TEST_F(SurvivorRankingTest, AKilledTournamentCountsThereWithThePlaceThatWasReached) {
+    ASSERT_EQ(Points(), 0);
+    const auto entered = ServiceLocator::SurvivorModeManager->StartNewTournament();
+    ComeToRest();
+    ASSERT_TRUE(entered.Result());
+    WrapErrors(Enqueue(game::CreateSurvivorModeEndRoundCommand(21, 0, 0)));
+    ComeToRest();
+    ServiceLocator::SimulationManager->ForceSave();
+    for (int starts = 0; starts < 2; ++starts) {
+        Start();
+        EXPECT_EQ(Points(), 25);
+    }
 }
 
 } // namespace client

@@ -82,4 +82,17 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_EQ(firstPlaces, 1);
 }
 
+TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
+    StartAt(5);
+    (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
+    Tourney().TryScore(14);
+    TurnDownAll();
+    HomeEntries::Get().Go(game::KnownETs::FeatureLeagues, "test");
+    ComeToRest();
+    Tap("LeagueView/tourney");
+    EXPECT_EQ(Read("LeagueEventDetailsDialog/scoreText"), "14");
+    Tap("LeagueEventDetailsDialog/ranking");
+    EXPECT_TRUE(driver.IsShown("LeaderboardDialog/endsIn"));
+}
+
 } // namespace client

@@ -8,6 +8,7 @@
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
+#include "modes/tourney/LeagueEvent.h"
 #include "modes/tourney/TourneyScreens.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
@@ -138,6 +139,8 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
 
 void RegisterWeekendTourney(Features& features) {
     features.SocialManager(ServiceLocator::WeekendPointsTourney);
+    features.Widget<LeagueEventBar>();
+    features.Layout<LeagueEventDetailsDialog>("UI/Events/LeagueEventDetailsDialog");
     features.Layout<WeekendPointsTourneyStartDialog>("UI/Dialogs/WeekendPointsTourneyStartDialog");
     features.Layout<WeekendPointsTourneyOverDialog>("UI/Dialogs/WeekendPointsTourneyOverDialog");
     EventWays["League"] = [](EventInstance event) {

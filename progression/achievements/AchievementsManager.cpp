@@ -192,11 +192,11 @@ game::OpenGoals AchievementsManager::GetActiveGroupAchievements() const {
     return open;
 }
 
-int AchievementsManager::CountClaimable(game::AchievementType type) const {
+int AchievementsManager::CountClaimable() const {
     game::OpenGoals open = GetActiveNormalAchievements();
     std::ranges::copy(GetActiveGroupAchievements(), std::back_inserter(open));
     return int(std::ranges::count_if(open, [&](const auto* goal) {
-        return (type == game::Unassigned || ContentOf(*goal).type() == type) &&
+        return ContentOf(*goal).type() != game::RewardPass &&
                game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
     }));
 }

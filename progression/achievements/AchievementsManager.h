@@ -28,8 +28,8 @@ public:
     bool HasPlayerMissions() const;
     /// Whether it may be worked on now: its requirements hold, and it can still be finished in time.
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
-    /// Of the player's achievements and groups; missions pay by themselves.
-    int CountClaimable(game::AchievementType type = game::Unassigned) const;
+    /// Of achievements and goals of the day. Missions pay by themselves, and the pass has a page of its own.
+    int CountClaimable() const;
 
     // --- Groups
     /// Null while its requirements fail.

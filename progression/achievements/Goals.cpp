@@ -53,6 +53,14 @@ bool HasLapsed(const Component& content, const AchievementState& state, Time now
     return content.has_end_of_day() && state.has_reset_at() && now > ToTime(state.reset_at());
 }
 
+/// A fault of the content, which would be met in every frame.
+void ReportOnce(const LivePlayer& player, const EntityTemplate& record, int tier, const char* fault) {
+    static std::set<std::pair<int, int>> reported;
+    const int etid = record.entity_template_id();
+    if (reported.emplace(etid, tier).second)
+        logger.Error("{}", fmt::format(fmt::runtime(fault), tier, player.Templates().GetEntityTemplateName(etid)));
+}
+
 } // namespace
 
 bool IsFittedToPlayer(const EntityTemplate& record) { return FittedBy(record) != 0; }
@@ -77,7 +85,10 @@ std::string KindOfGoal(const EntityTemplate& record) {
 std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& record, int tier, Time now) {
     if (tier < 0 || tier >= ContentOf(record).tiers_size()) return std::nullopt;
     const auto& goals = ContentOf(record).tiers(tier).goals();
-    if (goals.empty()) return std::nullopt;
+    if (goals.empty()) {
+        ReportOnce(player, record, tier, "There are no goals set for tier {} in {}");
+        return std::nullopt;
+    }
     if (const AchievementState* state = FindGoalState(player.record, record.entity_template_id())) {
         const auto locked = state->locked_in_tier_goals().find(tier);
         if (locked != state->locked_in_tier_goals().end() && locked->second >= 0 && locked->second < goals.size())
@@ -85,7 +96,9 @@ std::optional<int> ChooseGoal(const LivePlayer& player, const EntityTemplate& re
     }
     const auto fit = std::ranges::find_if(
         goals, [&](const auto& goal) { return bool(CheckRequirements(goal.requirements(), player, now)); });
-    return fit != goals.end() ? int(fit - goals.begin()) : 0;
+    if (fit != goals.end()) return int(fit - goals.begin());
+    ReportOnce(player, record, tier, "Could not find a goal for tier {} in {}, returning first one");
+    return 0;
 }
 
 const AchievementTierGoal* GoalOf(const LivePlayer& player, const EntityTemplate& record, int tier, Time now) {

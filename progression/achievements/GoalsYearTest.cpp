@@ -6,12 +6,15 @@
 #include "progression/achievements/GoalGroups.h"
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
+#include "progression/reward_pass/RewardPass.h"
 #include "progression/seasons/Seasons.h"
 #include "simulation/CommandRunner.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 
 #include <gtest/gtest.h>
 
@@ -21,19 +24,23 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Somebody plays for a year: turns and matches count in his achievements, in the goal of the day and in the seasons.
-/// He claims when he likes, often twice. The program is killed now and then, and what was not saved is gone: only
-/// claims are on the disk at once. His coins, gems and experience are counted again from what the claims told him.
+/// Somebody plays for a year: turns and matches count in his achievements, in the goal of the day, in the seasons and
+/// in the challenges of the pass, which he buys every other time. He claims when he likes, often twice. The program is
+/// killed now and then, and what was not saved is gone: only claims are on the disk at once. His coins, gems,
+/// experience and keys are counted again from what the claims told him, and each pass from the tiers that his keys have
+/// opened.
 class YearOfGoals {
 public:
     explicit YearOfGoals(int seed) : random(seed) {
         AddGoalCommands(commands);
         AddGoalGroupCommands(commands);
         AddSeasonCommands(commands);
+        AddRewardPassCommands(commands);
         Player fresh = CreatePlayer(now, 42);
         fresh.set_global_rng_seed(std::uint32_t(seed) + 1);
         fresh.clear_rng_state();
         player = Load(std::move(fresh));
+        passEvent = 0;
         for (const int etid : counted) owned[etid] = GetResourceValue(*player, etid, now);
         saved = player->record;
     }
@@ -42,11 +49,16 @@ public:
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
             SCOPED_TRACE(fmt::format("day {}", day));
             now = start + std::chrono::days(day) + random.Next(20) * 1h;
-            ChangeGoalOfTheDay();
+            BeginPass(day / 30 + 1);
+            ChangeGoals(KnownETs::AchievementGroupDaily, 0);
+            for (const auto& challenges : PassContent(*player).achievement_groups())
+                ChangeGoals(challenges.achievement_group_etid(), challenges.achievement_duration());
             BeginSeason();
             for (int turns = random.Next(12); turns > 0; --turns) Turn();
-            if (random.Next(3) == 0) ClaimSome();
-            if (random.Next(2) == 0) Kill();
+            if (random.Next(3) == 0) Kill();
+            if (random.Next(2) == 0) ClaimSome();
+            if (random.Next(3) == 0) ClaimPass();
+            if (random.Next(3) == 0) Kill();
             for (const int etid : counted)
                 ASSERT_EQ(GetResourceValue(*player, etid, now), owned[etid])
                     << player->Templates().GetEntityTemplateName(etid);
@@ -55,9 +67,9 @@ public:
     std::string Tell() const {
         return fmt::format(
             "{} claims paid, {} came again and paid nothing; {} coins, {} gems, {} experience; {} seasons, "
-            "{} kills",
+            "{} passes with {} tiers, {} kills",
             paid, empty, owned.at(KnownETs::Coins), owned.at(KnownETs::ResourceGems), owned.at(KnownETs::ResourceXp),
-            seasons, kills);
+            seasons, passEvent, tiers, kills);
     }
 
 private:
@@ -86,7 +98,8 @@ private:
             if (!goal->components().achievement().achievement_group_etid() &&
                 goal->components().achievement().type() != RaceMode)
                 open.push_back(goal);
-        for (const auto* goal : GoalsUpIn(*player, KnownETs::AchievementGroupDaily)) open.push_back(goal);
+        for (const auto& group : groups)
+            for (const auto* goal : GoalsUpIn(*player, group.Etid())) open.push_back(goal);
         if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
         return open;
     }
@@ -125,16 +138,50 @@ private:
             }
     }
 
-    void ChangeGoalOfTheDay() {
-        const auto groups = FindGoalGroups(*templates);
-        const auto& daily = *std::ranges::find(groups, KnownETs::AchievementGroupDaily, &GoalGroup::Etid);
-        const auto* state = FindGroupState(player->record, daily.Etid());
+    void ChangeGoals(int groupEtid, int seconds) {
+        auto& group = *std::ranges::find(groups, groupEtid, &GoalGroup::Etid);
+        if (seconds > 0) group.Schedule = {group.Schedule.Start, seconds, 0, seconds};
+        const auto* state = FindGroupState(player->record, groupEtid);
         if (state && now < ToTime(state->refresh_timestamp())) return;
-        const auto before = GoalsUpIn(*player, daily.Etid());
-        const auto drawn = DrawGoals(*player, daily, 1, [](auto&) { return true; });
-        ASSERT_EQ(drawn.size(), 1u);
-        for (const auto* old : before) EXPECT_NE(old->entity_template_id(), drawn[0]);
-        Run(CreateActivateAchievementGroupCommand(daily.Etid(), drawn, PeriodAt(daily.Schedule, now).SlotEnd + 1s));
+        const auto before = GoalsUpIn(*player, groupEtid);
+        const int count = std::max(1, group.Content().num_achievements());
+        const auto drawn = DrawGoals(*player, group, count, [](auto&) { return true; });
+        ASSERT_EQ(int(drawn.size()), count);
+        for (const auto* old : before) EXPECT_EQ(std::ranges::count(drawn, old->entity_template_id()), 0);
+        Run(CreateActivateAchievementGroupCommand(groupEtid, drawn, PeriodAt(group.Schedule, now).SlotEnd + 1s));
+    }
+
+    // --- The pass
+
+    void Note(const PlayerCommandResult& result) {
+        for (const Grant& grant : result.generic_grants_command_result().grants()) {
+            if (grant.grant_subject_id() == KnownETs::Coins) paidByPass += grant.grant_amount();
+            if (owned.contains(grant.grant_subject_id())) owned[grant.grant_subject_id()] += grant.grant_amount();
+        }
+    }
+    void ClaimPass() {
+        for (int times = 1 + random.Next(2); times > 0; --times)
+            for (const bool premium : {false, true})
+                Note(Run(CreateRewardPassClaimRewardsCommand(passEvent, random.Next(30), premium)));
+    }
+    /// The last one is over: what its keys have opened was paid, each tier once.
+    void BeginPass(int event) {
+        if (event == passEvent) return;
+        int owed = 0;
+        for (int tier = 0; event > 1 && IsTierComplete(*player, tier, now); ++tier, ++tiers)
+            for (const auto& grant :
+                 {NormalGrant(*player, tier, now), hasBought ? PremiumGrant(*player, tier, now) : std::nullopt})
+                if (grant && grant->grant_subject_id() == KnownETs::Coins) owed += grant->grant_amount();
+        for (int i = 0; i < 2; ++i) Note(Run(CreateRewardPassResetCommand(event)));
+        EXPECT_EQ(std::exchange(paidByPass, 0), owed);
+        owned[KnownETs::RewardPassResource] = 0;
+        passEvent = event;
+        hasBought = event % 2;
+        if (!hasBought) return;
+        Grant pass;
+        pass.set_grant_type(RewardPassGrant);
+        ProcessGrants(*player, GrantList(&pass, &pass + 1), now, GrantContextType::RewardPass);
+        saved = player->record;
     }
 
     void BeginSeason() {
@@ -149,17 +196,24 @@ private:
             }
     }
 
-    static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp};
+    static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp,
+                                        KnownETs::RewardPassResource};
     const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 3 / 20));
     Time now = start;
     client::Random random;
     CommandTable commands;
     CommandStamps stamps;
     const std::shared_ptr<IEntityTemplateProvider> templates = client::PackedTemplates();
+    std::vector<GoalGroup> groups = FindGoalGroups(*templates);
     std::shared_ptr<LivePlayer> player;
     Player saved;
     std::map<int, int> owned;
     int paid = 0, empty = 0, seasons = 0, kills = 0;
+
+    static inline std::int64_t passEvent = 0;
+    const TestHook<std::int64_t (*)()> running{CurrentPassEvent, [] { return passEvent; }};
+    bool hasBought = false;
+    int paidByPass = 0, tiers = 0; // coins of the present one; tiers of all
 };
 
 const client::Trial goals("goals_of_a_year", 60, 365, [](int seed, int days) {

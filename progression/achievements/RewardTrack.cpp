@@ -3,7 +3,6 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -13,16 +12,13 @@ using platform::Node;
 void RewardTrackMark::Describe(platform::Description& d) {
     using Mark = RewardTrackMark;
     d.Bind<&Mark::markState>();
-    d.Optional<&Mark::rewardIcon, &Mark::rewardText, &Mark::goalText>();
+    d.Optional<&Mark::rewardItems, &Mark::goalText>();
 }
 
 void RewardTrackMark::Show(State state, int goal, const std::vector<game::Grant>& rewards) {
     markState->SetState(state == State::Ahead ? "ahead" : state == State::Waiting ? "waiting" : "taken");
     SafeSetText(goalText, FormatNumber(goal));
-    const auto look = rewards.empty() ? std::nullopt : LookOf(rewards.front());
-    SafeSetActive(rewardIcon, look.has_value());
-    SafeSetText(rewardText, look ? look->Text : "");
-    if (look && rewardIcon) look->ShowIcon(rewardIcon);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, rewards);
 }
 
 void RewardTrack::Describe(platform::Description& d) {

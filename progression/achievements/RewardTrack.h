@@ -4,6 +4,7 @@
 #include "platform/motion/Tween.h"
 #include "progression/achievements/ClaimButton.h"
 #include "progression/achievements/Goals.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -17,8 +18,8 @@ public:
 
 private:
     platform::Ref<StateSwitch> markState;
-    platform::Ref<platform::Node> rewardIcon;
-    platform::Ref<platform::Text> rewardText, goalText;
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
+    platform::Ref<platform::Text> goalText;
 };
 
 /// Goals along a bar that fills from one to the next, each with its reward, and a button that fetches what waits.

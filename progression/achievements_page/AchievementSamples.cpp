@@ -38,7 +38,7 @@ void HasPlayedForWeeks(game::LivePlayer& player) {
         const int reached = std::min(number++ % 5, tiers.size());
         const int paid = number % 4 == 1 ? std::max(0, reached - 1) : reached;
         state.set_version(1);
-        state.set_score(reached < tiers.size() ? (tiers[reached].goals(0).score() * 3 + 3) / 5
+        state.set_score(reached < tiers.size() ? tiers[reached].goals(0).score() * 3 / 5
                                                : tiers[reached - 1].goals(0).score());
         if (reached > 0 && reached < tiers.size())
             state.set_score(std::max(state.score(), tiers[reached - 1].goals(0).score()));

@@ -8,6 +8,7 @@
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
 #include "progression/achievements_page/AchievementNotices.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/Feature.h"
@@ -38,7 +39,11 @@ void AchievementsTabBadge::OnFirstFrame() {
 
 void AchievementsTabBadge::Render() {
     const auto& manager = ServiceLocator::Achievements;
-    if (manager && GameState::Player) node->Get<TabButton>()->SetBadge(false, manager->CountClaimable());
+    if (!manager || !GameState::Player) return;
+    const auto& seasons = ServiceLocator::SeasonalAchievements;
+    const auto season = seasons ? seasons->GetActiveSeasonalAchievement() : std::nullopt;
+    const bool waits = season && game::TrackOf(*GameState::Player, *season->Record, GameTime::Now()).HasReward();
+    node->Get<TabButton>()->SetBadge(false, manager->CountClaimable() + waits);
 }
 
 // --- The page

@@ -1,6 +1,7 @@
 // Where the player meets a season: among the matches, after a turn, and when he comes home.
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/due_rewards/DueRewards.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
@@ -28,14 +29,34 @@ std::optional<SeasonRun> ActiveSeason() { return Seasons() ? Seasons()->GetActiv
 
 // --- What is owed from a season that is over
 
-Errand<std::vector<game::Grant>> ClaimPlace(int etid, EventInstance event) {
+using Result = SeasonalLeaderboardDialog::Result;
+
+/// The place that he has reached, and its prize, which he has when this ends. None without an answer, or when he was
+/// told already.
+Errand<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     const auto claim = co_await ServiceLocator::Social->Events->ClaimPlace(event);
-    if (!claim) co_return std::vector<game::Grant>(); // no answer: it goes on waiting
-    const auto rewards = claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>();
-    const bool isNew = !GameState::Player->record.seasonal_achievement_state().leaderboards().at(etid).is_rewarded();
+    const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
+    const auto board = boards.find(etid);
+    const bool isDue =
+        board != boards.end() && board->second.event_instance_id() == event.UniqueId && !board->second.is_rewarded();
+    if (!claim || !isDue) co_return std::nullopt;
+    Result result{.Place = claim->Rank + 1};
+    if (claim->Prize) result.Rewards = claim->Prize->Rewards;
     co_await Enqueue(
-        game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_Rewarded, etid, rewards));
-    co_return isNew ? rewards : std::vector<game::Grant>();
+        game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_Rewarded, etid, result.Rewards));
+    co_return result;
+}
+
+Errand<std::vector<game::Grant>> ClaimPrize(int etid, EventInstance event) {
+    const auto result = co_await ClaimPlace(etid, std::move(event));
+    co_return result ? result->Rewards : std::vector<game::Grant>();
+}
+
+Task<bool> ShowResult(int etid, EventInstance event) {
+    auto result = co_await ClaimPlace(etid, event);
+    const auto* record = GameState::Player->Templates().GetEntityTemplateById(etid);
+    if (result && record) co_await SeasonalLeaderboardDialog::Display(*record, std::move(event), std::move(result));
+    co_return result.has_value();
 }
 
 std::vector<DueReward> FindRewards() {
@@ -54,7 +75,8 @@ std::vector<DueReward> FindRewards() {
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog())
             if (event.UniqueId == board.event_instance_id() && event.EndsOn < GameTime::Now())
                 due.push_back({record->components().seasonal_achievement().seasonal_tile_icon().path(),
-                               titleOf(*record), [etid, event] { return ClaimPlace(etid, event); }});
+                               titleOf(*record), [etid, event] { return ClaimPrize(etid, event); },
+                               [etid, event] { return ShowResult(etid, event); }});
     }
     return due;
 }
@@ -74,13 +96,14 @@ Task<bool> Tell(SeasonRun season, SeasonDialogState state, std::string flag) {
 Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
     const auto board = boards.find(season.Etid());
-    if (board == boards.end() || !Seasons()->FindEvent(season)) co_return false;
+    const auto event = Seasons()->FindEvent(season);
+    if (board == boards.end() || !event) co_return false;
     const bool wasShown = board->second.has_last_autopopped() &&
                           GameTime::Now() - game::ToTime(board->second.last_autopopped()) < std::chrono::days(1);
     if (wasShown) co_return false;
     WrapErrors(
         Enqueue(game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_AutoPop, season.Etid())));
-    if (co_await SeasonalLeaderboardDialog::Display(season))
+    if (co_await SeasonalLeaderboardDialog::Display(*season.Record, *event))
         HomeEntries::Get().Go(game::KnownETs::DuelMatches, "season");
     co_return true;
 }
@@ -98,13 +121,26 @@ Task<bool> PromptSeason(HomeArrival) {
     co_return season && season->HasRanking() && co_await ShowRankingOfTheDay(*season);
 }
 
+/// On the way to whoever is just ahead.
+std::optional<TurnProgress> ProgressInRanking(const SeasonRun& season, int collected) {
+    const auto event = Seasons()->FindEvent(season);
+    if (!event) return std::nullopt;
+    const auto [points, place, next] = Seasons()->StandingIn(*event);
+    WrapErrors(Seasons()->RefreshRanking(*event)); // for the next turn
+    return TurnProgress{.Text = place ? fmt::format(" #{}", FormatNumber(*place)) : "",
+                        .Before = std::max(0, points - collected),
+                        .Now = points,
+                        .Goal = std::max(1, next.value_or(points))};
+}
+
 std::optional<TurnProgress> ProgressOfSeason(const TurnNews& turn) {
     const auto season = turn.SeasonalTiles > 0 ? ActiveSeason() : std::nullopt;
-    auto progress = season && !season->HasRanking() ? ProgressOfTurn(*season->Record) : std::nullopt;
-    if (progress) {
-        progress->Icon = season->Content().seasonal_tile_icon().path();
-        progress->Text = Loc::alize(season->Content().lobby_title());
-    }
+    if (!season) return std::nullopt;
+    const bool hasRanking = season->HasRanking();
+    auto progress = hasRanking ? ProgressInRanking(*season, turn.SeasonalTiles) : ProgressOfTurn(*season->Record);
+    if (!progress) return std::nullopt;
+    progress->Icon = season->Content().seasonal_tile_icon().path();
+    progress->Text = Loc::alize(season->Content().lobby_title()) + (hasRanking ? progress->Text : "");
     return progress;
 }
 

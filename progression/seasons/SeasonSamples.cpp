@@ -1,7 +1,10 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "levels/LetterBag.h"
 #include "lobby/home/LobbyScene.h"
+#include "match/practice/PracticeStarter.h"
+#include "match/turn/LocalTurnState.h"
 #include "platform/core/Dates.h"
 #include "progression/seasons/SampleSeason.h"
 #include "progression/seasons/SeasonViews.h"
@@ -25,29 +28,48 @@ platform::Task<bool> Open(SeasonDialogState state) {
     return SeasonalAchievementDialog::Display({record, 2026, now, now + std::chrono::hours(130)}, state);
 }
 
-/// One with a ranking.
-platform::Task<bool> OpenRanking() {
+/// One with a ranking, in which the best three win something, and the next seven.
+platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result> result) {
+    const auto coins = [](int first, int last, int amount) {
+        const json::object grant{
+            {"grantType", "ResourceGrant"}, {"grantSubjectId", "e_resource_coin"}, {"grantAmount", amount}};
+        return json::object{{"ThresholdType", 0},
+                            {"StartThreshold", first},
+                            {"EndThreshold", last},
+                            {"Rewards", {{"Grants", json::array{grant}}}}};
+    };
+    const EventInstance event = RunSampleEvent(
+        "season_hearts",
+        {{"Registration", {{"Ruleset", "{}"}}},
+         {"Scope", {{"Global", {{"Type", "Seasonal"}}}}},
+         {"Scoring", {{"PrimaryScoreName", "points"}}},
+         {"Presentation", json::object()},
+         {"RewardStructure", {{"Tiers", json::array{coins(0, 0, 50), coins(1, 2, 25), coins(3, 9, 10)}}}}},
+        30, 369);
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
-    const EventInstance event = RunSampleEvent("season_hearts",
-                                               {{"Registration", {{"Ruleset", "{}"}}},
-                                                {"Scope", {{"Global", {{"Type", "Seasonal"}}}}},
-                                                {"Scoring", {{"PrimaryScoreName", "points"}}},
-                                                {"Presentation", json::object()},
-                                                {"RewardStructure", {{"Tiers", json::array()}}}},
-                                               30, 369);
-    return SeasonalLeaderboardDialog::Display({record, 2026, event.StartsOn, event.EndsOn});
+    if (result) result->Rewards = event.PrizeTiers.back().Rewards;
+    return SeasonalLeaderboardDialog::Display(*record, event, std::move(result));
 }
 
-/// With its items on the board.
+/// In the middle of a turn, with the season's items on the board.
 platform::Task<void> OpenBoard() {
+    const auto match = co_await PracticeStarter::Begin("Easy", "sample");
+    const game::Player& player = GameState::Player->record;
+    const auto& board = player.practice_matches().at(match->UniqueId).save_state();
+    auto turn = LocalTurnState::Init(*match);
+    turn.HasSeenTurnIntro = true;
+    const auto tray = TrayLetters(*game::FindPlayer(board, player.id()));
+    for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[std::size_t(i)], i);
+    turn.Save(*match);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
+    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(match->UniqueId);
 }
 
 void IsInSeason(game::LivePlayer& player) {
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     game::IncTurnsCompletedForFeatures(player, 60);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
+    (*player.record.mutable_flags())["freecash_status"] = 2; // else the partner's offer lies over the board
     game::HaveMetTheSeason(player);
     auto& goal = (*player.record.mutable_achievement_states())[record->entity_template_id()];
     goal.set_score(12);
@@ -59,7 +81,9 @@ const Samples samples("progression/seasons",
                       {
                           {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
                           {"Board", &OpenBoard, &IsInSeason},
-                          {"SeasonalLeaderboardDialog", &OpenRanking},
+                          {"SeasonalLeaderboardDialog", [] { return OpenRanking({}); }},
+                          {"SeasonalLeaderboardDialog-won",
+                           [] { return OpenRanking(SeasonalLeaderboardDialog::Result{.Place = 4}); }},
                           {"SeasonalAchievementDialog-ended", [] { return Open(SeasonDialogState::Ended); }},
                           {"SeasonalAchievementDialog-more-time", [] { return Open(SeasonDialogState::LastChance); }},
                       });

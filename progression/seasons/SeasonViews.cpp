@@ -4,8 +4,10 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
+#include "platform/draw/Style.h"
 #include "progression/achievements/GoalWays.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "services/social/SocialManager.h"
@@ -37,6 +39,14 @@ void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& seaso
             {.End = season.End, .Format = &TimeLeftLabel::TwoParts, .Then = TimeLeftLabel::Afterwards::Nothing});
 }
 
+/// In the season's own colour, which its record names.
+void ShowColour(const platform::Ref<platform::Image>& tint, const game::SeasonalAchievementComponent& content) {
+    const auto value = platform::Style::Get().Value(content.gradient_name());
+    const auto colour = value ? platform::Colour::Parse(*value) : std::nullopt;
+    SafeSetActive(tint, colour.has_value());
+    if (colour) SafeSetColor(tint, *colour);
+}
+
 void Play(bool isWanted) {
     if (isWanted) GoGoalWay("play_match", "season");
 }
@@ -45,8 +55,9 @@ Task<void> OpenSeason(int etid, int year) {
     const auto season = game::SeasonRunOf(*GameState::Player, etid, year);
     if (!season) co_return;
     const bool knowsIt = game::CheckFlag(*GameState::Player, game::IntroFlagOf(etid));
-    if (season->HasRanking() && knowsIt)
-        Play(co_await SeasonalLeaderboardDialog::Display(*season));
+    const auto event = ServiceLocator::SeasonalAchievements->FindEvent(*season);
+    if (event && knowsIt)
+        Play(co_await SeasonalLeaderboardDialog::Display(*season->Record, *event));
     else {
         if (!knowsIt) WrapErrors(Enqueue(game::CreateSetFlagCommand(game::IntroFlagOf(etid), 1)));
         Play(co_await SeasonalAchievementDialog::Display(*season, SeasonDialogState::Intro));
@@ -60,8 +71,8 @@ Task<void> OpenSeason(int etid, int year) {
 void SeasonalAchievementLobbyItem::Describe(platform::Description& d) {
     using Row = SeasonalAchievementLobbyItem;
     d.Bind<&Row::title, &Row::OnClicked>();
-    d.Optional<&Row::typeSwitch, &Row::progressText, &Row::seasonIcon, &Row::playButton, &Row::timeLeft, &Row::track,
-               &Row::Claim, &Row::OnPlayNowClicked>();
+    d.Optional<&Row::typeSwitch, &Row::progressText, &Row::seasonIcon, &Row::playButton, &Row::tint, &Row::timeLeft,
+               &Row::track, &Row::Claim, &Row::OnPlayNowClicked>();
 }
 
 void SeasonalAchievementLobbyItem::OnCreated() {
@@ -74,12 +85,12 @@ void SeasonalAchievementLobbyItem::Setup() {
     title->SetText(Loc::alize(season->Content().lobby_title()));
     SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
     if (seasonIcon) SetIcon(seasonIcon, season->Content().seasonal_tile_icon());
+    ShowColour(tint, season->Content());
     CountDown(timeLeft, *season);
     const auto goals = game::TrackOf(*GameState::Player, *season->Record, GameTime::Now());
     const bool waits = !season->HasRanking() && goals.HasReward();
     if (season->HasRanking()) {
-        const auto event = ServiceLocator::SeasonalAchievements->FindEvent(*season);
-        SafeSetText(progressText, std::to_string(event ? ServiceLocator::Social->Events->GetScore(*event) : 0));
+        ShowStanding(*season);
     } else {
         SafeSetText(progressText,
                     fmt::format("{}/{}", std::min(goals.Points, goals.CurrentGoal()), goals.CurrentGoal()));
@@ -90,6 +101,20 @@ void SeasonalAchievementLobbyItem::Setup() {
     else if (Claim)
         Claim->Withdraw();
     SafeSetActive(playButton, !waits);
+}
+
+void SeasonalAchievementLobbyItem::ShowStanding(const SeasonRun& season) {
+    const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season);
+    if (!event) return SafeSetText(progressText, "");
+    const auto standing = ServiceLocator::SeasonalAchievements->StandingIn(*event);
+    const std::string points = FormatNumber(standing.Points);
+    SafeSetText(progressText, standing.Place ? fmt::format("#{} · {}", FormatNumber(*standing.Place), points) : points);
+    if (!standing.Place && !std::exchange(hasAskedForPlace, true)) WrapErrors(FindPlace(*event));
+}
+
+Task<void> SeasonalAchievementLobbyItem::FindPlace(EventInstance event) {
+    co_await ServiceLocator::SeasonalAchievements->RefreshRanking(std::move(event));
+    Setup();
 }
 
 void SeasonalAchievementLobbyItem::OnClicked() {
@@ -107,6 +132,7 @@ void SeasonalAchievementDialog::Describe(platform::Description& d) {
            &Dialog::introRewardLabel, &Dialog::subheader, &Dialog::extraTime, &Dialog::coinCost, &Dialog::seasonIcons,
            &Dialog::tracks, &Dialog::timeLeft, &Dialog::OnPlayClicked, &Dialog::OnLastChancePayClicked,
            &Dialog::OnLastChanceGiveUpClicked, &Dialog::OnEndedClicked>();
+    d.Optional<&Dialog::tint>();
 }
 
 Task<bool> SeasonalAchievementDialog::Display(SeasonRun season, SeasonDialogState state) {
@@ -118,6 +144,7 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
     const auto& content = season.Content();
     SafeSetText(headers, NameOf(season));
     for (const auto& place : seasonIcons) SetIcon(place, content.seasonal_tile_icon());
+    ShowColour(tint, content);
     if (season.Record->components().has_achievement() && !season.HasRanking())
         for (const auto& shown : tracks) shown->Show(*season.Record);
     SafeSetActive(tracks, !season.HasRanking());
@@ -172,22 +199,45 @@ void SeasonalAchievementDialog::OnLastChanceGiveUpClicked() {
 void SeasonalLeaderboardDialog::Describe(platform::Description& d) {
     using Dialog = SeasonalLeaderboardDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::header, &Dialog::ranking, &Dialog::OnLeaderboardPlayNowClicked>();
-    d.Optional<&Dialog::activeSubtitle, &Dialog::seasonIcon>();
+    d.Bind<&Dialog::dialogStateSwitch, &Dialog::header, &Dialog::activeSubtitle, &Dialog::myPlace, &Dialog::timeLeft,
+           &Dialog::ranking, &Dialog::OnLeaderboardPlayNowClicked>();
+    d.Optional<&Dialog::seasonIcons, &Dialog::tint, &Dialog::Rewards>();
 }
 
-Task<bool> SeasonalLeaderboardDialog::Display(SeasonRun season) {
-    return ShowForAnswer<bool>("UI/Dialogs/SeasonalLeaderboardDialog", season);
+Task<bool> SeasonalLeaderboardDialog::Display(const game::EntityTemplate& season, EventInstance event,
+                                              std::optional<Result> result) {
+    return ShowForAnswer<bool>("UI/Dialogs/SeasonalLeaderboardDialog",
+                               Subject{&season, std::move(event), std::move(result)});
 }
 
 void SeasonalLeaderboardDialog::Show() {
-    const auto& season = About<SeasonRun>();
-    header->SetText(NameOf(season));
-    SafeSetText(activeSubtitle, Loc::alize(season.Content().leaderboard_active()));
-    if (seasonIcon) SetIcon(seasonIcon, season.Content().seasonal_tile_icon());
-    ranking->Setup(ServiceLocator::SeasonalAchievements->FindEvent(season));
-    Stats::Count(StatsAction::view_seasonal_event_leaderboard_pop_up,
-                 {{StatsProp::status, std::string("in_progress")}});
+    const auto& [season, event, result] = About<Subject>();
+    const auto& content = season->components().seasonal_achievement();
+    const auto& name = season->components().achievement().presentation().name();
+    header->SetText(Loc::alize(result && content.has_lobby_title_ended() ? content.lobby_title_ended() : name));
+    activeSubtitle->SetText(Loc::alize(content.leaderboard_active()));
+    for (const auto& place : seasonIcons) SetIcon(place, content.seasonal_tile_icon());
+    ShowColour(tint, content);
+    dialogStateSwitch->SetState(!result ? "active" : result->Rewards.empty() ? "ended" : "won");
+    if (result) {
+        myPlace->SetText("#" + FormatNumber(result->Place));
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, result->Rewards);
+    } else
+        timeLeft->Show(
+            {.End = event.EndsOn, .Format = &TimeLeftLabel::TwoParts, .Then = TimeLeftLabel::Afterwards::Nothing});
+    ranking->Setup(event);
+}
+
+void SeasonalLeaderboardDialog::Close() {
+    if (IsPrepared()) {
+        const auto& [season, event, result] = About<Subject>();
+        const auto standing = ServiceLocator::SeasonalAchievements->StandingIn(event);
+        Stats::Count(StatsAction::view_seasonal_event_leaderboard_pop_up,
+                     {{StatsProp::status, std::string(result ? "finished" : "in_progress")},
+                      {StatsProp::position, result ? result->Place : standing.Place.value_or(-1)},
+                      {StatsProp::icons_collected, standing.Points}});
+    }
+    AnswerDialog::Close();
 }
 
 } // namespace client

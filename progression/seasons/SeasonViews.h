@@ -19,10 +19,15 @@ private:
     void OnEnabled() override { Setup(); }
     void OnClicked();
     void OnPlayNowClicked();
+    /// In a ranking: his place, once it is known, and his points.
+    void ShowStanding(const game::SeasonRun& season);
+    platform::Task<void> FindPlace(EventInstance event);
 
+    bool hasAskedForPlace = false;
     platform::Ref<StateSwitch> typeSwitch; // achievement, leaderboard
     platform::Ref<platform::Text> title, progressText;
     platform::Ref<platform::Node> seasonIcon, playButton;
+    platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<RewardTrack> track;
     platform::Ref<ClaimButton> Claim; // where there is no track
@@ -53,22 +58,40 @@ private:
     std::vector<platform::Ref<platform::Text>> headers;
     platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
+    platform::Ref<platform::Image> tint;
     std::vector<platform::Ref<RewardTrack>> tracks;
     platform::Ref<TimeLeftLabel> timeLeft;
 };
 
-/// The ranking of a season that has one.
+/// The ranking of a season that has one: while it runs, and with the player's prize at its end.
 class SeasonalLeaderboardDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display(game::SeasonRun season);
+    /// How it ended for him. The prize is his already.
+    struct Result {
+        int Place = 1;
+        std::vector<game::Grant> Rewards;
+    };
+    /// Whether he wants to play now.
+    static platform::Task<bool> Display(const game::EntityTemplate& season, EventInstance event,
+                                        std::optional<Result> result = {});
     static void Describe(platform::Description& d);
+    void Close() override;
 
 private:
+    struct Subject {
+        const game::EntityTemplate* Season;
+        EventInstance Event;
+        std::optional<client::SeasonalLeaderboardDialog::Result> Result;
+    };
     void Show() override;
     void OnLeaderboardPlayNowClicked() { CloseWith(true); }
 
-    platform::Ref<platform::Text> header, activeSubtitle;
-    platform::Ref<platform::Node> seasonIcon;
+    platform::Ref<StateSwitch> dialogStateSwitch; // active, won, ended
+    platform::Ref<platform::Text> header, activeSubtitle, myPlace;
+    std::vector<platform::Ref<platform::Node>> seasonIcons;
+    platform::Ref<platform::Image> tint;
+    platform::Ref<TimeLeftLabel> timeLeft;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
     platform::Ref<EventLeaderboardWidget> ranking;
 };
 

@@ -66,6 +66,22 @@ std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const Season
     return std::nullopt;
 }
 
+SeasonalAchievementsManager::Standing SeasonalAchievementsManager::StandingIn(const EventInstance& event) const {
+    const EventManager& service = *ServiceLocator::Social->Events;
+    Standing standing{.Points = service.GetScore(event), .Place = service.GetKnownPlace(event)};
+    if (!ranking || rankedEvent != event.UniqueId) return standing;
+    for (const auto& member : ranking->Members) // the best first
+        if (member.Score > standing.Points) standing.NextToReach = int(member.Score);
+    return standing;
+}
+
+platform::Task<void> SeasonalAchievementsManager::RefreshRanking(EventInstance event) {
+    auto told = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
+    if (!told) co_return;
+    ranking = std::move(told);
+    rankedEvent = event.UniqueId;
+}
+
 // --- From one season to the next
 
 std::optional<SeasonalAchievementsManager::Startable> SeasonalAchievementsManager::FindStartable() const {

@@ -21,6 +21,16 @@ public:
     /// The event behind a season with a ranking; none for others, or while nobody tells of it.
     std::optional<EventInstance> FindEvent(const game::SeasonRun& season) const;
 
+    /// Where the player stands in a ranking, as far as it was told.
+    struct Standing {
+        int Points = 0;
+        std::optional<int> Place;       // the first is 1
+        std::optional<int> NextToReach; // points of whoever is just ahead
+    };
+    Standing StandingIn(const EventInstance& event) const;
+    /// Asks for the ranking as it is now.
+    platform::Task<void> RefreshRanking(EventInstance event);
+
     /// A season that has ended, with rewards that were reached in time and not fetched.
     std::optional<game::SeasonRun> FindUnpaidSeason() const;
     /// More time is for sale, and he was not asked yet.
@@ -36,6 +46,9 @@ private:
         std::int64_t EventId;
     };
     std::optional<Startable> FindStartable() const;
+
+    EventManager::Board ranking; // of the event that was asked for last
+    std::int64_t rankedEvent = 0;
 };
 
 } // namespace client

@@ -1,9 +1,12 @@
 #include "app/GameConstants.h"
 #include "game/GameTest.h"
+#include "match/rules/TurnProgress.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
+#include "services/TestService.h"
 #include "social/ranking/SampleRanking.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
@@ -149,6 +152,87 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
         EXPECT_TRUE(Manager().IsUnlocked());
         EXPECT_EQ(seasons.leaderboards().at(etid).event_instance_id(), event.UniqueId);
     }
+}
+
+/// Where summer time begins and ends, and where the year begins half a day earlier.
+TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
+    const auto at = [](int year, unsigned month, unsigned day, int hour) {
+        return platform::StartOf(std::chrono::sys_days(std::chrono::year(year) / month / day)) +
+               std::chrono::hours(hour);
+    };
+    const struct {
+        const char *zone, *season;
+        platform::Time start; // at eight o'clock there
+    } cases[] = {{"Europe/Berlin", "e_season_winter", at(2027, 12, 15, 7)},
+                 {"Europe/Berlin", "e_season_spring", at(2027, 4, 1, 6)},
+                 {"Europe/Berlin", "e_season_autumn", at(2027, 10, 18, 6)}, // summer time ends within it
+                 {"America/New_York", "e_season_summer", at(2027, 7, 10, 12)},
+                 {"Pacific/Kiritimati", "e_season_winter", at(2027, 12, 14, 18)}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", c.zone, c.season));
+        const platform::TestTimeZone there(c.zone);
+        const auto run = game::SeasonRunOf(*GameState::Player, Record(c.season).entity_template_id(), 2027);
+        ASSERT_TRUE(run);
+        EXPECT_EQ(run->Start, c.start);
+        EXPECT_EQ(run->End - run->Start, days(14));
+        const auto around = game::SeasonRunsAround(*GameState::Player, c.start);
+        EXPECT_EQ(std::ranges::count_if(around, [&](const auto& other) { return other.IsOn(c.start); }), 1);
+    }
+}
+
+/// The week of hearts, with the service that ranks it.
+class HeartsTest : protected TestService, public GameTest {
+protected:
+    HeartsTest() : TestService(Rules()) {}
+    static backend::Settings Rules() {
+        backend::Settings settings = SettingsOfGame();
+        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
+                                                    "data/community");
+        return settings;
+    }
+    void StartOn(std::chrono::year_month_day day) {
+        const auto noon = backend::Id(platform::ToUnixTime(platform::StartOf(std::chrono::sys_days(day)) + 12h));
+        host.SetClockOffset(0);
+        host.Do([&](backend::Service& service) {
+            auto& world = service.GetWorld();
+            world.clockOffset = noon - world.Now();
+        });
+        Start();
+    }
+    static const game::SeasonalLeaderboardState& Board() {
+        return GameState::Player->record.seasonal_achievement_state().leaderboards().begin()->second;
+    }
+};
+
+TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
+    using namespace std::chrono;
+    StartOn(2027y / 2 / 9);
+    HavePlayed(60);
+    ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
+    ComeToRest();
+    const auto season = ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement();
+    ASSERT_TRUE(season && season->HasRanking());
+    MatchNews::TurnTaken(TurnNews{.SeasonalTiles = 50'000});
+    ComeToRest();
+    const auto bar = TurnProgressBars::Of(TurnProgressBars::SeasonalAchievement, TurnNews{.SeasonalTiles = 50'000});
+    ASSERT_TRUE(bar);
+    EXPECT_EQ(bar->Now, 50'000);
+    EXPECT_FALSE(Board().is_rewarded());
+
+    ServiceLocator::SimulationManager->ForceSave();
+    ComeToRest();
+
+    // He comes back late, and the service cannot be asked at first.
+    host.Fail("Social/Event/ClaimRewards", 100);
+    StartOn(2027y / 3 / 9);
+    TurnDownAll();
+    EXPECT_FALSE(Board().is_rewarded());
+    host.Fail("Social/Event/ClaimRewards", 0);
+    const int before = CoinsHeld();
+    StartOn(2027y / 3 / 10);
+    TurnDownAll();
+    EXPECT_TRUE(Board().is_rewarded());
+    EXPECT_GE(CoinsHeld(), before + 50);
 }
 
 } // namespace client

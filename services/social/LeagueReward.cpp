@@ -1,6 +1,10 @@
 #include "services/social/LeagueReward.h"
 
+#include "platform/core/Log.h"
+
 namespace client {
+
+static const platform::Log logger("client.LeagueReward");
 
 std::optional<LeagueReward> LeagueReward::Parse(std::int64_t owningPlayer, const json::object& raw) {
     LeagueReward reward{.Claimed = SafeGetBool(raw, "Claimed"),
@@ -15,7 +19,10 @@ std::optional<LeagueReward> LeagueReward::Parse(std::int64_t owningPlayer, const
         reward.FinalLeaderboard = EventLeaderboard::Parse(*board, owningPlayer);
     if (const json::object* tier = SafeGetDict(raw, "RewardTier")) {
         reward.Reward = EventRewardTier::Parse(0, *tier);
-        if (!reward.Reward) return std::nullopt;
+        if (!reward.Reward) {
+            logger.Error("Failed to parse a league reward");
+            return std::nullopt;
+        }
     }
     return reward;
 }

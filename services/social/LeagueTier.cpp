@@ -21,6 +21,12 @@ const EventRewardTier* LeagueTier::PrizeFor(int place) const {
     return found == Prizes.end() ? nullptr : &*found;
 }
 
+LeagueStep::LeagueStep(const std::string& leagueId) : family(leagueId.substr(0, leagueId.find_first_of("0123456789"))) {
+    const std::string number = leagueId.substr(family.size());
+    const bool hasSteps = !family.empty() && family != "Champion";
+    step = !hasSteps ? 0 : number == "2" ? 2 : number == "3" ? 3 : 1;
+}
+
 std::optional<LeagueTier> LeagueTier::Parse(const json::object& raw) {
     LeagueTier tier{.Id = SafeGetString(raw, "Id"),
                     .StayCount = SafeGetInt(raw, "StayCount"),

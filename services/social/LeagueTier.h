@@ -19,4 +19,12 @@ struct LeagueTier {
     static std::optional<LeagueTier> Parse(const json::object& raw);
 };
 
+/// "Rookie2" is the second step of the rookies. The first one may go without its number.
+struct LeagueStep {
+    std::string family;
+    int step = 0; // 0 for a league without steps
+
+    explicit LeagueStep(const std::string& leagueId);
+};
+
 } // namespace client

@@ -7,6 +7,7 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Description.h"
+#include "services/social/LeagueTier.h"
 #include "services/social/SocialManager.h"
 #include "social/teams/TeamEmblem.h"
 #include "state/ET.h"
@@ -66,9 +67,9 @@ PlayerPicture GetMyPicture() {
 
 void PlayerProfilePic::Describe(platform::Description& d) {
     d.Optional<&PlayerProfilePic::PlayerIconHolder, &PlayerProfilePic::BotImage, &PlayerProfilePic::UnknownPlayerImage,
-               &PlayerProfilePic::LevelContainer, &PlayerProfilePic::DefaultFrame,
-               &PlayerProfilePic::CosmeticFrameContainer, &PlayerProfilePic::NonCosmeticFrameContainer,
-               &PlayerProfilePic::LeagueFrames, &PlayerProfilePic::LevelLabel, &PlayerProfilePic::NameLabel,
+               &PlayerProfilePic::LevelContainer, &PlayerProfilePic::CosmeticFrameContainer,
+               &PlayerProfilePic::NonCosmeticFrameContainer, &PlayerProfilePic::LeagueFrame,
+               &PlayerProfilePic::LeagueSteps, &PlayerProfilePic::LevelLabel, &PlayerProfilePic::NameLabel,
                &PlayerProfilePic::NameLabelWithoutSuffix, &PlayerProfilePic::FlagDisplay, &PlayerProfilePic::HideFlag,
                &PlayerProfilePic::InitAsMeOnStart, &PlayerProfilePic::includeLevelPrefix, &PlayerProfilePic::xpBar,
                &PlayerProfilePic::XpStateSwitch, &PlayerProfilePic::OnProfileTapped>();
@@ -77,7 +78,7 @@ void PlayerProfilePic::Describe(platform::Description& d) {
 void PlayerProfilePic::OnCreated() {
     if (!ServiceLocator::Social) return;
     ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile& me) {
-        if (initedPlayerId > 0 && initedPlayerId == me.PlayerId) WrapErrors(InitAsMe());
+        if (initedPlayerId > 0 && initedPlayerId == me.PlayerId) WrapErrors(InitAsMe(shownAsIn));
     });
     if (GameState::Player)
         GameState::Player->events.On<game::ProfilePictureReportedModelEvent>(*this, [this](const auto& reported) {
@@ -114,17 +115,21 @@ void PlayerProfilePic::SetFlag(const PlayerProfile* profile) {
     FlagDisplay->node->SetActive(!HideFlag && profile && FlagDisplay->Render(&owner));
 }
 
+/// None for a league that we have no frame for.
 void PlayerProfilePic::SetLeagueFrame(const std::string& leagueId) {
-    bool isShown = false;
-    for (const auto& frame : LeagueFrames) {
-        const bool isOurs = frame->Name() == leagueId;
-        frame->SetActive(isOurs);
-        isShown = isShown || isOurs;
-    }
-    SafeSetActive(DefaultFrame, !isShown);
+    if (!LeagueFrame || !LeagueSteps) return;
+    const LeagueStep league(leagueId);
+    const auto show = [](platform::Image& image, bool isWanted, const std::string& picture) {
+        const auto sprite = isWanted ? platform::Sprite::Parse(picture) : std::nullopt;
+        image.node->SetActive(sprite.has_value());
+        if (sprite) image.sprite = *sprite;
+        return sprite.has_value();
+    };
+    const bool isShown = show(*LeagueFrame, !league.family.empty(), "Art/Frames/League" + league.family);
+    show(*LeagueSteps, isShown && league.step > 0, fmt::format("Art/Frames/Steps{}", league.step));
 }
 
-Task<void> PlayerProfilePic::InitAsMe() {
+Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {
     const PlayerProfile& me = MyProfile();
     Rebind(GameState::Player->record.id());
     initAsOtherProfile.reset();
@@ -132,8 +137,9 @@ Task<void> PlayerProfilePic::InitAsMe() {
     ShowNames(me);
     ShowEmblem(*node, me);
     ShowLevel(MyLevelIndex() + 1, true);
-    SetLeagueFrame(me.CurrentLeague);
-    SetCosmeticFrame(CosmeticsManager::UsingCosmeticFrameEtid());
+    shownAsIn = std::move(leagueOverride);
+    SetLeagueFrame(shownAsIn.empty() ? me.CurrentLeague : shownAsIn);
+    if (shownAsIn.empty()) SetCosmeticFrame(CosmeticsManager::UsingCosmeticFrameEtid());
     WearNameStyle(CosmeticsManager::UsingCosmeticNameEtid());
     if (xpBar) xpBar->UpdateXpProgressBar(KnownETs::FeaturePlayerLevel);
     if (XpStateSwitch)
@@ -165,7 +171,7 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
               false);
     ShowNames(*profile);
     ShowEmblem(*node, *profile);
-    const std::string& league = isBot && ServiceLocator::Social ? MyProfile().CurrentLeague : profile->CurrentLeague;
+    const std::string league = isBot && LeagueOfBot ? LeagueOfBot(id) : profile->CurrentLeague;
     SetLeagueFrame(Feature::IsUnlocked(KnownETs::FeatureLeagues) ? league : "");
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager; CosmeticsManager::IsCosmeticFramesEnabled()) {
         SetCosmeticFrame(!isBot ? profile->CosmeticFrameId : cosmetics ? cosmetics->GetCosmeticFrameForBot(id) : 0);

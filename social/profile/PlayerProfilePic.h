@@ -15,8 +15,8 @@ namespace client {
 /// the player changes about himself.
 class PlayerProfilePic : public platform::Component {
 public:
-    /// The player of this device.
-    platform::Task<void> InitAsMe();
+    /// The player of this device; as he would look in another league, if one is named.
+    platform::Task<void> InitAsMe(std::string leagueOverride = {});
     /// Somebody else; without a profile a computer on this device, or nobody that we know. A practice opponent may have
     /// a picture of his own: the name of one of the game's avatars, or an address.
     platform::Task<void> InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot = false,
@@ -25,10 +25,10 @@ public:
     platform::Task<void> InitAsOther(std::int64_t playerId);
     platform::Task<void> Init(PlayerProfile profile);
 
-    /// Only a league's frame, or the usual one.
-    void SetLeagueFrame(const std::string& leagueId);
     /// Opens a player's card; set by the feature that has them.
     static inline std::function<void(const PlayerProfile&)> ShowCard;
+    /// In which league a computer seems to play; set by the feature that has them.
+    static inline std::function<std::string(std::int64_t)> LeagueOfBot;
 
     static void Describe(platform::Description& d);
 
@@ -40,11 +40,12 @@ private:
     void WearNameStyle(int etid);
     void ShowLevel(int level, bool isMe);
     void OnProfileTapped();
+    void SetLeagueFrame(const std::string& leagueId);
     void SetCosmeticFrame(int etid);
 
     platform::Ref<platform::Node> PlayerIconHolder, BotImage, UnknownPlayerImage, LevelContainer;
-    platform::Ref<platform::Node> DefaultFrame, CosmeticFrameContainer, NonCosmeticFrameContainer;
-    std::vector<platform::Ref<platform::Node>> LeagueFrames; // each named after its tier
+    platform::Ref<platform::Node> CosmeticFrameContainer, NonCosmeticFrameContainer;
+    platform::Ref<platform::Image> LeagueFrame, LeagueSteps;
     platform::Ref<platform::Text> LevelLabel;
     platform::Ref<TextLabel> NameLabel, NameLabelWithoutSuffix;
     platform::Ref<ExperienceBar> xpBar;
@@ -53,6 +54,7 @@ private:
     bool HideFlag = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
     platform::Ref<platform::Node> picturePlace, cosmeticFrame;
+    std::string shownAsIn; // of the player himself: the league that was asked for
     int timesBound = 0;
     std::int64_t initedPlayerId = 0;
     std::optional<PlayerProfile> initAsOtherProfile;

@@ -65,7 +65,7 @@ static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t place
     if (!board) co_return std::nullopt;
     auto members = board->Members;
     if (members.size() > places) members.resize(places);
-    const bool hasPlaces = event.Scope != "Solo" && event.Scope != "Seasonal"; // their prizes are for points
+    const bool hasPlaces = event.Scope != "Solo"; // else the prizes are for points
     ListItems rows = co_await MakeRankingRows(std::move(members));
     for (const auto& item : rows) {
         auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);

@@ -84,8 +84,9 @@ Task<bool> GameLeaderboardManager::RecordMatchCompleted(bool hadStakes) {
 
 void LeaderboardView::Describe(platform::Description& d) {
     d.Bind<&LeaderboardView::LeaderboardName, &LeaderboardView::ListView, &LeaderboardView::RelevantButton>();
-    d.Optional<&LeaderboardView::scopeSwitch, &LeaderboardView::ShowEveryone, &LeaderboardView::ShowFriends,
-               &LeaderboardView::OnInviteClicked, &LeaderboardView::OnTutorialClicked>();
+    d.Optional<&LeaderboardView::rulesText, &LeaderboardView::endsIn, &LeaderboardView::scopeSwitch,
+               &LeaderboardView::ShowEveryone, &LeaderboardView::ShowFriends, &LeaderboardView::OnInviteClicked,
+               &LeaderboardView::OnTutorialClicked>();
 }
 
 /// With places that pay something.
@@ -115,7 +116,15 @@ void LeaderboardView::Render() {
 
 void LeaderboardView::ShowEveryone() {
     SafeSetState(scopeSwitch, "everyone");
-    if (event) return ListView->Setup(event);
+    if (event) {
+        SafeSetText(rulesText, game::Events, event->Presentation.ShortRulesKey);
+        if (endsIn)
+            endsIn->Show({.End = event->EndsOn,
+                          .TextKey = "event_ends_in",
+                          .Format = &TimeLeftLabel::TwoParts,
+                          .Then = TimeLeftLabel::Afterwards::Nothing});
+        return ListView->Setup(event);
+    }
     Ranking ranking{.Load = [board = LeaderboardName] { return LoadBoard(board); }};
     ranking.Mine.Player = ServiceLocator::Social->Me();
     ranking.Mine.Board = LeaderboardName;

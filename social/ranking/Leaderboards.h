@@ -44,6 +44,8 @@ private:
 
     platform::Ref<EventLeaderboardWidget> ListView;
     platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"
+    platform::Ref<platform::Text> rulesText;
+    platform::Ref<TimeLeftLabel> endsIn;
     std::optional<EventInstance> event;
     bool isRendered = false;
 };

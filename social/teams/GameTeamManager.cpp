@@ -12,10 +12,13 @@
 #include "social/teams/HelpRewards.h"
 #include "social/teams/TeamRules.h"
 #include "state/Feature.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
+#include "state/PlayerNames.h"
 #include "state/Resources.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -55,6 +58,11 @@ void GameTeamManager::Init() {
     GameState::Player->events.On(*this, &GameTeamManager::OnLevelUp);
     GameState::Player->events.On(*this, &GameTeamManager::OnWinStreakIncreased);
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
+    service->changed.Add(*this, [this] { WrapErrors(PayForTeam()); });
+}
+
+Task<void> GameTeamManager::OnSessionStart(bool) {
+    if (service->Enabled()) co_await PayForTeam();
 }
 
 bool GameTeamManager::IsAvailable() {
@@ -86,15 +94,33 @@ bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
 // --- Teams
 
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
-    const int error = co_await service->CreateTeam(form, ProgressionScore(), LevelFromZero());
+    // On the disk before the service hears of it: wherever the game is closed from now on, he owes the price.
+    co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
+    ServiceLocator::SimulationManager->ForceSave();
+    int error = 0;
+    {
+        const BusyScope founding(isFounding);
+        error = co_await service->CreateTeam(form, ProgressionScore(), LevelFromZero());
+    }
+    const bool isAnswered =
+        error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
+    if (isAnswered) co_await PayForTeam();
     if (error) co_return error;
-    co_await Enqueue(game::CreateRecordTeamCreatedCommand());
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
     Stats::Count(StatsAction::create_team, {{StatsProp::team_policy, NameOf(form.Policy)},
                                             {StatsProp::team_required_level, level},
                                             {StatsProp::team_name, form.Name},
                                             {StatsProp::team_emblem, form.Emblem}});
     co_return 0;
+}
+
+/// Once it is known whether there is a team.
+Task<void> GameTeamManager::PayForTeam() {
+    const BusyScope paying(isPaying);
+    if (isFounding || !paying || !game::CheckFlag(*GameState::Player, game::Flag_TeamIsBeingFounded)) co_return;
+    std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 0)};
+    if (MyRole() == TeamRole::Admin) commands.push_back(game::CreateRecordTeamCreatedCommand());
+    co_await EnqueueTogether(std::move(commands));
 }
 
 Task<int> GameTeamManager::EditTeam(TeamForm form) { return service->EditTeam(std::move(form), LevelFromZero()); }

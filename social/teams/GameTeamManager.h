@@ -10,6 +10,7 @@ class GameTeamManager : public platform::Object {
 public:
     void Init();
     void Update();
+    platform::Task<void> OnSessionStart(bool isNewDay);
 
     /// Whether anything of teams is to be seen.
     static bool IsAvailable();
@@ -51,6 +52,7 @@ public:
     int CountWaiting() const;
 
 private:
+    platform::Task<void> PayForTeam();
     void SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
                   ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
     void OnLevelUp(const game::LevelUpModelEvent& event);
@@ -60,6 +62,7 @@ private:
 
     std::shared_ptr<TeamManager> service;
     std::set<std::string> underway; // requests, by id
+    bool isFounding = false, isPaying = false;
     std::optional<platform::Seconds> lastRefresh;
 };
 

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "app/util/StringUtils.h"
@@ -57,7 +58,8 @@ void HelpCell::Describe(platform::Description& d) {
     using Cell = HelpCell;
     ListCell::Describe(d);
     d.Bind<&Cell::state, &Cell::Picture, &Cell::ScreenNameLabel, &Cell::RequestTypeLabel, &Cell::RequestDescLabel,
-           &Cell::ProgressLabel, &Cell::QuantityLabel, &Cell::FillBar, &Cell::OnHelpClicked, &Cell::OnClaimClicked>();
+           &Cell::ProgressLabel, &Cell::QuantityLabel, &Cell::BusyLabel, &Cell::FillBar, &Cell::OnHelpClicked,
+           &Cell::OnClaimClicked>();
 }
 
 void HelpCell::OnNewDataReceived() {
@@ -66,6 +68,7 @@ void HelpCell::OnNewDataReceived() {
     ScreenNameLabel->SetText(item.Author ? GetDisplayName(*item.Author) : "");
     RequestTypeLabel->SetText(Loc::alize(text + "_title"));
     RequestDescLabel->SetText(Loc::alize(text + "_body"));
+    BusyLabel->SetText(Loc::alize(item.IsFilled ? "guild_claiming" : "guild_sending"));
     QuantityLabel->SetText(DescribeReward(item.IsFilled ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
     WrapErrors(Picture->InitAsOther(item.Author));
     Refresh();
@@ -104,6 +107,7 @@ Task<void> HelpCell::Do(bool isClaim) {
         PlayExpression(HapticsExpression::ImpactLight);
         dialog->SpawnCoins(from, coins);
     } else if (!given->empty()) {
+        PlayClip("CashRegister");
         co_await FlyUpText::Play(*given);
     }
 }

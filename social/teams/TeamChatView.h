@@ -32,7 +32,8 @@ private:
 
     platform::Ref<StateSwitch> state; // asked, help, helped, busy, claim
     platform::Ref<PlayerProfilePic> Picture;
-    platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, ProgressLabel, QuantityLabel;
+    platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, ProgressLabel, QuantityLabel,
+        BusyLabel;
     platform::Ref<platform::Image> FillBar;
     platform::Seconds lastTick{0};
 };

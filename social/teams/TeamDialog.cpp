@@ -39,8 +39,7 @@ void TeamDialog::Describe(platform::Description& d) {
     using Dialog = TeamDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::Tabs, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
-           &Dialog::SearchTab, &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked,
-           &Dialog::OnHelpClicked>();
+           &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked, &Dialog::OnHelpClicked>();
 }
 
 void TeamDialog::Show() {
@@ -59,7 +58,6 @@ void TeamDialog::ShowTabs() {
     RequestsTab->SetVisible(team && teams.CurrentPlayerIsAtLeastOfficer());
     RequestsTab->SetBadge(false, team ? int(team->PendingRequests.size()) : 0);
     EventTab->SetVisible(team && ServiceLocator::TeamEventManager->FindEvent());
-    SearchTab->SetVisible(!team);
 }
 
 void TeamDialog::OnTeamChanged() {

@@ -41,7 +41,7 @@ private:
     void OnHelpClicked();
 
     platform::Ref<TabContainer> Tabs;
-    platform::Ref<TabButton> ChatTab, MyTeamTab, RequestsTab, EventTab, SearchTab;
+    platform::Ref<TabButton> ChatTab, MyTeamTab, RequestsTab, EventTab;
     platform::Ref<platform::Text> TitleLabel;
     platform::Ref<TeamEmblem> Emblem;
     platform::Ref<ResourceWidget> Coins;

@@ -21,21 +21,24 @@ EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social-
 
 } // namespace
 
+std::optional<EventInstance> TeamEventManager::FindEvent(std::string_view kind, bool hasToRun) const {
+    for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>()) // by their end
+        if (event.Scope == kind && event.IsJoinedBy(kind) && !event.HasEnded() && event.HasStarted() == hasToRun &&
+            game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
+            return event;
+    return std::nullopt;
+}
+
 std::optional<EventInstance> TeamEventManager::FindEvent() const {
-    // Sorted by their end, so that the first one that runs ends first.
     for (const bool hasToRun : {true, false})
         for (const char* kind : {Best, Total})
-            for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>())
-                if (event.Scope == kind && event.IsJoinedBy(kind) && !event.HasEnded() &&
-                    event.HasStarted() == hasToRun &&
-                    game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
-                    return event;
+            if (auto event = FindEvent(kind, hasToRun)) return event;
     return std::nullopt;
 }
 
 void TeamEventManager::SubmitLeaderboardScore(const std::string& kind, int newScore) const {
-    const auto event = FindEvent();
-    if (!event || event->Scope != kind || !event->HasStarted()) return;
+    const auto event = FindEvent(kind);
+    if (!event) return;
     const int points = kind == Best ? newScore - Events()->GetScore(*event) : newScore;
     if (points < 1) return;
     Events()->Earn(*event, points);

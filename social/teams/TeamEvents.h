@@ -14,6 +14,8 @@ public:
 
     /// The one that runs, else the next; none when there is none.
     std::optional<EventInstance> FindEvent() const;
+    /// The first to end of those that run or, if they are wanted, of those to come.
+    std::optional<EventInstance> FindEvent(std::string_view kind, bool hasToRun = true) const;
     void SubmitLeaderboardScore(const std::string& kind, int newScore) const;
     /// Forgets those that the service no longer tells of.
     platform::Task<void> OnSessionStart(bool isNewDay);

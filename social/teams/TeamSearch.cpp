@@ -52,8 +52,8 @@ void TeamCell::OnNewDataReceived() {
     OpenJoinButton->SetActive(canJoin && !asks);
     ApprovalNeededButton->SetActive(canJoin && asks);
     StateLabel->SetText(
-        canJoin           ? ""
-        : team.IsAwaiting ? Loc::alize("team_waiting")
+        canJoin || ServiceLocator::Teams->MyTeam() ? ""
+        : team.IsAwaiting                          ? Loc::alize("team_waiting")
         : team.MinLevel > 0 && team.TeamMemberCount < team.TeamMemberCapacity
             ? Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(team.MinLevel + 1)}})
             : Loc::alize("team_full"));
@@ -73,7 +73,7 @@ Task<void> TeamCell::Join() {
 void TeamSearchPage::Describe(platform::Description& d) {
     using Page = TeamSearchPage;
     d.Bind<&Page::SearchContents, &Page::SearchInput, &Page::SearchErrorText, &Page::SearchLoadingScreen,
-           &Page::OnSearchClicked, &Page::CreateTeamClicked>();
+           &Page::createButton, &Page::OnSearchClicked, &Page::CreateTeamClicked>();
 }
 
 void TeamSearchPage::OnCreated() {
@@ -81,7 +81,14 @@ void TeamSearchPage::OnCreated() {
     SearchInput->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
 }
 
-void TeamSearchPage::Render() { WrapErrors(Load(shownTerm.value_or(""))); }
+void TeamSearchPage::Render() {
+    const std::string term = shownTerm.value_or("");
+    const bool hasTeam = ServiceLocator::Teams->MyTeam();
+    createButton->SetActive(!hasTeam);
+    if (!hasTeam || !term.empty()) return WrapErrors(Load(term));
+    SearchContents->Populate({});
+    SearchErrorText->SetText(Loc::alize("guild_search_error_empty"));
+}
 
 void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Display({})); }
 

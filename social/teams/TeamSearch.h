@@ -31,7 +31,7 @@ private:
 /// Joins it behind a waiting text, or asks for that. What came of it is told; true when he is in.
 platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
 
-/// For players without a team: those that would suit them, or what they look for. Or they found one.
+/// Teams by name. Players without one see at once what would suit them, and may found their own.
 class TeamSearchPage : public TeamPage {
 public:
     static void Describe(platform::Description& d);
@@ -48,7 +48,7 @@ private:
     platform::Ref<ScrollingListView> SearchContents;
     platform::Ref<platform::TextField> SearchInput;
     platform::Ref<platform::Text> SearchErrorText;
-    platform::Ref<platform::Node> SearchLoadingScreen;
+    platform::Ref<platform::Node> SearchLoadingScreen, createButton;
     std::optional<std::string> shownTerm; // empty: recommendations
     int asked = 0;
 };

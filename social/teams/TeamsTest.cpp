@@ -70,7 +70,7 @@ protected:
 TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     GiveCoins(60 - CoinsHeld());
     OpenForTheFirstTime();
-    Tap("TeamDialog/create");
+    Tap("TeamDialog/createButton");
     Tap("TeamNameInput");
     driver.Type("Wordsmiths");
     Tap("CreateEditTeamDialog/CreateButton");
@@ -83,6 +83,24 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
     other.teams->TeamChat()->SendUserMessage("Hello there");
     EXPECT_TRUE(Until([&] { return driver.IsShown("ChatMessageCell") || driver.IsShown("ScreenNameLabel"); }));
+}
+
+/// The service has founded it, but the game is closed before it knows.
+TEST_F(TeamsTest, ATeamIsPaidForOnceWhereverTheGameWasClosed) {
+    GiveCoins(120 - CoinsHeld());
+    const auto loseAnswers = [this](int times) {
+        for (const char* action : {"Create", "Refresh", "Register"})
+            host.LoseAnswers(std::string("Social/Team/") + action, times);
+    };
+    loseAnswers(100);
+    EXPECT_NE(Found("Wordsmiths"), 0);
+    EXPECT_EQ(CoinsHeld(), 120);
+    loseAnswers(0);
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        ASSERT_TRUE(Mine().MyTeam());
+        EXPECT_EQ(CoinsHeld(), 70);
+    }
 }
 
 TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {

@@ -9,17 +9,58 @@ namespace {
 
 const platform::Log logger("client.LiveOps");
 
-std::optional<LiveOpsInstance> Parse(const json::object& raw) {
+std::unexpected<std::string> No(std::string why) { return std::unexpected(std::move(why)); }
+
+/// What is wrong with a bonus; empty for nothing.
+std::string FaultOfBonus(const json::object* raw) {
+    const std::string which = "Failed to parse league points live ops effect, ";
+    if (!raw) return which + "raw config was not present";
+    const float multiplier = SafeGetFloat(*raw, "Multiplier");
+    if (!(multiplier > 1)) return which + fmt::format("raw config had a bad multiplier {}", multiplier);
+    const json::array* actions = SafeGetList(*raw, "Actions");
+    if (!actions) return which + "raw config had no actions list";
+    if (actions->empty()) return which + "raw config had an empty actions list";
+    const bool areNames = std::ranges::all_of(
+        *actions, [](const json::value& action) { return action.is_string() && !action.get_string().empty(); });
+    return areNames ? "" : which + "action wasn't a string";
+}
+
+/// The service may name a kind by its number.
+std::expected<json::object, std::string> ParseEffect(json::object effect) {
+    const std::string type = SafeGetString(effect, "EffectType");
+    if (type.empty()) return No("Failed to parse life ops effect, no effect type was present");
+    const bool isMessage = type == LiveOpsInstance::Message || type == "0";
+    if (!isMessage && type != LiveOpsInstance::LeaguePoints && type != "1")
+        return No("Failed to parse life ops effect, unknown effect type");
+    if (isMessage && !SafeGetDict(effect, "MOTD"))
+        return No("Failed to parse motd live ops effect, raw MOTD was not present");
+    if (const std::string fault = isMessage ? "" : FaultOfBonus(SafeGetDict(effect, "LeaguePointModifier"));
+        !fault.empty())
+        return No(fault);
+    effect["EffectType"] = isMessage ? LiveOpsInstance::Message : LiveOpsInstance::LeaguePoints;
+    return effect;
+}
+
+std::expected<LiveOpsInstance, std::string> Parse(const json::object& raw) {
+    const std::int64_t start = SafeGetLong(raw, "StartsOn", -1), end = SafeGetLong(raw, "EndsOn", -1);
     LiveOpsInstance campaign{.UniqueId = SafeGetLong(raw, "UniqueId", -1),
-                             .StartsOn = platform::FromUnixTime(SafeGetLong(raw, "StartsOn")),
-                             .EndsOn = platform::FromUnixTime(SafeGetLong(raw, "EndsOn")),
+                             .StartsOn = platform::FromUnixTime(start),
+                             .EndsOn = platform::FromUnixTime(end),
                              .TemplateName = SafeGetString(raw, "TemplateName")};
+    if (campaign.UniqueId < 0) return No("No unique id for event");
+    if (start < 0) return No("No start time for event");
+    if (end < 0) return No("No end time for event");
+    if (campaign.TemplateName.empty()) return No(fmt::format("No template name for event id {}", campaign.UniqueId));
     const json::object* configuration = SafeGetDict(raw, "Configuration");
-    const json::array* effects = configuration ? SafeGetList(*configuration, "Effects") : nullptr;
-    if (campaign.UniqueId < 0 || !raw.contains("StartsOn") || !raw.contains("EndsOn") || !effects) return {};
+    if (!configuration)
+        return No(fmt::format("Couldn't find configuration for event {} {}", campaign.TemplateName, campaign.UniqueId));
+    const json::array* effects = SafeGetList(*configuration, "Effects");
+    if (!effects) return No("Failed to parse live ops event, no effects");
     for (const json::value& effect : *effects) {
-        if (!effect.is_object()) return {};
-        campaign.Effects.push_back(effect.get_object());
+        if (!effect.is_object()) return No("Failed to parse live ops event, effect wasn't a dictionary");
+        auto parsed = ParseEffect(effect.get_object());
+        if (!parsed) return No(std::move(parsed.error())); // one that cannot be used spoils the others
+        campaign.Effects.push_back(std::move(*parsed));
     }
     return campaign;
 }
@@ -39,11 +80,18 @@ std::vector<LiveOpsInstance> LiveOpsInstance::ParseAll(const json::object& initA
     const json::array* all = catalog ? SafeGetList(*catalog, "LiveOpsEvents") : nullptr;
     std::vector<LiveOpsInstance> campaigns;
     for (const json::value& raw : all ? *all : json::array()) {
-        auto campaign = raw.is_object() ? Parse(raw.get_object()) : std::nullopt;
-        if (campaign)
-            campaigns.push_back(std::move(*campaign));
+        if (!raw.is_object()) continue;
+        auto campaign = Parse(raw.get_object());
+        if (!campaign) {
+            logger.Error("{}", campaign.error());
+            continue;
+        }
+        // Of two with the same id the later one holds, in the place of the first.
+        const auto known = std::ranges::find(campaigns, campaign->UniqueId, &LiveOpsInstance::UniqueId);
+        if (known != campaigns.end())
+            *known = std::move(*campaign);
         else
-            logger.Error("Skipped a campaign that cannot be read");
+            campaigns.push_back(std::move(*campaign));
     }
     return campaigns;
 }

@@ -9,8 +9,8 @@ namespace {
 
 const platform::Log logger("client.LeagueConfiguration");
 
-std::nullopt_t Fail(const char* why) {
-    logger.Error("Failed to parse league configuration, {}", why);
+std::nullopt_t Fail(const char* why, const char* what = "configuration") {
+    logger.Error("Failed to parse league {}, {}", what, why);
     return std::nullopt;
 }
 
@@ -19,21 +19,26 @@ std::optional<LeagueScoringAction> ParseAction(const json::object& raw) {
                                .ScoringAmount = SafeGetInt(raw, "ScoringAmount"),
                                .IconName = SafeGetString(raw, "IconName"),
                                .HideInActionList = SafeGetBool(raw, "HideInActionList")};
-    if (action.ScoringName.empty()) return Fail("a scoring action has no name");
-    if (action.ScoringAmount < 1) return Fail("a scoring action has no score");
+    if (action.ScoringName.empty()) return Fail("no name present", "scoring action");
+    if (action.ScoringAmount < 1) return Fail("no score was set", "scoring action");
     return action;
 }
 
+/// What the log says of a list that cannot be used.
+struct ListFaults {
+    const char *empty, *noObject, *unreadable;
+};
 /// Of a list that must have something in it; none as soon as one entry cannot be read.
-template <class T>
-std::optional<std::vector<T>> ReadAll(const json::array* raw, std::optional<T> (*parse)(const json::object&)) {
+template <class T> std::optional<std::vector<T>>
+ReadAll(const json::array* raw, std::optional<T> (*parse)(const json::object&), const ListFaults& faults) {
+    if (!raw || raw->empty()) return Fail(faults.empty);
     std::vector<T> all;
-    for (const json::value& entry : raw ? *raw : json::array()) {
-        auto read = entry.is_object() ? parse(entry.get_object()) : std::nullopt;
-        if (!read) return std::nullopt;
+    for (const json::value& entry : *raw) {
+        if (!entry.is_object()) return Fail(faults.noObject);
+        auto read = parse(entry.get_object());
+        if (!read) return Fail(faults.unreadable);
         all.push_back(std::move(*read));
     }
-    if (all.empty()) return std::nullopt;
     return all;
 }
 
@@ -69,10 +74,13 @@ std::optional<LeagueConfiguration> LeagueConfiguration::Parse(const json::object
                               .RecurBaseTime = SafeGetLong(raw, "RecurBaseTime")};
     if (rules.RecurSeconds < 1) return Fail("no recur seconds");
     if (rules.RecurBaseTime < 1) return Fail("no recur base");
-    auto tiers = ReadAll(SafeGetList(raw, "Tiers"), &LeagueTier::Parse);
-    if (!tiers) return Fail("no tiers, or one that cannot be read");
-    auto actions = ReadAll(SafeGetList(raw, "Actions"), &ParseAction);
-    if (!actions) return Fail("no actions, or one that cannot be read");
+    auto tiers = ReadAll(SafeGetList(raw, "Tiers"), &LeagueTier::Parse,
+                         {"empty or no tiers", "non dictionary tier", "league tier failed to parse"});
+    if (!tiers) return std::nullopt;
+    auto actions =
+        ReadAll(SafeGetList(raw, "Actions"), &ParseAction,
+                {"empty or no actions", "scoring action wasn't a dictionary", "scoring action couldn't be parsed"});
+    if (!actions) return std::nullopt;
     rules.Tiers = std::move(*tiers);
     rules.ScoringActions = std::move(*actions);
     return rules;

@@ -6,7 +6,6 @@
 #include "platform/core/Log.h"
 #include "services/social/Outbox.h"
 #include "services/social/SocialManager.h"
-#include "ui/Payment.h"
 
 namespace client {
 
@@ -55,8 +54,9 @@ void LeagueManager::Init(const json::object& initAnswer) {
     if (const json::object* told = SafeGetDict(initAnswer, "LeagueLeaderboard"))
         board = EventLeaderboard::Parse(*told, Me().PlayerId);
     Letters().answered.Add(*this, &LeagueManager::OnAnswered);
-    logger.Info("Season {}, player in season {} and league \"{}\"", CurrentSeason(), Me().LeagueSeason,
-                Me().CurrentLeague);
+    logger.Info(
+        "Successfully parsed league configuration - current season is {} player current season is {} and tier {}",
+        CurrentSeason(), Me().LeagueSeason, Me().CurrentLeague);
 }
 
 void LeagueManager::InitAway(json::object lastRules) {
@@ -134,12 +134,16 @@ void LeagueManager::Read(const ServiceAnswer& answer) {
 // --- Standings
 
 bool LeagueManager::IsOutdated() const {
-    return rules && !isAsking && (platform::MainLoop::Get().RealTime() >= nextAsk || askedSeason < CurrentSeason());
+    return rules && !IsAsking() && (platform::MainLoop::Get().RealTime() >= nextAsk || askedSeason < CurrentSeason());
 }
 
 Task<bool> LeagueManager::Refresh() {
-    const BusyScope busy(isAsking);
-    if (!busy || !rules) co_return false;
+    if (!IsAsking()) refreshing = AskForStandings();
+    return *refreshing;
+}
+
+Task<bool> LeagueManager::AskForStandings() {
+    if (!rules) co_return false;
     askedSeason = CurrentSeason();
     nextAsk = platform::MainLoop::Get().RealTime() + boardLasts; // also after a failure
     co_await Letters().Deliver();

@@ -47,7 +47,7 @@ public:
 
     /// Whether the standings should be asked for: they are old, or a season has begun since.
     bool IsOutdated() const;
-    /// Asks for them, with all his points. One request at a time.
+    /// Asks for them, with all his points: one request, however many ask.
     platform::Task<bool> Refresh();
     /// For developers.
     platform::Task<bool> AdminAction(std::string type);
@@ -55,6 +55,8 @@ public:
     platform::Signal<> changed;
 
 private:
+    bool IsAsking() const { return refreshing && !refreshing->IsReady(); }
+    platform::Task<bool> AskForStandings();
     void OnAnswered(const Letter& letter, const ServiceAnswer& answer);
     void Read(const ServiceAnswer& answer);
     platform::Task<bool> Ask(std::string action, json::object members);
@@ -64,7 +66,8 @@ private:
     int boardSeason = 0, askedSeason = 0; // in which the standings were told, and asked for
     platform::Seconds nextAsk{}, nextRegistration{};
     int answers = 0; // so many of them tell of the player: of two on the way, the later request wins
-    bool isAsking = false, isAway = false;
+    std::optional<platform::Task<bool>> refreshing;
+    bool isAway = false;
 };
 
 } // namespace client

@@ -229,10 +229,18 @@ Task<TeamManager::Summaries> TeamManager::DoRecommend(int level) {
 // --- Help
 
 Task<int> TeamManager::CreateRequest(std::string type) {
-    const ServiceAnswer answer = co_await Post("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}});
+    const auto lastTime = [this, type] {
+        std::int64_t last = 0;
+        if (const auto& state = MyState())
+            for (const auto& [kind, history] : state->StateByType)
+                for (const std::int64_t sent : history.RecentSends) last = kind == type ? std::max(last, sent) : last;
+        return last;
+    };
+    const int error = co_await Change("CreateRequest", {{"RequestType", type}, {"GameSpecificData", nullptr}},
+                                      [lastTime, before = lastTime()] { return lastTime() > before; });
     // His history of requests comes along with the team: whether he has asked, and when he may ask again.
-    co_await RefreshMyTeam();
-    co_return answer.Successful ? int(ServiceError::OK) : answer.ErrorCode;
+    if (!error) co_await RefreshMyTeam();
+    co_return error;
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {

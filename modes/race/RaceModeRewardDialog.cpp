@@ -1,0 +1,29 @@
+#include "modes/race/RaceModeRewardDialog.h"
+
+#include "app/SoundManager.h"
+#include "modes/race/RaceModeManager.h"
+#include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+platform::Task<bool> RaceModeRewardDialog::Display(game::RaceStanding standing, std::vector<game::Grant> given) {
+    return ShowForAnswer<bool>("UI/RaceMode/RaceModeRewardDialog", Won{std::move(standing), std::move(given)});
+}
+
+void RaceModeRewardDialog::Describe(platform::Description& d) {
+    using Dialog = RaceModeRewardDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::nameText, &Dialog::placeText, &Dialog::chestIcon, &Dialog::items>();
+}
+
+void RaceModeRewardDialog::Show() {
+    const auto& [standing, given] = About<Won>();
+    nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
+    placeText->SetText(Loc::alize("leagues_final_place", {{"place", std::to_string(standing.Place + 1)}}));
+    if (const auto* reward = standing.Reward()) SafeSetSprite(chestIcon, reward->reward_icon().path() + "_Open");
+    ChestOpenedRewardItem::PopulateItemsFromGrants(items, given, true);
+    PlayClip("ChestOpen");
+}
+
+} // namespace client

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "economy/chest_opened/ChestOpenedRewardItem.h"
+#include "modes/race/RaceRules.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// The chest of a place in the race. He has what is in it already.
+class RaceModeRewardDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(game::RaceStanding standing, std::vector<game::Grant> given);
+    static void Describe(platform::Description& d);
+
+private:
+    struct Won {
+        game::RaceStanding Standing;
+        std::vector<game::Grant> Given;
+    };
+    void Show() override;
+
+    platform::Ref<platform::Text> nameText, placeText;
+    platform::Ref<platform::Image> chestIcon;
+    std::vector<platform::Ref<ChestOpenedRewardItem>> items;
+};
+
+} // namespace client

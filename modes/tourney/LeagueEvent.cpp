@@ -1,0 +1,131 @@
+#include "modes/tourney/LeagueEvent.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
+#include "platform/motion/Move.h"
+#include "services/social/SocialManager.h"
+#include "social/ranking/Leaderboards.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr platform::Seconds tickRate = 1s;
+
+EventManager& Service() { return *ServiceLocator::Social->Events; }
+
+std::optional<EventInstance> FindRunning() {
+    const auto& tourney = ServiceLocator::WeekendPointsTourney;
+    auto event = tourney && GameState::Player ? tourney->FindRegisteredEvent() : std::nullopt;
+    return event && event->HasStarted() ? event : std::nullopt;
+}
+
+} // namespace
+
+// --- In short
+
+void LeagueEventBar::Describe(platform::Description& d) {
+    using Bar = LeagueEventBar;
+    d.Bind<&Bar::container, &Bar::titleTextAnimated, &Bar::scoreText, &Bar::eventIcon, &Bar::boosterIcon,
+           &Bar::OnClicked>();
+}
+
+void LeagueEventBar::OnEnabled() {
+    const auto before = std::exchange(event, std::nullopt);
+    Setup();
+    if (!event) return;
+    const int score = Service().GetScore(*event);
+    const bool hasMore = before && before->UniqueId == event->UniqueId && score > shownScore;
+    shownScore = score;
+    if (hasMore) ShowNewScore();
+}
+
+/// A tourney may begin or end while one looks, and so may the double points.
+void LeagueEventBar::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick >= tickRate) Setup();
+}
+
+void LeagueEventBar::Setup() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    event = FindRunning();
+    container->SetActive(event.has_value());
+    if (!event) return;
+    titleTextAnimated->SetText(Loc::alize(game::Events, event->Presentation.ShortNameKey));
+    const bool isDouble = WeekendPointsTourneyManager::BoosterEnds().has_value();
+    boosterIcon->SetActive(isDouble);
+    eventIcon->node->SetActive(!isDouble);
+    if (const std::string& icon = event->Presentation.ScoreIconPrefab; !isDouble && !icon.empty())
+        SafeSetSprite(eventIcon, icon);
+    scoreText->SetText(FormatNumber(Service().GetScore(*event)));
+}
+
+void LeagueEventBar::ShowNewScore() {
+    titleTextAnimated->PlayImmediate();
+    PlayClip("AwardPopup");
+    PunchScale(*scoreText->node, {.6f, .6f, 0}, 500ms);
+    PunchScale(*eventIcon->node, {.6f, .6f, 0}, 500ms);
+}
+
+void LeagueEventBar::OnClicked() {
+    if (event) WrapErrors(LeagueEventDetailsDialog::Display(*event));
+}
+
+// --- A little more of it
+
+Task<bool> LeagueEventDetailsDialog::Display(EventInstance event) {
+    return ShowForAnswer<bool>("UI/Events/LeagueEventDetailsDialog", std::move(event));
+}
+
+void LeagueEventDetailsDialog::Describe(platform::Description& d) {
+    using Dialog = LeagueEventDetailsDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::titleText, &Dialog::rankText, &Dialog::scoreText, &Dialog::rulesText, &Dialog::PhaseSwitch,
+           &Dialog::timeRemainingLabel, &Dialog::OnOkClicked, &Dialog::OnLeaderboardButtonClicked>();
+}
+
+void LeagueEventDetailsDialog::Show() {
+    const auto& event = About<EventInstance>();
+    titleText->SetText(Loc::alize(game::Events, event.Presentation.FullNameKey));
+    rulesText->SetText(Loc::alize(game::Events, event.Presentation.ShortRulesKey));
+    scoreText->SetText(Service().HasRegistered(event.UniqueId) ? FormatNumber(Service().GetScore(event)) : "–");
+    const auto known = Service().GetKnownPlace(event);
+    rankText->SetText(known ? fmt::format("#{}", *known) : "–");
+    WrapErrors(ShowPlace());
+    Render();
+    Stats::Count(StatsAction::event_dialog_shown, Service().GetEventProperties(event));
+}
+
+/// It may be older than his last points.
+Task<void> LeagueEventDetailsDialog::ShowPlace() {
+    const auto board = co_await Service().GetLeaderboardForEvent(About<EventInstance>());
+    if (board && board->Me) rankText->SetText(fmt::format("#{}", board->Me->Rank + 1));
+}
+
+void LeagueEventDetailsDialog::OnFrame() {
+    if (IsPrepared() && PhaseSwitch->State() == "active" && About<EventInstance>().HasEnded()) Render();
+}
+
+void LeagueEventDetailsDialog::Render() {
+    const auto& event = About<EventInstance>();
+    PhaseSwitch->SetState(event.HasEnded() ? "finished" : "active");
+    if (!event.HasEnded())
+        timeRemainingLabel->Show({.End = event.EndsOn,
+                                  .TextKey = "event_ends_in",
+                                  .Format = &TimeLeftLabel::TwoParts,
+                                  .Then = TimeLeftLabel::Afterwards::Nothing});
+}
+
+void LeagueEventDetailsDialog::OnLeaderboardButtonClicked() {
+    Close();
+    WrapErrors(LeaderboardDialog::Display("league_event"));
+}
+
+} // namespace client
