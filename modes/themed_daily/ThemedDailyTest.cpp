@@ -7,6 +7,7 @@
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "platform/core/Dates.h"
+#include "platform/widgets/ScrollView.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 
@@ -29,7 +30,7 @@ protected:
     }
     /// To the last rows of home's list.
     void ScrollDown() {
-        driver.Drag("MatchListView/PickPrizeEntry", "MatchListView/SeasonalAchievementLobbyItem");
+        driver.Find("MatchListView")->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
         ComeToRest();
     }
     /// With so many points on the player's side.
