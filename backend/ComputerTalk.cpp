@@ -83,14 +83,14 @@ void TellOfSuccess(World& world, Member& member, Id at, const std::string& chanc
 }
 
 /// One of the greetings in that language; none where there is nothing to say.
-std::optional<json::object> Greeting(const World& world, std::string_view language, const char* kind, double chance) {
+std::optional<json::object> Greeting(const World& world, std::string_view language, const char* kind,
+                                     std::size_t number) {
     const json::value* all = world.settings.community.if_contains("Greetings");
     if (!all) return {};
     const json::value* own = all->as_object().if_contains(language.substr(0, 2));
     const json::array& texts = (own ? *own : all->at("en")).at(kind).as_array();
-    return json::object{{"MessageType", "UserMessage"},
-                        {"Language", own ? language : "en-US"},
-                        {"Text", texts[std::size_t(chance * double(texts.size()))]}};
+    return json::object{
+        {"MessageType", "UserMessage"}, {"Language", own ? language : "en-US"}, {"Text", texts[number % texts.size()]}};
 }
 
 void TellOfSuccesses(World& world, std::vector<Member>& computers, Span span) {
@@ -112,21 +112,24 @@ void Greet(World& world, const std::vector<Member>& people, const std::vector<Me
             if (host.team == newcomer.team && host.joined <= newcomer.joined)
                 hosts.emplace_back(Chance(fmt::format("greet {} {}", host.player, newcomer.player)), &host);
         std::ranges::sort(hosts);
+        std::size_t number = std::size_t(newcomer.player); // two greet in different words
         for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
+            ++number;
             const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));
             const Id at = newcomer.joined + minute + Id(pause * 10 * minute);
             if (!span.Contains(at)) continue;
-            if (auto text = Greeting(world, newcomer.language, "Welcome", pause))
+            if (auto text = Greeting(world, newcomer.language, "Welcome", number))
                 Say(world, *host, at, std::move(*text));
         }
     }
+    std::map<Id, std::size_t> helloes; // by team: each says it in his own way
     for (const Member& newcomer : computers) {
+        const std::size_t number = ++helloes[newcomer.team];
         const auto host = std::ranges::find(people, newcomer.team, &Member::team);
         const double chance = Chance(fmt::format("hello {} {}", newcomer.player, newcomer.team));
         const Id at = newcomer.joined + Id(chance * 5 * minute) + 20;
         if (host->joined >= newcomer.joined || chance > .7 || !span.Contains(at)) continue;
-        if (auto text = Greeting(world, host->language, "Hello", chance / .7001))
-            Say(world, newcomer, at, std::move(*text));
+        if (auto text = Greeting(world, host->language, "Hello", number)) Say(world, newcomer, at, std::move(*text));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/MainLoop.h"
+#include "state/Levels.h"
 #include "state/ProfileMetadata.h"
 #include "state/Resources.h"
 
@@ -12,7 +13,7 @@ namespace client {
 
 ClientMeta GameProfileManager::GetMetaAndLevel() {
     return {json::serialize(game::GenerateMetadata(*GameState::Player, GameTime::Now())),
-            GameState::Player->record.highest_level_completed()};
+            game::PlayerLevel(*GameState::Player)};
 }
 
 platform::Task<bool> GameProfileManager::UpdateProfileMeta(bool force) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Text.h"
 #include "platform/widgets/TextField.h"
 
 namespace client {
@@ -18,7 +19,9 @@ private:
     void OnSendClicked();
 
     platform::Ref<platform::TextField> InputField;
-    platform::Ref<platform::Node> tooFast; // says that nobody can read so much at once
+    platform::Ref<platform::Node> notice; // why a line stays
+    platform::Ref<platform::Text> NoticeText;
+    platform::Seconds noticeEnd{0};
     std::deque<platform::Seconds> sent;
 };
 

@@ -11,6 +11,7 @@ namespace {
 constexpr float aroundText = 116; // the bubble's edge, and when it was said
 constexpr float nameHeight = 56;  // above the bubble
 constexpr float nearEnd = .95f;   // of the way
+constexpr platform::Seconds followTime{.2};
 constexpr int measuredAtOnce = 6; // a long line takes half a millisecond
 constexpr int lettersInLine = 32, lineHeight = 58;
 
@@ -95,7 +96,7 @@ float ChatListView::SizeOf(const ChatItem& item) const {
 ChatListView::Place ChatListView::PlaceOfReader() const {
     const auto cells = Scroller->VisibleCells();
     const float position = Scroller->ScrollPosition();
-    if (cells.empty() || position >= nearEnd * Scroller->ScrollSize()) return {};
+    if (cells.empty() || following.IsRunning() || position >= nearEnd * Scroller->ScrollSize()) return {};
     const int first = cells.front()->dataIndex;
     return {shown[size_t(first)], position - Scroller->GetScrollPositionForDataIndex(first), position};
 }
@@ -126,7 +127,13 @@ void ChatListView::Render(Items items) {
         toMeasure -= SizeOf(item);
     }
     const Place place = hasWritten ? Place() : PlaceOfReader();
+    const bool isNewChat = shown.empty();
+    const float before = Scroller->ScrollPosition();
     ShowAt(std::move(items), place);
+    if (isNewChat || place.item || Scroller->ScrollPosition() <= before) return;
+    Scroller->SetScrollPosition(before); // a new line comes in from below
+    following = Scroller->JumpToDataIndex(int(shown.size()) - 1,
+                                          {.scrollerOffset = 1, .cellOffset = 1, .timing = {.length = followTime}});
 }
 
 void ChatListView::OnFrame() {

@@ -108,6 +108,7 @@ private:
     // Lines far up have a size that was guessed, until there was time to measure them.
     int unmeasured = 0; // so many from the first on
     int resized = 0;
+    platform::Tween following; // to the newest line
 };
 
 } // namespace client

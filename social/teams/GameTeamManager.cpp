@@ -176,14 +176,14 @@ bool GameTeamManager::CanClickRequest(const TeamMemberRequest& request) const {
 
 std::int64_t GameTeamManager::FindClickerToClaim(const TeamMemberRequest& request) const {
     if (request.PlayerId != MyId() || !request.IsFull()) return 0;
-    std::int64_t last = 0;
+    TeamMemberRequest::Clicker last;
     for (const auto& [id, clicker] : request.Clickers)
         if (game::HasHadHelpReward(*GameState::Player, request.UniqueId, id)) return 0;
     for (const auto& [id, clicker] : request.Clickers) {
         if (clicker.Claimed) return id; // and the answer was lost
-        if (Now() - clicker.ClickedOn < collectWithin) last = id;
+        if (Now() - clicker.ClickedOn < collectWithin && clicker.ClickedOn > last.ClickedOn) last = clicker;
     }
-    return last;
+    return last.PlayerId;
 }
 
 Task<GameTeamManager::Rewards> GameTeamManager::Collect(TeamMemberRequest request, std::int64_t otherPlayer) {

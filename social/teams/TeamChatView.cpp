@@ -21,6 +21,7 @@
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
@@ -69,7 +70,7 @@ void HelpCell::OnNewDataReceived() {
     RequestTypeLabel->SetText(Loc::alize(text + "_title"));
     RequestDescLabel->SetText(Loc::alize(text + "_body"));
     BusyLabel->SetText(Loc::alize(item.IsFilled ? "guild_claiming" : "guild_sending"));
-    QuantityLabel->SetText(DescribeReward(item.IsFilled ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
+    QuantityLabel->SetText(DescribeReward(item.IsMine ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
     WrapErrors(Picture->InitAsOther(item.Author));
     Refresh();
 }
@@ -80,7 +81,7 @@ void HelpCell::Refresh() {
     const int helped = int(item.Request.Clickers.size());
     lastTick = platform::MainLoop::Get().RealTime();
     ProgressLabel->SetText(fmt::format("{}/{}", helped, FormatNumber(item.Request.ClickersMax)));
-    FillBar->fillAmount = std::min(1.f, float(helped) / float(item.Request.ClickersMax));
+    FillBar->SetProgressBarFill(std::min(1.f, float(helped) / float(item.Request.ClickersMax)));
     state->SetState(teams.IsUnderway(item.Request)        ? "busy"
                     : item.IsFilled                       ? "claim"
                     : item.IsMine                         ? "asked"
@@ -124,8 +125,9 @@ void TeamChatView::Describe(platform::Description& d) {
 void TeamChatView::OnCreated() {
     if (!ServiceLocator::Social || !ServiceLocator::Teams) return;
     Input->Send = [this](const std::string& text) {
-        if (TeamRoom) TeamRoom->SendUserMessage(text);
-        return bool(TeamRoom);
+        const bool canSend = TeamRoom && ServiceLocator::Social->Chat->IsConnected();
+        if (canSend) TeamRoom->SendUserMessage(text);
+        return canSend;
     };
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
     Follow();
@@ -186,7 +188,9 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                             message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isLine) continue;
-        if (auto known = ChatContents->Find<ChatLine>(message.UniqueId)) {
+        const auto author = ProfileOf(message.SentBy);
+        const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
+        if (known && (!author || author->GuildEmblem == known->SentBy->GuildEmblem)) {
             items.push_back(known);
             continue;
         }
@@ -196,7 +200,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         line->IsMine = message.SentBy == MyId();
         line->IsNews = isNews;
         line->Text = isNews ? ReadTeamNews(message) : ShowForeignText(PreparePossibleEmojiText(message.Text));
-        line->SentBy = ProfileOf(message.SentBy);
+        line->SentBy = author;
         line->IsOnline = [author = message.SentBy] {
             const auto room = ServiceLocator::Teams->Service().TeamChat();
             return room && room->IsPlayerOnline(author);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/draw/Image.h"
 #include "services/social/chat/ChatManager.h"
 #include "social/chat/ChatListView.h"
 #include "social/teams/TeamDialog.h"
@@ -8,6 +7,7 @@
 namespace client {
 
 class ChatInput;
+class ProgressBar;
 class TimeLeftLabel;
 
 /// A request for help among the lines of the chat: what a member asks for, or what the player can collect.
@@ -34,7 +34,7 @@ private:
     platform::Ref<PlayerProfilePic> Picture;
     platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, ProgressLabel, QuantityLabel,
         BusyLabel;
-    platform::Ref<platform::Image> FillBar;
+    platform::Ref<ProgressBar> FillBar;
     platform::Seconds lastTick{0};
 };
 

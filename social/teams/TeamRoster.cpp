@@ -10,6 +10,7 @@
 #include "social/profile/PlayerProfilePic.h"
 #include "social/teams/EditTeamMemberDialog.h"
 #include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamSteps.h"
 #include "state/Resources.h"
 #include "ui/Loc.h"
@@ -72,7 +73,8 @@ void TeamMemberCell::OnClick() {
 
 void TeamRosterPage::Describe(platform::Description& d) {
     using Page = TeamRosterPage;
-    d.Bind<&Page::MyTeamRosterContents, &Page::MemberCountLabel, &Page::TeamScoreLabel, &Page::EditPrompt>();
+    d.Bind<&Page::MyTeamRosterContents, &Page::MemberCountLabel, &Page::TeamScoreLabel, &Page::EditPrompt,
+           &Page::OnInfoClicked>();
 }
 
 Task<void> TeamRosterPage::BeginRenderMyTeam() {
@@ -83,7 +85,7 @@ Task<void> TeamRosterPage::BeginRenderMyTeam() {
     MemberCountLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(int(team.Roster.size()))},
                                                                 {"max", FormatNumber(team.MaxCapacity)}}));
     TeamScoreLabel->SetText(FormatNumber(team.TotalProgressionScore));
-    EditPrompt->SetActive(ServiceLocator::Teams->CurrentPlayerIsAtLeastOfficer());
+    EditPrompt->SetActive(std::ranges::any_of(team.Roster, &EditTeamMemberDialog::IsFor));
     std::vector<std::int64_t> ids;
     for (const TeamMember& member : team.Roster) ids.push_back(member.PlayerId);
     auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(ids);
@@ -105,6 +107,10 @@ Task<void> TeamRosterPage::BeginRenderMyTeam() {
     const float position = MyTeamRosterContents->Scroller->ScrollPosition();
     MyTeamRosterContents->Populate({members.begin(), members.end()});
     MyTeamRosterContents->Scroller->SetScrollPosition(position);
+}
+
+void TeamRosterPage::OnInfoClicked() {
+    if (const Team* team = ServiceLocator::Teams->MyTeam()) WrapErrors(TeamInfoDialog::Display(team->ToSummary()));
 }
 
 // --- Those who wait

@@ -34,6 +34,7 @@ public:
 
 private:
     platform::Task<void> BeginRenderMyTeam();
+    void OnInfoClicked();
 
     platform::Ref<ScrollingListView> MyTeamRosterContents;
     platform::Ref<platform::Text> MemberCountLabel, TeamScoreLabel;

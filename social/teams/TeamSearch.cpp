@@ -65,7 +65,8 @@ void TeamCell::OnJoinClicked() { WrapErrors(Join()); }
 
 Task<void> TeamCell::Join() {
     const BusyScope busy(isBusy);
-    if (busy) co_await JoinTeam(DataAs<TeamCellData>().Summary, "search");
+    if (!busy || co_await JoinTeam(DataAs<TeamCellData>().Summary, "search")) co_return;
+    node->GetUpwards<TeamSearchPage>()->Render(); // where he has asked, he waits now
 }
 
 // --- The page

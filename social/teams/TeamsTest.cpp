@@ -215,6 +215,17 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
     }
 }
 
+TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+    host.DropConversations();
+    ASSERT_TRUE(Until([&] { return !ServiceLocator::Social->Chat->IsConnected(); }));
+    Mine().Service().TeamChat()->SendUserMessage("Anybody?");
+    EXPECT_TRUE(Until([&] { return !Lines().empty(); }, 20'000));
+    for (int i = 0; i < 30; ++i) engine->Step();
+    EXPECT_EQ(Lines(), std::vector<std::string>{"Anybody?"});
+}
+
 TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));

@@ -109,6 +109,8 @@ Task<void> ChatManager::JoinAllRooms() {
 
 Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
     desiredChatRooms.try_emplace(membership.RoomId, membership);
+    const auto left = FindRoom(membership.RoomId); // when the line was cut
+    const std::size_t known = left ? left->LoadedMessages.size() : 0;
     const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
     const auto* joined = std::get_if<ChatRoomJoinResultMessage>(&answer);
     if (!joined || !joined->Successful) {
@@ -120,7 +122,11 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
         client->PostCommand(LeaveChatRoomCommand(joined->RoomId));
         co_return nullptr;
     }
-    co_return EnterRoom(*joined);
+    ChatRoomJoinResultMessage entered = *joined;
+    if (left) // what came in on the way is in no history
+        entered.History.insert(entered.History.end(), left->LoadedMessages.begin() + std::ptrdiff_t(known),
+                               left->LoadedMessages.end());
+    co_return EnterRoom(std::move(entered));
 }
 
 std::shared_ptr<ChatRoom> ChatManager::EnterRoom(ChatRoomJoinResultMessage joined) {
