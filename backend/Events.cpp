@@ -40,12 +40,13 @@ std::optional<Event> FindEvent(const World& world, Id id) {
     return {};
 }
 
-/// What runs, comes next or has just ended.
+/// What runs, comes next or has just ended. Where an event's file says so, players see its last run for longer.
 std::vector<Event> CurrentRuns(const json::object& rules, Id now) {
     std::vector<Event> events;
+    const Id shownAfterwards = std::max(shownToAll, NumberOf(rules, "ShownAfterwardsSeconds"));
     const Id running = (now - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds");
     for (Id which = std::max(Id(0), running - 1); which <= running + 1; ++which)
-        if (const Event event = Run(rules, which); event.ends + shownToAll > now) events.push_back(event);
+        if (const Event event = Run(rules, which); event.ends + shownAfterwards > now) events.push_back(event);
     return events;
 }
 

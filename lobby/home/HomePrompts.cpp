@@ -106,6 +106,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
+                 Missions,
                  Notifications,
                  TileStyleIntro,
                  BrainChallengeReward,

@@ -123,7 +123,9 @@ void MatchLobbyView::ReloadMatches() {
     const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
     AddEntry(rows, canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend);
     AddEntry(rows, MatchListRow::SeasonalAchievement);
+    if (list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions);
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
+    if (!list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions); // what waits for him comes first
     if (!list.HasActive()) rows.push_back(std::make_shared<MatchListEmptyData>());
     const ListItems offers = ListOffers(int(list.myTurn.size()));
     std::ranges::copy(offers, std::back_inserter(rows));

@@ -8,31 +8,49 @@ namespace {
 
 const platform::Log logger("client.TurnProgressBars");
 
+using Moved = std::vector<TurnProgress>;
+
 auto& Answers() {
-    static std::array<TurnProgressBars::Answer, TurnProgressBars::End> answers;
+    static std::array<std::function<Moved(const TurnNews&)>, TurnProgressBars::End> answers;
     return answers;
+}
+
+Moved AllOf(TurnProgressBars::Place place, const TurnNews& turn) {
+    const auto& answer = Answers()[place];
+    if (!answer) return {};
+    try {
+        Moved moved = answer(turn);
+        std::erase_if(moved,
+                      [](const auto& progress) { return progress.Now == progress.Before || progress.Goal <= 0; });
+        return moved;
+    } catch (const std::exception& error) {
+        logger.Error("a feature cannot say what the turn has moved: {}", error.what());
+    }
+    return {};
 }
 
 } // namespace
 
-void TurnProgressBars::Add(Place place, Answer answer) { Answers()[place] = std::move(answer); }
+void TurnProgressBars::Add(Place place, Answer answer) {
+    if (!answer) return AddSeveral(place, {});
+    AddSeveral(place, [answer = std::move(answer)](const TurnNews& turn) {
+        auto progress = answer(turn);
+        return progress ? Moved{std::move(*progress)} : Moved();
+    });
+}
+
+void TurnProgressBars::AddSeveral(Place place, std::function<Moved(const TurnNews&)> answer) {
+    Answers()[place] = std::move(answer);
+}
 
 std::optional<TurnProgress> TurnProgressBars::Of(Place place, const TurnNews& turn) {
-    const Answer& answer = Answers()[place];
-    if (!answer) return std::nullopt;
-    try {
-        auto progress = answer(turn);
-        if (progress && progress->Now != progress->Before && progress->Goal > 0) return progress;
-    } catch (const std::exception& error) {
-        logger.Error("a feature cannot say what the turn has moved: {}", error.what());
-    }
-    return std::nullopt;
+    auto moved = AllOf(place, turn);
+    return moved.empty() ? std::nullopt : std::optional(std::move(moved.front()));
 }
 
 std::vector<TurnProgress> TurnProgressBars::Of(const TurnNews& turn) {
-    std::vector<TurnProgress> moved;
-    for (int place = 0; place < End; ++place)
-        if (auto progress = Of(Place(place), turn)) moved.push_back(std::move(*progress));
+    Moved moved;
+    for (int place = 0; place < End; ++place) std::ranges::move(AllOf(Place(place), turn), std::back_inserter(moved));
     return moved;
 }
 

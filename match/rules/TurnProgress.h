@@ -39,7 +39,9 @@ struct TurnProgressBars {
     };
     using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;
     static void Add(Place place, Answer answer);
-    /// None where nothing was moved. One that fails says nothing, and the log why.
+    /// For a feature of which a turn may move several things.
+    static void AddSeveral(Place place, std::function<std::vector<TurnProgress>(const TurnNews& turn)> answer);
+    /// The first of that place; none where nothing was moved. One that fails says nothing, and the log why.
     static std::optional<TurnProgress> Of(Place place, const TurnNews& turn);
     /// All, in their order.
     static std::vector<TurnProgress> Of(const TurnNews& turn);

@@ -5,6 +5,7 @@
 #include "content/KnownETs.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "platform/core/Dates.h"
+#include "platform/core/Log.h"
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
@@ -13,6 +14,7 @@ namespace game {
 
 namespace {
 
+const platform::Log logger("game.ProgressionQuest");
 using std::chrono::seconds;
 
 const ProgressionQuestComponent& Content(const LivePlayer& player) {
@@ -188,6 +190,7 @@ PlayerCommand CreateProgressionQuestLevelFinishedCommand(bool didWin) {
 
 /// The player may have paid for not having to wait: only a round that runs or is not paid yet keeps the next one away.
 PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, CommandScope& scope) {
+    logger.Info("Executing StartProgressionQuestRound command.");
     const auto quest = Running(scope);
     const auto state = GetRoundState(scope.player, scope.now);
     if (!quest || state == QuestRoundState::Active || state == QuestRoundState::Claimable) return OkResult();
@@ -206,6 +209,7 @@ PlayerCommandResult ExecuteCommand(const StartProgressionQuestRoundCommand&, Com
 }
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestSoloLevelStartedCommand& command, CommandScope& scope) {
+    logger.Info("Executing ProgressionQuestSoloLevelStarted command.");
     auto& solo = *scope.player.record.mutable_solo_game_state();
     const auto quest = Running(scope);
     if (!command.has_solo_game_state() || !quest || !IsPlaying(quest->round)) {
@@ -221,11 +225,13 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestSoloLevelStartedCommand
 }
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestSetLastLevelCommand&, CommandScope& scope) {
+    logger.Info("Executing ProgressionQuestSetLastLevel command.");
     if (const auto quest = Running(scope)) quest->round.set_last_completed_level(quest->round.level_index());
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandScope& scope) {
+    logger.Info("Executing ProgressionQuestLost command.");
     const auto quest = Running(scope);
     if (!quest || !IsPlaying(quest->round)) return OkResult();
     quest->round.set_player_lost(true);
@@ -235,6 +241,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestLostCommand&, CommandSc
 
 /// The lost level counts as passed, also the last one.
 PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, CommandScope& scope) {
+    logger.Info("Executing ProgressionQuestResume command.");
     const auto quest = Running(scope);
     if (!quest || !quest->round.player_lost() || quest->round.round_over()) return OkResult();
     const auto& [round, config] = *quest;
@@ -246,6 +253,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestResumeCommand&, Command
 }
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestRoundOverCommand& command, CommandScope& scope) {
+    logger.Info("Executing ProgressionQuestRoundOver command.");
     const auto quest = Running(scope);
     const bool isWon = GetRoundState(scope.player, scope.now) == QuestRoundState::Claimable;
     if (!quest || isWon != command.did_win() || (!isWon && quest->round.round_over())) return OkResult();
@@ -258,6 +266,7 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestRoundOverCommand& comma
 }
 
 PlayerCommandResult ExecuteCommand(const ProgressionQuestLevelFinishedCommand& command, CommandScope& scope) {
+    logger.Info("Executing ProgressionQuestLevelFinished command.");
     if (!command.did_win()) return ExecuteCommand(ProgressionQuestLostCommand(), scope);
     WinQuestLevel(scope.player);
     return OkResult();

@@ -70,8 +70,11 @@ void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tie
 }
 
 void AchievementUI::OnActionButtonClicked() {
-    if (const auto* achievement = etid ? ET::Get(etid) : nullptr)
-        GoGoalWay(achievement->components().achievement().presentation().click_action(), source);
+    const auto* achievement = etid ? ET::Get(etid) : nullptr;
+    if (!achievement) return;
+    const std::string& way = achievement->components().achievement().presentation().click_action();
+    if (leaving) leaving(way);
+    GoGoalWay(way, source);
 }
 
 } // namespace client

@@ -32,6 +32,8 @@ public:
     /// Set by who wants to claim more than this goal, or to show it otherwise. Before Setup.
     ClaimButton::Claim claimInstead;
     ClaimButton::Celebration celebrate;
+    /// Hears where the button leads that the player has tapped.
+    std::function<void(const std::string& way)> leaving;
 
 private:
     void OnActionButtonClicked();

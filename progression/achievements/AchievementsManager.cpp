@@ -77,6 +77,9 @@ void AchievementsManager::Init() {
         (ContentOf(*goal).is_player_mission() ? missions : normal).push_back(goal);
     }
     groups = game::FindGoalGroups(templates);
+    // Its day begins at midnight on the player's own clock, as all others do.
+    if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
+        daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
 }
 

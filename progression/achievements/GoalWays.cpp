@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/NewMatch.h"
 #include "match/rules/Match.h"
 #include "social/account/NetworkConnect.h"
 #include "state/AdOffers.h"
@@ -23,28 +24,25 @@ namespace {
 
 // --- Matches
 
-/// The first that the player could open.
-std::string FindMatch(const std::string& difficulty, bool isOver) {
-    const auto fits = [&](const Match& match) {
-        return (difficulty.empty() || match.Difficulty == difficulty) && match.IsComplete() == isOver;
-    };
+/// The first that is over, to look at and play again.
+std::string FindFinishedMatch() {
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
-            if (fits(match)) return id;
+            if (match.IsComplete()) return id;
     const game::Player& player = GameState::Player->record;
     for (const auto& [id, record] : player.practice_matches())
         if (record.has_save_state() && record.local_match_type() != game::LocalMatchType::DuelsJourney &&
-            fits(ToMatch(record, player.id())))
+            ToMatch(record, player.id()).IsComplete())
             return id;
     return "";
 }
 
-void Play(const std::string& difficulty, bool isOver, const std::string& source) {
-    const std::string match = FindMatch(difficulty, isOver);
+void PlayAgain(const std::string& source) {
+    const std::string match = FindFinishedMatch();
     if (!match.empty() && ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchWanted(match);
     else
-        HomeEntries::Get().Go(KnownETs::DuelMatches, source);
+        WrapErrors(PlayMatchNow(source, {}));
 }
 
 bool HasTables() {
@@ -73,9 +71,13 @@ struct GoalWay {
 
 const std::map<std::string, GoalWay>& Ways() {
     static const std::map<std::string, GoalWay> ways{
-        {"play_match", {.go = [](auto& source) { Play("", false, source); }}},
-        {"play_match_standard", {.go = [](auto& source) { Play("Hard", false, source); }}},
-        {"rematch", {.go = [](auto& source) { Play("", true, source); }}},
+        {"play_match", {.go = [](auto& source) { WrapErrors(PlayMatchNow(source, {})); }}},
+        {"play_match_standard",
+         {.go =
+              [](auto& source) {
+                  WrapErrors(PlayMatchNow(source, [](const Match& match) { return match.Difficulty == "Hard"; }));
+              }}},
+        {"rematch", {.go = &PlayAgain}},
         {"watch_rv", {.isOpen = &HasVideo, .go = [](auto& source) { WrapErrors(Watch(source)); }}},
         {"challenges", {.feature = KnownETs::FeatureHighStakes, .isOpen = &HasTables}},
         {"connect_fb",

@@ -1,5 +1,6 @@
 #include "progression/achievements_page/AchievementNotices.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
@@ -26,6 +27,9 @@ namespace {
 
 constexpr const char *seenTutorial = "has_seen_achievements_tutorial",
                      *seenFeature = "has_seen_achievements_new_feature";
+
+constexpr const char *plainNotice = "UI/Widgets/AchievementsNotification",
+                     *loudNotice = "UI/Widgets/AchievementsNotificationNew";
 
 bool IsSet(const char* flag) { return game::CheckFlag(*GameState::Player, flag); }
 
@@ -71,7 +75,8 @@ Task<bool> AchievementsNotification::Display() {
     if (GetExperimentVariant("ftue_details") == 1 && !IsSet(seenTutorial)) co_return false;
     auto news = GetAchievementNotifications();
     if (news.empty()) co_return false;
-    platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
+    const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
+    platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas(isLoud ? loudNotice : plainNotice);
     const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
     for (; notice && !news.empty(); news = GetAchievementNotifications())
         co_await notice->Show(news.front()->entity_template_id());
@@ -146,7 +151,7 @@ Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
 } // namespace
 
 void RegisterAchievementNotices(Features& features) {
-    features.Layout<AchievementsNotification>("UI/Widgets/AchievementsNotification");
+    for (const char* layout : {plainNotice, loudNotice}) features.Layout<AchievementsNotification>(layout);
     for (const char* layout : {"UI/Dialogs/Achievements/AchievementsTutorialDialog", "UI/Dialogs/NewAchievementsDialog",
                                "UI/Dialogs/NewMilestonesDialog"})
         features.Layout<HowToPlayDialog>(layout);

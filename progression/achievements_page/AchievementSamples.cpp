@@ -77,10 +77,18 @@ void HasMissions(game::LivePlayer& player) {
 }
 
 /// One is done, two are on their way.
-Task<void> OpenMissions() {
+Task<void> BeginMissions() {
     co_await ScoreGoals(game::SubmitTurn,
                         {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});
+}
+Task<void> OpenMissions() {
+    co_await BeginMissions();
     co_await PlayerMissionsDialog::Display();
+}
+Task<void> OpenHomeWithMissions() {
+    NoteEvent(); // told already: its dialog would cover home
+    co_await BeginMissions();
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
 /// As it stands for a moment.
@@ -124,6 +132,7 @@ const Samples
                 {"AchievementsTutorialDialog",
                  [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
                 {"Missions", &OpenMissions, &HasMissions},
+                {"Missions-home", &OpenHomeWithMissions, &HasMissions},
                 {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
                 {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
                 {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},

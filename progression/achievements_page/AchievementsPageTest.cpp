@@ -100,6 +100,7 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     BeRegular();
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
     EXPECT_TRUE(HomeEntries::Get().FindWanted(HomeCard::Missions));
+    EXPECT_TRUE(HomeEntries::Get().FindWanted(MatchListRow::Missions));
     const int coins = CoinsHeld(), experience = Experience();
     WrapErrors(
         ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
@@ -117,6 +118,20 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     EXPECT_EQ(GameState::Player->record.counters().at("pr_claim_player_missions"), 1);
     Start();
     EXPECT_TRUE(GetPlayerMissions().empty());
+}
+
+TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnce) {
+    BeRegular();
+    TurnDownAll();
+    GameState::Player->record.mutable_ftue_unlocking_features_state()
+        ->mutable_new_dialog_seen_count_by_feature_etid()
+        ->erase(KnownETs::FeaturePlayerMissions);
+    for (const bool areNew : {true, false}) {
+        HomeEntries::Get().promptIsDue();
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("PlayerMissionsDialog/play"), areNew);
+        TurnDownAll();
+    }
 }
 
 /// Content may only name ways that there are.

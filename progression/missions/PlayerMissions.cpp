@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "platform/motion/Move.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalWays.h"
 #include "state/Flags.h"
@@ -19,7 +20,7 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-constexpr const char* rewarded = "shown_pm_completed_dialog";
+constexpr const char *shown = "shown_pm_dialog", *rewarded = "shown_pm_completed_dialog";
 
 game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
     return game::TrackOf(*GameState::Player, mission, GameTime::Now());
@@ -62,6 +63,19 @@ platform::Task<void> ShowMissions(std::string source) {
     if (co_await PlayerMissionsDialog::Display()) GoGoalWay("play_match", source);
 }
 
+/// Once, as soon as there are some. Who has seen them needs no announcement.
+platform::Task<bool> IntroduceMissions(HomeArrival) {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto& announced = player.record.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
+    if (GetPlayerMissions().empty() || game::CheckFlag(player, shown) || announced.contains(FeaturePlayerMissions))
+        co_return false;
+    game::MarkGenericNewFeatureDialogSeenCommand met;
+    met.set_feature_entity_template_id(FeaturePlayerMissions);
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1), game::Command(std::move(met))}));
+    co_await ShowMissions("missions_intro");
+    co_return true;
+}
+
 } // namespace
 
 game::OpenGoals GetPlayerMissions() {
@@ -92,6 +106,39 @@ void PlayerMissionsUI::Setup() {
 
 void PlayerMissionsUI::OnClicked() { WrapErrors(ShowMissions("missions_card")); }
 
+void PlayerMissionMatchListItem::Describe(platform::Description& d) {
+    using Row = PlayerMissionMatchListItem;
+    d.Bind<&Row::checkmarksIncomplete, &Row::checkmarksComplete, &Row::OnClicked>();
+}
+
+void PlayerMissionMatchListItem::OnCreated() {
+    HomeEntries::Get().changed.Add(*this, &PlayerMissionMatchListItem::Refresh);
+}
+
+void PlayerMissionMatchListItem::Refresh() {
+    const auto missions = GetPlayerMissions();
+    if (missions.empty() || !node->IsActiveInTree()) return; // what was done meanwhile is ticked when he looks
+    const int done =
+        int(std::ranges::count_if(missions, [](const auto* mission) { return TrackOf(*mission).IsComplete(); }));
+    for (int i = 0; i < int(checkmarksComplete.size()); ++i) {
+        checkmarksComplete[std::size_t(i)]->node->SetActive(i < done);
+        checkmarksIncomplete[std::size_t(i)]->node->SetActive(i >= done && i < int(missions.size()));
+    }
+    const int before = std::exchange(shownDone, done).value_or(done);
+    if (done > before && done <= int(checkmarksComplete.size()))
+        WrapErrors(AnimateLastCheckmark(checkmarksComplete[std::size_t(done) - 1]));
+}
+
+platform::Task<void> PlayerMissionMatchListItem::AnimateLastCheckmark(platform::Ref<platform::Image> mark) {
+    using platform::Ease, platform::Seconds;
+    mark->SetOpacity(0);
+    FadeTo(*mark, 1, {Seconds(.25)});
+    co_await ScaleTo(*mark->node, 1.4f, {Seconds(.25), Ease::OutCubic});
+    co_await ScaleTo(*mark->node, 1, {Seconds(.75), Ease::InCubic});
+}
+
+void PlayerMissionMatchListItem::OnClicked() { WrapErrors(ShowMissions("missions_row")); }
+
 platform::Task<bool> PlayerMissionsDialog::Display() {
     return ShowForAnswer<bool>("UI/PlayerMissions/PlayerMissionsDialog");
 }
@@ -107,7 +154,10 @@ void RegisterMissions(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PlayerMissionsUI>(HomeCard::Missions, "UI/PlayerMissions/PlayerMissionsCarouselItem",
                                 [] { return !GetPlayerMissions().empty(); });
+    home.Show<PlayerMissionMatchListItem>(MatchListRow::Missions, "UI/PlayerMissions/PlayerMissionMatchListItem",
+                                          [] { return !GetPlayerMissions().empty(); });
     home.Destination(FeaturePlayerMissions, [](const std::string& source) { WrapErrors(ShowMissions(source)); });
+    home.Prompt(HomePrompt::Missions, &IntroduceMissions);
     home.changed.Add(home, [] { WrapErrors(Pay()); });
     TurnProgressBars::Add(TurnProgressBars::Missions, &ProgressOfMissions);
 }

@@ -28,6 +28,22 @@ private:
     std::vector<platform::Ref<AchievementUI>> achievementUIs;
 };
 
+/// Among the matches: a mark for each, ticked one after the other as they are done.
+class PlayerMissionMatchListItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { Refresh(); }
+    void Refresh();
+    platform::Task<void> AnimateLastCheckmark(platform::Ref<platform::Image> mark);
+    void OnClicked();
+
+    std::vector<platform::Ref<platform::Image>> checkmarksIncomplete, checkmarksComplete;
+    std::optional<int> shownDone;
+};
+
 class PlayerMissionsDialog : public AnswerDialog<bool> {
 public:
     /// Whether the player wants to begin.

@@ -3,6 +3,7 @@
 #include "app/util/SeededRandom.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "platform/core/Log.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
@@ -10,6 +11,8 @@
 namespace game {
 
 namespace {
+
+const platform::Log logger("game.RewardPass");
 
 int Keys(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::RewardPassResource, now); }
 
@@ -140,6 +143,7 @@ PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId) {
 }
 
 PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command, CommandScope& scope) {
+    logger.Info("Executing RewardPassClaimRewards command.");
     if (command.event_id() == 0) return OkResult();
     Adopt(scope.player, command.event_id(), scope.now);
     std::vector<Grant> owed;
@@ -150,6 +154,7 @@ PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command,
 }
 
 PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, CommandScope& scope) {
+    logger.Info("Executing RewardPassReset command.");
     auto given = Adopt(scope.player, command.event_id(), scope.now);
     return given.grants().empty() ? OkResult() : OkResult(std::move(given));
 }

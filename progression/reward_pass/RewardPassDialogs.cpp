@@ -1,13 +1,19 @@
 #include "progression/reward_pass/RewardPassDialogs.h"
 
+#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/ISimulationManager.h"
 #include "state/Requirements.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -56,19 +62,110 @@ platform::Errand<void> RewardPassPurchaseDialog::Buy() {
     if (isBought && node) CloseWith(true);
 }
 
+namespace {
+
+/// Shows the offer in one of its looks, and what follows when it was taken. Whether it was.
+platform::Errand<bool> Offer(const char* layout) {
+    co_await ShowForAnswer<bool>(layout);
+    if (!Pass().GetState().purchased_premium()) co_return false;
+    const int fetched = Pass().GetState().claimed_normal_tier_index();
+    constexpr const char* counter = "reward_pass_purchased";
+    co_await Enqueue(
+        game::CreateSetCounterCommand(counter, game::GetCounterValue(GameState::Player->record, counter) + 1));
+    co_await RewardPassCelebrationSplash::Display();
+    auto given = co_await Pass().ClaimTierRewards(fetched, true);
+    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
+    co_return true;
+}
+
+bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindProduct() != 0; }
+
+/// Every fourth, by what he has fetched so far.
+bool IsReminderDue() {
+    const int fetched = Pass().GetState().claimed_normal_tier_index();
+    int rewards = 0;
+    for (int tier = 0; tier <= fetched; ++tier)
+        rewards += game::NormalGrant(*GameState::Player, tier, GameTime::Now()).has_value();
+    return rewards % 4 == 0;
+}
+
+} // namespace
+
 platform::Errand<void> OfferRewardPass() {
-    if (Pass().GetState().purchased_premium() || FindProduct() == 0) co_return;
-    co_await ShowForAnswer<bool>("UI/RewardPass/RewardPassPurchaseDialog");
-    const bool isBought = Pass().GetState().purchased_premium();
+    if (!IsForSale()) co_return;
+    const bool isBought = co_await Offer("UI/RewardPass/RewardPassPurchaseDialog");
     const auto* season = Pass().GetEventInstance();
     const auto left = season ? season->EndsOn - GameTime::Now() : platform::TimeSpan();
     Stats::Count(StatsAction::pass_view_premium_ui,
                  {{StatsProp::purchase_complete, isBought},
                   {StatsProp::actual_level, Pass().GetCurrentTierIndex()},
                   {StatsProp::days_to_finish_pass, int(std::chrono::ceil<std::chrono::days>(left).count())}});
-    if (!isBought) co_return;
-    auto given = co_await Pass().ClaimTierRewards(Pass().GetState().claimed_normal_tier_index(), true);
+}
+
+platform::Errand<void> RemindOfRewardPass() {
+    if (!IsForSale() || GetExperimentVariant(ExperimentNames::RewardPassReminder) != 1 || !IsReminderDue() ||
+        !HasRoomFor(Unasked::Offer))
+        co_return;
+    const bool isBought = co_await Offer("UI/RewardPass/RewardPassUpSellDialog");
+    NoteUnasked(Unasked::Offer, isBought);
+    Stats::Count(StatsAction::pass_remider_view, {{StatsProp::accepted, isBought}});
+}
+
+// --- The player has it
+
+platform::Task<bool> RewardPassCelebrationSplash::Display() {
+    return ShowForAnswer<bool>("UI/RewardPass/RewardPassCelebrationSplash");
+}
+
+void RewardPassCelebrationSplash::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    using Splash = RewardPassCelebrationSplash;
+    d.Bind<&Splash::Container, &Splash::OnTapped>();
+    d.Optional<&Splash::HoldDelayMS>();
+}
+
+platform::Task<void> RewardPassCelebrationSplash::Play() {
+    constexpr platform::Seconds fade(.25);
+    Container->opacity = 0;
+    FadeTo(*Container, 1, {fade});
+    PlayClip("LevelComplete");
+    platform::CallAfter(std::chrono::milliseconds(HoldDelayMS), [tapped = tapped]() mutable { tapped.Resolve(); });
+    co_await tapped;
+    co_await FadeTo(*Container, 0, {fade});
+    CloseWith(true);
+}
+
+// --- The season is over
+
+platform::Task<bool> RewardPassEventOverDialog::Display() {
+    return ShowForAnswer<bool>("UI/RewardPass/RewardPassEventOverDialog");
+}
+
+void RewardPassEventOverDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    using Dialog = RewardPassEventOverDialog;
+    d.Bind<&Dialog::stateSwitch, &Dialog::eventTimeLabel, &Dialog::rewardItemTemplate, &Dialog::OnClaimClicked>();
+}
+
+void RewardPassEventOverDialog::Show() {
+    const auto owed = game::GetFlattenedAndOtherGrants(Pass().UnclaimedRewards());
+    stateSwitch->SetState(owed.empty() ? "continue" : "claim");
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, owed);
+    const auto* next = Pass().GetNextEventInstance();
+    SafeSetActive(eventTimeLabel, next);
+    if (next)
+        eventTimeLabel->Show({.End = next->StartsOn,
+                              .TextKey = "rewardpasseventoverdialog_nextevent",
+                              .Format = &TimeLeftLabel::TwoParts});
+    Stats::Count(StatsAction::pass_end_popup, {{StatsProp::unclaimed_rewards, !owed.empty()}});
+}
+
+platform::Errand<void> RewardPassEventOverDialog::Claim() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    auto given = co_await Pass().ClaimAll();
     if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
+    if (node) CloseWith(true);
 }
 
 } // namespace client

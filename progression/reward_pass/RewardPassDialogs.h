@@ -1,12 +1,15 @@
 #pragma once
 
 #include "economy/store/PriceLabel.h"
+#include "platform/scene/Canvas.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
-/// The season's pass for money, with what it would bring at once.
+/// The season's pass for money, with what it would bring at once. It has two looks: for who asks, and as a reminder.
 class RewardPassPurchaseDialog : public AnswerDialog<bool> {
 public:
     static void Describe(platform::Description& d);
@@ -24,5 +27,40 @@ private:
 
 /// Whoever buys it gets at once what his tiers pay with it.
 platform::Errand<void> OfferRewardPass();
+/// The same after every fourth reward that he has fetched without it. For players of an experiment.
+platform::Errand<void> RemindOfRewardPass();
+
+/// The player has the pass now: for a moment the whole screen says so.
+class RewardPassCelebrationSplash : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override { WrapErrors(Play()); }
+    void OnTapped() { tapped.Resolve(); }
+    platform::Task<void> Play();
+
+    platform::Ref<platform::OpacityGroup> Container;
+    int HoldDelayMS = 3000;
+    platform::Promise<void> tapped;
+};
+
+/// The season is over: what it still owes, and when the next one comes.
+class RewardPassEventOverDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnClaimClicked() { WrapErrors(Claim()); }
+    platform::Errand<void> Claim();
+
+    platform::Ref<StateSwitch> stateSwitch; // "claim", "continue"
+    platform::Ref<TimeLeftLabel> eventTimeLabel;
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;
+    bool isBusy = false;
+};
 
 } // namespace client

@@ -9,12 +9,14 @@
 #include "economy/due_rewards/DueRewards.h"
 #include "platform/core/Dates.h"
 #include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalStates.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
 #include "progression/reward_pass/RewardPassView.h"
 #include "services/social/SocialManager.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/Loc.h"
@@ -31,9 +33,22 @@ using Grants = std::vector<game::Grant>;
 
 namespace {
 
-bool HasTimer() { return GetExperimentVariant(ExperimentNames::RewardPassNoTimer) < 1; }
 RewardPassManager* Pass() { return ServiceLocator::RewardPass.get(); }
 bool IsPassActive() { return Pass() && Pass()->IsActive(); }
+
+int GroupOf(const game::EntityTemplate& challenge) {
+    return challenge.components().achievement().achievement_group_etid();
+}
+bool IsDaily(int groupEtid) { return ET::GetName(groupEtid).find("daily") != std::string::npos; }
+std::string KindOf(const game::EntityTemplate& challenge) { return IsDaily(GroupOf(challenge)) ? "daily" : "weekly"; }
+
+/// At that hour of that day, or of the next if it is past by then. None when there is no time for it.
+std::optional<game::Time> HourAfter(game::Time from, int hour, game::Time until) {
+    const auto day = platform::GetStartOfDay(platform::LocalTimeOf(from));
+    auto at = platform::MomentOfLocalTime(day + std::chrono::hours(hour));
+    if (at < from) at = platform::MomentOfLocalTime(day + std::chrono::hours(hour + 24));
+    return at > GameTime::Now() && at < until ? std::optional(at) : std::nullopt;
+}
 
 Grants GivenBy(const game::PlayerCommandResult& result) {
     const auto& given = result.generic_grants_command_result().grants();
@@ -41,6 +56,18 @@ Grants GivenBy(const game::PlayerCommandResult& result) {
 }
 
 } // namespace
+
+void RewardPassManager::Init() {
+    GameState::Player->events.On<game::AchievementScoredModelEvent>(*this, [](const auto& scored) {
+        const auto* goal = ET::Get(scored.entity_template_id());
+        if (goal && goal->components().achievement().type() == game::RewardPass &&
+            game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
+            Stats::Count(StatsAction::pass_complete_challenge,
+                         {{StatsProp::type, KindOf(*goal)}, {StatsProp::challenge_id, ET::GetName(*goal)}});
+    });
+}
+
+bool RewardPassManager::HasTimer() { return GetExperimentVariant(ExperimentNames::RewardPassNoTimer) < 1; }
 
 bool RewardPassManager::IsUnlocked() const {
     return GameState::Player && Feature::IsUnlocked(KnownETs::FeatureRewardPass);
@@ -136,6 +163,30 @@ int RewardPassManager::GetNumClaimableAchievements() const {
     }));
 }
 
+std::vector<PassChallenge> RewardPassManager::GetChallenges() const {
+    std::vector<PassChallenge> up;
+    if (IsRewardPassComplete()) return up;
+    const game::LivePlayer& player = *GameState::Player;
+    for (const auto& group : game::PassContent(player).achievement_groups()) {
+        const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
+        for (const auto* goal : open ? game::GoalsUpIn(player, open->Etid()) : game::OpenGoals())
+            if (!game::TrackOf(player, *goal, GameTime::Now()).IsComplete())
+                up.push_back({goal, ServiceLocator::Achievements->GetNextGoalsTime(*open),
+                              !game::CheckFlag(player, game::SeenFlagOf(player, goal->entity_template_id()))});
+    }
+    std::ranges::stable_sort(up, {}, &PassChallenge::Until);
+    return up;
+}
+
+void RewardPassManager::SetAchievementsSeen() {
+    std::vector<game::PlayerCommand> marks;
+    for (const auto& challenge : GetChallenges())
+        if (challenge.IsNew)
+            marks.push_back(game::CreateSetFlagCommand(
+                game::SeenFlagOf(*GameState::Player, challenge.Record->entity_template_id()), 1));
+    if (!marks.empty()) WrapErrors(EnqueueTogether(std::move(marks)));
+}
+
 std::optional<game::Time> RewardPassManager::GetNextChallengesTime() const {
     std::optional<game::Time> next;
     for (const auto& group : game::PassContent(*GameState::Player).achievement_groups())
@@ -144,13 +195,27 @@ std::optional<game::Time> RewardPassManager::GetNextChallengesTime() const {
     return next;
 }
 
+Errand<Grants> RewardPassManager::ClaimChallenge(int achievementEtid) {
+    const auto* challenge = ET::Get(achievementEtid);
+    if (!challenge) co_return Grants();
+    std::vector<game::PlayerCommand> with;
+    if (!HasTimer() && game::TrackOf(*GameState::Player, *challenge, GameTime::Now()).HasReward())
+        if (auto next = ServiceLocator::Achievements->DrawReplacement(GroupOf(*challenge), {achievementEtid}))
+            with.push_back(std::move(*next));
+    Grants keys = co_await ClaimReached({achievementEtid}, std::move(with));
+    if (!keys.empty())
+        Stats::Count(StatsAction::pass_claim_challenge, {{StatsProp::type, KindOf(*challenge)},
+                                                         {StatsProp::challenge_id, ET::GetName(*challenge)},
+                                                         {StatsProp::pass_currency_claimed, keys[0].grant_amount()}});
+    co_return keys;
+}
+
 Task<bool> RewardPassManager::SkipChallenge(int achievementEtid) {
     const auto* challenge = ET::Get(achievementEtid);
     if (!challenge || game::TrackOf(*GameState::Player, *challenge, GameTime::Now()).HasReward()) co_return false;
-    const int group = challenge->components().achievement().achievement_group_etid();
     PaidOffer skip = OfferForCoins(
         [] { return std::optional(ResourcePrice{game::PassContent(*GameState::Player).skip_cost()}); }, "rp_skip");
-    const auto replacement = ServiceLocator::Achievements->DrawReplacement(group, {achievementEtid});
+    const auto replacement = ServiceLocator::Achievements->DrawReplacement(GroupOf(*challenge), {achievementEtid});
     if (!replacement) co_return false;
     skip.Buy = [pay = skip.Buy, replacement](ResourcePrice price) {
         auto commands = pay(price);
@@ -195,30 +260,75 @@ Task<void> RewardPassManager::SyncAchievementGroups() {
                                                             HasTimer() ? group.achievement_duration() : end - start});
 }
 
-void RewardPassManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
-    if (!IsUnlocked()) return;
-    using std::chrono::days, std::chrono::hours;
-    /// At ten in the morning of that day, or of the next.
-    const auto remind = [&](game::Time from, game::Time until, std::string_view key) {
-        auto at = MomentOfLocalTime(platform::GetStartOfDay(LocalTimeOf(from)) + hours(10));
-        if (at < from) at = MomentOfLocalTime(platform::GetStartOfDay(LocalTimeOf(from)) + hours(34));
-        if (at <= GameTime::Now() || at >= until) return;
-        const auto left = std::chrono::ceil<hours>(until - at).count();
-        schedule(at, "", Loc::alize(game::Notifications, key, {{"hours", std::to_string(left)}}));
-    };
-    if (!IsActive() || IsRewardPassComplete()) {
-        if (const auto* next = GetNextEventInstance()) remind(next->StartsOn, next->EndsOn, "reward_pass_event_start");
-        return;
-    }
+// --- Reminders
+
+void RewardPassManager::RemindOfNextSeason(const ScheduleReminder& schedule) const {
+    const auto* next = IsUnlocked() && (!IsActive() || IsRewardPassComplete()) ? GetNextEventInstance() : nullptr;
+    if (const auto at = next ? HourAfter(next->StartsOn, 10, next->EndsOn) : std::nullopt)
+        schedule(*at, "", Loc::alize(game::Notifications, "reward_pass_event_start"));
+}
+
+void RewardPassManager::RemindOfEnd(const ScheduleReminder& schedule) const {
+    if (!IsActive() || IsRewardPassComplete()) return;
+    constexpr std::pair<int, const char*> texts[] = {
+        {7, "reward_pass_ending_7_days"}, {3, "reward_pass_ending_3_days"}, {1, "reward_pass_ending_1_day"}};
     const auto end = GetEventInstance()->EndsOn;
-    remind(end - days(7), end, "reward_pass_ending_7_days");
-    remind(end - days(3), end, "reward_pass_ending_3_days");
-    remind(end - days(1), end, "reward_pass_ending_1_day");
-    if (const auto next = GetNextChallengesTime(); next && HasTimer())
-        remind(*next, end - hours(1), "reward_pass_new_challenge");
+    for (const auto& [days, key] : texts)
+        if (const auto at = HourAfter(end - std::chrono::days(days), 10, end)) {
+            const auto left = std::chrono::ceil<std::chrono::hours>(end - *at).count();
+            schedule(*at, "", Loc::alize(game::Notifications, key, {{"hours", std::to_string(left)}}));
+        }
+}
+
+/// Of the next day only to who has finished something today.
+void RewardPassManager::RemindOfNewChallenges(const ScheduleReminder& schedule) const {
+    if (!IsActive() || IsRewardPassComplete() || !HasTimer()) return;
+    const game::LivePlayer& player = *GameState::Player;
+    std::set<game::Time> planned;
+    for (const auto& group : game::PassContent(player).achievement_groups()) {
+        const auto* open = ServiceLocator::Achievements->FindOpenGroup(group.achievement_group_etid());
+        const auto up = open ? game::GoalsUpIn(player, open->Etid()) : game::OpenGoals();
+        const bool hasFinished = std::ranges::any_of(
+            up, [&](auto* goal) { return game::TrackOf(player, *goal, GameTime::Now()).IsComplete(); });
+        if (up.empty() || (IsDaily(open->Etid()) && !hasFinished)) continue;
+        const auto at = HourAfter(ServiceLocator::Achievements->GetNextGoalsTime(*open), 9,
+                                  GetEventInstance()->EndsOn - std::chrono::hours(1));
+        if (at && planned.insert(*at).second)
+            schedule(*at, "", Loc::alize(game::Notifications, "reward_pass_new_challenge"));
+    }
 }
 
 // --- The game around it
+
+namespace {
+
+std::vector<DueReward> FindDueRewards() {
+    const auto due = [](auto claim, std::function<Task<bool>()> alone = {}) {
+        return std::vector<DueReward>{
+            {"Art/Icons/PassKey", Loc::alize("reward_pass_ended"), std::move(claim), std::move(alone)}};
+    };
+    if (Pass() && Pass()->HasHandedOut()) return due([]() -> Errand<Grants> { co_return Pass()->TakeHandedOut(); });
+    if (Pass() && Pass()->IsOver() && !Pass()->UnclaimedRewards().empty())
+        return due([] { return Pass()->ClaimAll(); }, [] { return RewardPassEventOverDialog::Display(); });
+    return {};
+}
+
+/// The challenges that the turn has moved: three at most, those first that are closest to their end.
+std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
+    std::vector<TurnProgress> moved;
+    if (!IsPassActive()) return moved;
+    for (const auto* challenge : Pass()->GetActiveAchievements())
+        if (auto progress = ProgressOfTurn(*challenge)) {
+            progress->Icon = "Art/Icons/PassKey";
+            progress->Text = DescribeGoal(*challenge);
+            moved.push_back(std::move(*progress));
+        }
+    std::ranges::stable_sort(moved, std::greater(), [](const auto& one) { return double(one.Now) / one.Goal; });
+    if (moved.size() > 3) moved.resize(3);
+    return moved;
+}
+
+} // namespace
 
 void RegisterRewardPass(Features& features) {
     game::AddRewardPassCommands(*features.commands);
@@ -237,34 +347,39 @@ void RegisterRewardPass(Features& features) {
     features.Manager(ServiceLocator::RewardPass);
 
     HomeEntries& home = HomeEntries::Get();
-    home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", &IsPassActive);
+    // Between two seasons the tab says what the last one still owes, and when the next one comes.
+    home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass",
+                         [] { return Pass() && Pass()->IsUnlocked() && Pass()->GetEventInstance(); });
     home.Show<RewardPassCarouselItem>(HomeCard::RewardPass, "UI/RewardPass/RewardPassCarouselItem",
                                       [] { return IsPassActive() && !Pass()->IsRewardPassComplete(); });
-    home.Destination(KnownETs::FeatureRewardPass,
-                     [](const std::string& source) { HomeEntries::Get().tabIsWanted("REWARDPASS", source); });
-    AddDueRewards(HomePrompt::EndedRewardPass, [] {
-        std::vector<DueReward> due;
-        if (!Pass() || !Pass()->IsUnlocked()) return due;
-        const auto add = [&](auto claim) {
-            due.push_back({"Art/Icons/PassKey", Loc::alize("reward_pass_ended"), std::move(claim)});
-        };
-        if (Pass()->HasHandedOut())
-            add([]() -> Errand<Grants> { co_return Pass()->TakeHandedOut(); });
-        else if (!IsPassActive() && !Pass()->UnclaimedRewards().empty())
-            add([] { return Pass()->ClaimAll(); });
-        return due;
+    home.Destination(KnownETs::FeatureRewardPass, [](const std::string& source) {
+        if (source == "feature_popup") Stats::Count(StatsAction::pass_new_feature_popup);
+        HomeEntries::Get().tabIsWanted("REWARDPASS", source);
     });
-    LocalNotifManager::Get().Add({"reward_pass", "ending",
-                                  [](const ScheduleReminder& schedule) {
-                                      if (Pass()) Pass()->ScheduleLocalNotifications(schedule);
-                                  },
-                                  KnownETs::FeatureRewardPass});
+    AddDueRewards(HomePrompt::EndedRewardPass, &FindDueRewards);
 
-    features.Widget<PassChallengeCell>();
-    features.Widget<PassTierCell>();
+    TurnProgressBars::AddSeveral(TurnProgressBars::RewardPass, &ProgressOfChallenges);
+    const auto remind = [](const char* kind, void (RewardPassManager::*of)(const ScheduleReminder&) const) {
+        LocalNotifManager::Get().Add({"reward_pass", kind,
+                                      [of](const ScheduleReminder& schedule) {
+                                          if (Pass()) ((*Pass()).*of)(schedule);
+                                      },
+                                      KnownETs::FeatureRewardPass});
+    };
+    remind("new", &RewardPassManager::RemindOfNextSeason);
+    remind("ending", &RewardPassManager::RemindOfEnd);
+    remind("new_challenge", &RewardPassManager::RemindOfNewChallenges);
+
+    features.Widget<RewardPassAchievementUI>();
+    features.Widget<RewardPassAchievementScroller>();
+    features.Widget<RewardPassRewardItem>();
+    features.Widget<RewardPassScroller>();
     features.Widget<RewardPassTabBadge>();
     features.Widget<RewardPassView>();
     features.Layout<RewardPassPurchaseDialog>("UI/RewardPass/RewardPassPurchaseDialog");
+    features.Layout<RewardPassPurchaseDialog>("UI/RewardPass/RewardPassUpSellDialog");
+    features.Layout<RewardPassCelebrationSplash>("UI/RewardPass/RewardPassCelebrationSplash");
+    features.Layout<RewardPassEventOverDialog>("UI/RewardPass/RewardPassEventOverDialog");
 }
 
 } // namespace client

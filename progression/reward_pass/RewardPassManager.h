@@ -9,11 +9,21 @@ namespace client {
 
 void RegisterRewardPass(Features& features);
 
+/// A challenge that is up and not fetched yet.
+struct PassChallenge {
+    const game::EntityTemplate* Record = nullptr;
+    game::Time Until; // then another one takes its place
+    bool IsNew = false;
+};
+
 /// The season of the reward pass, and how far the player is in it.
 class RewardPassManager : public platform::Object {
 public:
+    void Init();
     bool IsUnlocked() const;
     bool IsActive() const;
+    /// The last season is over, and the next one has not begun.
+    bool IsOver() const { return IsUnlocked() && GetEventInstance() && !IsActive(); }
 
     /// The season that runs, else the last one: what it owes can be fetched until the next one begins. Null without
     /// any.
@@ -34,8 +44,14 @@ public:
     /// The challenges that are up, the daily ones first.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
     int GetNumClaimableAchievements() const;
+    /// Those that are still to be done or fetched, the first to go first. None once the pass is complete.
+    std::vector<PassChallenge> GetChallenges() const;
+    /// The player has looked at them.
+    void SetAchievementsSeen();
     /// When others come.
     std::optional<game::Time> GetNextChallengesTime() const;
+    /// Its keys. For players whose challenges stay as long as the season, another one comes with them.
+    platform::Errand<std::vector<game::Grant>> ClaimChallenge(int achievementEtid);
     /// Another one for coins. False where there is no other, which costs nothing.
     platform::Task<bool> SkipChallenge(int achievementEtid);
 
@@ -46,11 +62,17 @@ public:
     std::vector<game::Grant> TakeHandedOut() { return std::exchange(handedOut, {}); }
     bool HasHandedOut() const { return !handedOut.empty(); }
 
-    void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
-    void LogClaimed(const std::vector<game::Grant>& given, int tierIndex) const;
+    /// Whether challenges change each day and week; else they stay until they are done.
+    static bool HasTimer();
+
+    // --- What the device reminds of
+    void RemindOfNextSeason(const ScheduleReminder& schedule) const;
+    void RemindOfEnd(const ScheduleReminder& schedule) const;
+    void RemindOfNewChallenges(const ScheduleReminder& schedule) const;
 
 private:
     platform::Task<void> SyncAchievementGroups();
+    void LogClaimed(const std::vector<game::Grant>& given, int tierIndex) const;
 
     std::vector<game::Grant> handedOut;
     std::int64_t setUpFor = 0;

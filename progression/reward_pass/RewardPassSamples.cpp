@@ -1,30 +1,114 @@
+#include "progression/reward_pass/RewardPassSamples.h"
+
+#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "platform/core/Dates.h"
 #include "progression/reward_pass/RewardPass.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
+#include "progression/reward_pass/RewardPassManager.h"
+#include "services/social/SocialManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
 #include "state/Resources.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
 namespace client {
-namespace {
 
-void HaveKeys(game::LivePlayer& player) {
-    game::GrantResource(player, KnownETs::RewardPassResource, 170, GameTime::Now(), game::GrantContextType::Admin);
-    player.record.mutable_flags()->insert({"has_seen_reward_pass_help", 1});
+void RunSampleSeasons(int daysAgo) {
+    constexpr std::int64_t day = 86'400;
+    const auto first = std::int64_t(platform::ToUnixTime(GameTime::Now())) - daysAgo * day;
+    json::array seasons;
+    for (int i = 0; i < 3; ++i)
+        seasons.push_back({{"UniqueId", 7 + i},
+                           {"StartsOn", first + i * 30 * day},
+                           {"EndsOn", first + (i * 30 + 28) * day},
+                           {"TemplateName", "reward_pass"},
+                           {"Configuration",
+                            {{"Registration", {{"Ruleset", "{}"}}},
+                             {"Scope", {{"RewardPass", json::object()}}},
+                             {"Scoring", {{"PrimaryScoreName", "points"}}},
+                             {"Presentation", json::object()},
+                             {"RewardStructure", {{"Tiers", json::array()}}}}}});
+    SocialManager& social = *ServiceLocator::Social;
+    social.Events = std::make_shared<EventManager>();
+    social.Events->Init({{"EventInit", {{"Catalog", {{"ActiveEvents", std::move(seasons)}}}}}});
 }
 
-const Samples samples(
-    "progression/reward_pass",
-    {
-        {"RewardPassView", [] { ServiceLocator::UI->AddRawToDialogCanvas("UI/RewardPass/RewardPassView"); }, &HaveKeys},
-        {"RewardPassHelpDialog", [] { return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog"); }},
-        {"RewardPassPurchaseDialog", [] { return ShowForAnswer<bool>("UI/RewardPass/RewardPassPurchaseDialog"); },
-         &HaveKeys},
-    });
+namespace {
+
+using platform::Task;
+
+void Earn(int keys) {
+    game::GrantResource(*GameState::Player, KnownETs::RewardPassResource, keys, GameTime::Now(),
+                        game::GrantContextType::Admin);
+}
+
+/// The page, so many days into a season, with so many of its tiers fetched.
+Task<void> OpenPage(int daysAgo, int keys, int fetched, bool hasPass = false) {
+    RunSampleSeasons(daysAgo);
+    co_await ServiceLocator::RewardPass->Setup();
+    Earn(keys);
+    auto& pass = *GameState::Player->record.mutable_reward_pass_state();
+    pass.set_purchased_premium(hasPass);
+    pass.set_claimed_normal_tier_index(fetched - 1);
+    if (hasPass) pass.set_claimed_premium_tier_index(fetched - 1);
+    NoteEvent();
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    HomeEntries::Get().tabIsWanted("REWARDPASS", "sample");
+}
+
+Task<bool> ShowEnd(int keys) {
+    RunSampleSeasons(0);
+    co_await ServiceLocator::RewardPass->Setup();
+    Earn(keys);
+    RunSampleSeasons(29);
+    co_return co_await RewardPassEventOverDialog::Display();
+}
+
+/// Nothing else is told to him at home.
+void Knows(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 200);
+    for (const char* seen :
+         {"has_seen_reward_pass_help", "Seen_DailyBrainChallengeStartDialog2", game::Flag_FTUEComplete})
+        (*player.record.mutable_flags())[seen] = 1;
+    for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
+    auto& met = *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        met[feature->entity_template_id()] = 1;
+}
+
+const Samples
+    samples("progression/reward_pass",
+            {
+                {"RewardPassView", [] { return OpenPage(3, 58, 2); }, &Knows},
+                {"RewardPassView-first-day", [] { return OpenPage(0, 0, 0); }, &Knows},
+                {"RewardPassView-with-pass", [] { return OpenPage(20, 700, 17, true); }, &Knows},
+                {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &Knows},
+                {"RewardPassHelpDialog", [] { return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog"); }},
+                {"RewardPassPurchaseDialog",
+                 [] {
+                     Earn(170);
+                     return ShowForAnswer<bool>("UI/RewardPass/RewardPassPurchaseDialog");
+                 },
+                 &Knows},
+                {"RewardPassUpSellDialog",
+                 [] {
+                     Earn(170);
+                     return ShowForAnswer<bool>("UI/RewardPass/RewardPassUpSellDialog");
+                 },
+                 &Knows},
+                {"RewardPassCelebrationSplash",
+                 [] { ServiceLocator::UI->AddRawToDialogCanvas("UI/RewardPass/RewardPassCelebrationSplash"); }},
+                {"RewardPassEventOverDialog", [] { return ShowEnd(170); }, &Knows},
+                {"RewardPassEventOverDialog-nothing", [] { return ShowEnd(0); }, &Knows},
+            });
 
 } // namespace
 } // namespace client

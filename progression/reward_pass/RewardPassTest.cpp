@@ -3,9 +3,12 @@
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
+#include "progression/achievements/Goals.h"
+#include "progression/reward_pass/RewardPassManager.h"
+#include "progression/reward_pass/RewardPassSamples.h"
 #include "simulation/CommandRunner.h"
-#include "social/ranking/SampleRanking.h"
 #include "state/Grants.h"
+#include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
@@ -98,26 +101,89 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
 
 namespace client {
 
-class RewardPassAtHomeTest : public RunningGameTest {};
+class RewardPassAtHomeTest : public RunningGameTest {
+protected:
+    RewardPassAtHomeTest() {
+        HavePlayed(100);
+        (*GameState::Player->record.mutable_flags())["has_seen_reward_pass_help"] = 1;
+    }
+    /// On that day after the first season has begun.
+    void ComeHome(int day) {
+        if (day > today) ComeBackAfter(std::chrono::days(day - today));
+        today = day;
+        RunSampleSeasons(day);
+        WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
+        ComeToRest();
+        TurnDownAll();
+    }
+    void OpenPage() {
+        HomeEntries::Get().tabIsWanted("REWARDPASS", "test");
+        ComeToRest();
+    }
+    static RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
+    static void Earn(int keys) {
+        game::GrantResource(*GameState::Player, game::KnownETs::RewardPassResource, keys, GameTime::Now(),
+                            game::GrantContextType::Admin);
+        HomeEntries::Get().changed();
+    }
+    int today = 0;
+};
 
 TEST_F(RewardPassAtHomeTest, TheTabTellsWhatWaits) {
-    HavePlayed(100);
-    RunSampleEvent("reward_pass",
-                   {{"Registration", {{"Ruleset", "{}"}}},
-                    {"Scope", {{"Global", {{"Type", "RewardPass"}}}}},
-                    {"Scoring", {{"PrimaryScoreName", "points"}}},
-                    {"Presentation", json::object()},
-                    {"RewardStructure", {{"Tiers", json::array()}}}},
-                   30, 0);
-    WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
-    ComeToRest();
-    TurnDownAll();
+    ComeHome(0);
     EXPECT_FALSE(driver.IsShown("tabContainer/NumberBadgeText"));
-    game::GrantResource(*GameState::Player, game::KnownETs::RewardPassResource, 12, GameTime::Now(),
-                        game::GrantContextType::Admin);
-    HomeEntries::Get().changed();
+    Earn(12);
     ComeToRest();
     EXPECT_EQ(Read("tabContainer/NumberBadgeText"), "1");
+}
+
+TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
+    ComeHome(0);
+    OpenPage();
+    const auto up = Pass().GetChallenges();
+    ASSERT_EQ(up.size(), 6u);
+    EXPECT_EQ(Read("RewardPassView/progressText"), "0/12");
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up[0].Record->entity_template_id(), 100)));
+    ComeToRest();
+    Tap("RewardPassView/Claim");
+    EXPECT_EQ(Pass().GetCurrencyAmount(), 12);
+    EXPECT_EQ(Pass().GetChallenges().size(), 5u);
+    const int before = CoinsHeld();
+    Tap("RewardPassView/freeGift");
+    TurnDownAll();
+    EXPECT_EQ(CoinsHeld(), before + 1);
+    EXPECT_EQ(Read("RewardPassView/progressText"), "0/14");
+}
+
+TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
+    ComeHome(0);
+    OpenPage();
+    GiveCoins(100 - CoinsHeld());
+    const auto* skipped = Pass().GetChallenges()[0].Record;
+    Tap("RewardPassView/skipButton");
+    EXPECT_EQ(CoinsHeld(), 95);
+    const auto up = Pass().GetChallenges();
+    EXPECT_EQ(up.size(), 6u);
+    EXPECT_EQ(std::ranges::count(up, skipped, &PassChallenge::Record), 0);
+}
+
+TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {
+    ComeHome(0);
+    Earn(30);
+    ComeHome(29);
+    // What came up by itself has been closed; the tab still offers it.
+    const int before = CoinsHeld();
+    EXPECT_FALSE(Pass().IsActive());
+    Tap("RewardPassTab");
+    Tap("RewardPassEventOverDialog/claim");
+    TurnDownAll();
+    EXPECT_EQ(CoinsHeld(), before + 2);
+    Tap("RewardPassTab");
+    EXPECT_TRUE(driver.IsShown("RewardPassEventOverDialog/continue"));
+    ComeHome(30);
+    EXPECT_TRUE(Pass().IsActive());
+    EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
+    EXPECT_EQ(CoinsHeld(), before + 2);
 }
 
 } // namespace client

@@ -3,152 +3,89 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "economy/store/IAPCelebrationDialog.h"
-#include "progression/achievements/Goals.h"
+#include "platform/core/Random.h"
+#include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
-#include "progression/reward_pass/RewardPassManager.h"
-#include "state/ET.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/Icons.h"
-#include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/tabs/TabButton.h"
 
 namespace client {
 
+using platform::Ease;
+using platform::Node;
+using platform::Ref;
+using platform::Seconds;
+using platform::Task;
+
 namespace {
 
 constexpr const char *help = "UI/RewardPass/RewardPassHelpDialog", *helpFlag = "has_seen_reward_pass_help";
 
-struct ChallengeData : ListCellData {
-    int Etid = 0;
-};
-struct TierData : ListCellData {
-    int Index = 0;
-};
-
 RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
 const game::RewardPassComponent& Content() { return game::PassContent(*GameState::Player); }
 
+double Between(double least, double most) {
+    return std::uniform_real_distribution<double>(least, most)(platform::CosmeticRandom());
+}
+
 } // namespace
-
-// --- Challenges
-
-void PassChallengeCell::Describe(platform::Description& d) {
-    ListCellItem::Describe(d);
-    d.Bind<&PassChallengeCell::row, &PassChallengeCell::skipButton, &PassChallengeCell::skipCostText,
-           &PassChallengeCell::OnSkipClicked>();
-}
-
-void PassChallengeCell::Refresh() {
-    const auto* challenge = ET::Get(DataAs<ChallengeData>().Etid);
-    if (!challenge) return;
-    row->source = "reward_pass";
-    row->Setup(*challenge);
-    const auto track = game::TrackOf(*GameState::Player, *challenge, GameTime::Now());
-    SafeSetActive(skipButton, !track.HasReward() && !track.IsComplete());
-    SafeSetText(skipCostText, std::to_string(Content().skip_cost()));
-}
-
-void PassChallengeCell::OnSkipClicked() { WrapErrors(Pass().SkipChallenge(DataAs<ChallengeData>().Etid)); }
-
-// --- Tiers
-
-void PassTierCell::Describe(platform::Description& d) {
-    ListCellItem::Describe(d);
-    using Cell = PassTierCell;
-    d.Bind<&Cell::normalItem, &Cell::premiumItem, &Cell::normalItemStateSwitch, &Cell::premiumItemStateSwitch,
-           &Cell::tierStateSwitch, &Cell::tierNumberLabel, &Cell::progressText, &Cell::OnClaimClicked,
-           &Cell::OnPremiumClicked>();
-}
-
-void PassTierCell::ShowReward(const platform::Ref<ShopBundleSingleItem>& item, const platform::Ref<StateSwitch>& look,
-                              const std::optional<game::Grant>& grant, bool isClaimed, bool isWaiting) {
-    SafeSetActive(item, grant.has_value());
-    if (grant) item->Load(*grant, {});
-    look->SetState(grant && isClaimed ? "claimed" : grant && isWaiting ? "claimable" : "normal");
-}
-
-void PassTierCell::Refresh() {
-    const int tier = DataAs<TierData>().Index, current = Pass().GetCurrentTierIndex();
-    const auto now = GameTime::Now();
-    const auto& player = *GameState::Player;
-    const auto& pass = Pass().GetState();
-    const bool isReached = game::IsTierComplete(player, tier, now);
-    ShowReward(normalItem, normalItemStateSwitch, game::NormalGrant(player, tier, now),
-               tier <= pass.claimed_normal_tier_index(), isReached);
-    ShowReward(premiumItem, premiumItemStateSwitch, game::PremiumGrant(player, tier, now),
-               tier <= pass.claimed_premium_tier_index(), isReached);
-    tierStateSwitch->SetState(isReached ? "prev" : tier == current ? "current" : "next");
-    SafeSetText(tierNumberLabel, std::to_string(tier + 1));
-    const int before = tier > 0 ? Content().tiers(tier - 1).amount() : 0;
-    const bool isNext = !isReached && Pass().GetCurrencyAmount() >= before;
-    SafeSetText(progressText, isNext ? fmt::format("{}/{}", Pass().GetCurrencyAmount() - before,
-                                                   Content().tiers(tier).amount() - before)
-                                     : "");
-}
-
-platform::Errand<void> PassTierCell::Claim(bool premium) {
-    const int tier = DataAs<TierData>().Index;
-    if (premium && !Pass().GetState().purchased_premium()) {
-        co_await OfferRewardPass();
-        co_return;
-    }
-    auto given = co_await Pass().ClaimTierRewards(tier, premium);
-    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
-}
 
 // --- The page
 
 void RewardPassView::Describe(platform::Description& d) {
     using View = RewardPassView;
-    d.Bind<&View::list, &View::stateSwitch, &View::eventTimeLabel, &View::keysText, &View::tileRewardContainer,
-           &View::tileIcon, &View::tileTierLabel, &View::OnHelpClicked, &View::OnActivateClicked>();
+    d.Bind<&View::achievementScroller, &View::rewardsScroller, &View::stateSwitch, &View::eventTimeLabel,
+           &View::nextEventTimeLabel, &View::keysText, &View::tileRewardContainer, &View::tileIcon,
+           &View::tileTierLabel, &View::OnHelpClicked, &View::OnActivateClicked>();
 }
 
 void RewardPassView::OnFirstFrame() {
-    list->Show<ChallengeData, PassChallengeCell>();
-    list->Show<TierData, PassTierCell>();
-    list->Init();
+    achievementScroller->Init();
+    achievementScroller->OnAchievementClaimed = [this](auto card, int keys) {
+        return PlayAchievementClaimAnimation(card, keys);
+    };
+    rewardsScroller->Init();
+    isReady = true;
     HomeEntries::Get().changed.Add(*this, &RewardPassView::Reload);
-    ClaimButton::ended.Add(*this, &RewardPassView::Reload);
-    Reload();
+    ClaimButton::ended.Add(*this, [this] {
+        Reload();
+        if (GameState::Player && node->IsActiveInTree()) achievementScroller->ScrollToNextClaimable();
+    });
+    OnEnabled();
     if (GameState::Player) WrapErrors(HowToPlayDialog::DisplayOnce(help, helpFlag));
 }
 
 void RewardPassView::OnEnabled() {
-    if (list && list->GetNumberOfCells() > 0) Reload();
+    if (!isReady || !GameState::Player || !ServiceLocator::RewardPass) return;
+    rewardsScroller->ReloadData();
+    Reload();
+    achievementScroller->ScrollToNextClaimable();
 }
 
 void RewardPassView::Reload() {
     if (!GameState::Player || !ServiceLocator::RewardPass || !node->IsActiveInTree() || ClaimButton::IsBusy()) return;
     ShowHeader();
-    std::vector<int> challenges;
-    for (const auto* challenge : Pass().GetActiveAchievements())
-        if (!game::TrackOf(*GameState::Player, *challenge, GameTime::Now()).IsComplete())
-            challenges.push_back(challenge->entity_template_id());
-    if (list->GetNumberOfCells() > 0 && challenges == shownChallenges) return list->Refresh();
-    shownChallenges = challenges;
-    ListItems items;
-    for (const int challenge : challenges) {
-        items.push_back(std::make_shared<ChallengeData>());
-        static_cast<ChallengeData&>(*items.back()).Etid = challenge;
-    }
-    for (int i = 0; i < Content().tiers_size(); ++i) {
-        items.push_back(std::make_shared<TierData>());
-        static_cast<TierData&>(*items.back()).Index = i;
-    }
-    list->Populate(std::move(items));
+    achievementScroller->ReloadData();
+    rewardsScroller->Refresh();
 }
 
 void RewardPassView::ShowHeader() {
     const auto& pass = Pass().GetState();
-    stateSwitch->SetState(pass.purchased_premium() ? "premium" : "normal");
+    const auto *season = Pass().GetEventInstance(), *next = Pass().GetNextEventInstance();
+    stateSwitch->SetState(Pass().IsOver() ? "over" : pass.purchased_premium() ? "premium" : "normal");
     SafeSetText(keysText, std::to_string(Pass().GetCurrencyAmount()));
-    if (const auto* season = Pass().GetEventInstance())
+    const bool isOver = Pass().IsOver();
+    SafeSetActive(eventTimeLabel, season && !isOver);
+    if (season && !isOver)
         eventTimeLabel->Show(
             {.End = season->EndsOn, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
+    SafeSetActive(nextEventTimeLabel, next && isOver);
+    if (next && isOver)
+        nextEventTimeLabel->Show({.End = next->StartsOn,
+                                  .TextKey = "rewardpasseventoverdialog_nextevent",
+                                  .Format = &TimeLeftLabel::TwoParts});
     const auto tier = std::ranges::find_if(Content().tiers(), &game::RewardPassTier::grant_tile);
     const bool isFeatured =
         pass.tile_etid() != 0 && pass.tile_etid() == Content().tile_etid() && tier != Content().tiers().end();
@@ -162,6 +99,37 @@ void RewardPassView::ShowHeader() {
 void RewardPassView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(help)); }
 void RewardPassView::OnActivateClicked() { WrapErrors(OfferRewardPass()); }
 
+Task<void> RewardPassView::PlayAchievementClaimAnimation(Ref<RewardPassAchievementUI> card, int keys) {
+    constexpr int most = 20;
+    rewardsScroller->ScrollToNext(Seconds(.35));
+    const int count = std::min(keys, most);
+    std::vector<Task<void>> flights;
+    for (int i = 0; card && i < count; ++i) {
+        Node& key = CopyLook(*card->keyObj, card->keyObj->Parent());
+        key.SetParent(node.Get(), platform::Keep::PlaceOnScreen);
+        key.SetActive(true);
+        flights.push_back(AnimateKeyReward(key, i, count, keys));
+    }
+    for (const auto& flight : flights) co_await flight;
+}
+
+/// Out of the card in a fan, then down to the tier, all at the same moment.
+Task<void> RewardPassView::AnimateKeyReward(Ref<Node> key, int number, int count, int keys) {
+    constexpr double fan = 230, length = .9; // degrees, seconds
+    const double angle = -fan / 2 + (count > 1 ? fan * number / (count - 1) : 0) + Between(-5, 5),
+                 radians = angle * std::numbers::pi / 180, speed = Between(.7, 1), first = Between(.35, .45);
+    const platform::Vec3 from = key->WorldPosition();
+    co_await MoveInWorldTo(
+        *key, {from.x - float(std::sin(radians) * speed), from.y + float(std::cos(radians) * speed), from.z},
+        {Seconds(first), Ease::OutCubic});
+    const Ref<RewardPassRewardItem> tier = rewardsScroller->GetCurrentRewardItem();
+    const Ref<Node> target = tier ? tier->tierRectT : keysText->node;
+    if (tier) tier->ResetKeysIncAnim();
+    co_await MoveInWorldTo(*key, target->WorldPosition(), {Seconds(length - first), Ease::InCubic});
+    if (tier) tier->AnimateKeyInc(keys);
+    Destroy(key);
+}
+
 // --- At home
 
 void RewardPassTabBadge::OnFirstFrame() {
@@ -171,9 +139,11 @@ void RewardPassTabBadge::OnFirstFrame() {
 
 void RewardPassTabBadge::Render() {
     if (!GameState::Player || !ServiceLocator::RewardPass) return;
-    const bool isActive = Pass().IsActive();
-    node->Get<TabButton>()->SetBadge(
-        false, isActive ? Pass().GetNumClaimableAchievements() + int(!Pass().UnclaimedRewards().empty()) : 0);
+    auto& tab = *node->Get<TabButton>();
+    tab.SetBadge(
+        false, Pass().IsActive() ? Pass().GetNumClaimableAchievements() + int(!Pass().UnclaimedRewards().empty()) : 0);
+    tab.ClickOverrideHandler = {};
+    if (Pass().IsOver()) tab.ClickOverrideHandler = [](auto&) { WrapErrors(RewardPassEventOverDialog::Display()); };
 }
 
 void RewardPassCarouselItem::Describe(platform::Description& d) {

@@ -1,47 +1,9 @@
 #pragma once
 
-#include "progression/achievements/AchievementUI.h"
-#include "ui/lists/ScrollingListView.h"
-#include "ui/widgets/CarouselScroller.h"
-#include "ui/widgets/TimeLeftLabel.h"
+#include "progression/reward_pass/RewardPassChallenges.h"
+#include "progression/reward_pass/RewardPassTiers.h"
 
 namespace client {
-
-/// A challenge, which others may take the place of for coins.
-class PassChallengeCell : public ListCellItem {
-public:
-    static void Describe(platform::Description& d);
-    void Refresh() override;
-
-private:
-    void OnNewDataReceived() override { Refresh(); }
-    void OnSkipClicked();
-
-    platform::Ref<AchievementUI> row;
-    platform::Ref<platform::Node> skipButton;
-    platform::Ref<platform::Text> skipCostText;
-};
-
-/// A tier with what it pays everybody, and what it pays who has the pass.
-class PassTierCell : public ListCellItem {
-public:
-    static void Describe(platform::Description& d);
-    void Refresh() override;
-
-private:
-    void OnNewDataReceived() override { Refresh(); }
-    void ShowReward(const platform::Ref<ShopBundleSingleItem>& item, const platform::Ref<StateSwitch>& look,
-                    const std::optional<game::Grant>& grant, bool isClaimed, bool isWaiting);
-    void OnClaimClicked() { WrapErrors(Claim(false)); }
-    void OnPremiumClicked() { WrapErrors(Claim(true)); }
-    platform::Errand<void> Claim(bool premium);
-
-    platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;
-    platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch; // "normal", "claimable", "claimed"
-    platform::Ref<StateSwitch> tierStateSwitch;                               // "prev", "current", "next"
-    std::vector<platform::Ref<platform::Text>> tierNumberLabel;
-    platform::Ref<platform::Text> progressText;
-};
 
 /// The page of the reward pass: the season, its challenges, its tiers.
 class RewardPassView : public platform::Component {
@@ -51,22 +13,27 @@ public:
 private:
     void OnFirstFrame() override;
     void OnEnabled() override;
+    /// Everything as it is now. While a reward is shown nothing moves.
     void Reload();
     void ShowHeader();
     void OnHelpClicked();
     void OnActivateClicked();
 
-    platform::Ref<ScrollingListMultiView> list;
-    platform::Ref<StateSwitch> stateSwitch; // "premium", "normal"
-    platform::Ref<TimeLeftLabel> eventTimeLabel;
+    /// The keys of a challenge burst out of its card and fly to the tier that they fill.
+    platform::Task<void> PlayAchievementClaimAnimation(platform::Ref<RewardPassAchievementUI> card, int keys);
+    platform::Task<void> AnimateKeyReward(platform::Ref<platform::Node> key, int number, int count, int keys);
+
+    platform::Ref<RewardPassAchievementScroller> achievementScroller;
+    platform::Ref<RewardPassScroller> rewardsScroller;
+    platform::Ref<StateSwitch> stateSwitch; // "premium", "normal", "over"
+    platform::Ref<TimeLeftLabel> eventTimeLabel, nextEventTimeLabel;
     platform::Ref<platform::Text> keysText;
     platform::Ref<platform::Node> tileRewardContainer, tileIcon;
     platform::Ref<platform::Text> tileTierLabel;
-    std::vector<int> shownChallenges;
-    bool wasPremium = false;
+    bool isReady = false;
 };
 
-/// On the pass's tab: how much waits to be claimed.
+/// On the pass's tab: how much waits to be claimed. Between two seasons the tab says when the next one comes.
 class RewardPassTabBadge : public platform::Component {
     void OnFirstFrame() override;
     void Render();

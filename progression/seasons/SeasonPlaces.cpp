@@ -2,8 +2,8 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "content/KnownETs.h"
 #include "economy/due_rewards/DueRewards.h"
+#include "progression/achievements/GoalWays.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/seasons/SeasonViews.h"
 #include "services/social/SocialManager.h"
@@ -86,8 +86,7 @@ std::vector<DueReward> FindRewards() {
 /// Each is told once. At once, as he is at home now.
 Task<bool> Tell(SeasonRun season, SeasonDialogState state, std::string flag) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(std::move(flag), 1)));
-    if (co_await SeasonalAchievementDialog::Display(season, state))
-        HomeEntries::Get().Go(game::KnownETs::DuelMatches, "season");
+    if (co_await SeasonalAchievementDialog::Display(season, state)) GoGoalWay("play_match", "season");
     if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement(); // the last one is settled now
     co_return true;
 }
@@ -103,8 +102,7 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     if (wasShown) co_return false;
     WrapErrors(
         Enqueue(game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_AutoPop, season.Etid())));
-    if (co_await SeasonalLeaderboardDialog::Display(*season.Record, *event))
-        HomeEntries::Get().Go(game::KnownETs::DuelMatches, "season");
+    if (co_await SeasonalLeaderboardDialog::Display(*season.Record, *event)) GoGoalWay("play_match", "season");
     co_return true;
 }
 
@@ -175,9 +173,10 @@ void RegisterSeasons(Features& features) {
     home.Prompt(HomePrompt::Season, &PromptSeason);
     AddDueRewards(HomePrompt::SeasonReward, &FindRewards);
     TurnProgressBars::Add(TurnProgressBars::SeasonalAchievement, &ProgressOfSeason);
-    LocalNotifManager::Get().Add({"seasonal_achievement", "new", [](const ScheduleReminder& schedule) {
-                                      if (Seasons()) Seasons()->ScheduleLocalNotifications(schedule);
-                                  }});
+    for (const char* kind : {"new", "ending", "ended"})
+        LocalNotifManager::Get().Add({"seasonal_achievement", kind, [kind](const ScheduleReminder& schedule) {
+                                          if (Seasons()) Seasons()->ScheduleLocalNotifications(schedule, kind);
+                                      }});
 }
 
 } // namespace client

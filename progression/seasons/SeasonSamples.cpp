@@ -1,15 +1,20 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/PackedContent.h"
 #include "levels/LetterBag.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
-#include "match/practice/PracticeStarter.h"
+#include "match/practice/PracticeCommands.h"
 #include "match/turn/LocalTurnState.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
 #include "progression/seasons/SampleSeason.h"
 #include "progression/seasons/SeasonViews.h"
 #include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -53,16 +58,22 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
 
 /// In the middle of a turn, with the season's items on the board.
 platform::Task<void> OpenBoard() {
-    const auto match = co_await PracticeStarter::Begin("Easy", "sample");
     const game::Player& player = GameState::Player->record;
-    const auto& board = player.practice_matches().at(match->UniqueId).save_state();
-    auto turn = LocalTurnState::Init(*match);
+    // With dice that let the player begin.
+    const auto levels = std::make_shared<QuibbletLevelTemplateManager>(
+        PackedContentFolder(), platform::Devices::Get().store.Folder(), Random(3));
+    (void)levels->Init();
+    const auto board = *levels->CreatePracticeGame(player.id(), "Easy", "");
+    co_await Enqueue(
+        game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, board, "season", "", "Easy", "sample"));
+    const Match match = ToMatch(player.practice_matches().at("season"), player.id());
+    auto turn = LocalTurnState::Init(match);
     turn.HasSeenTurnIntro = true;
     const auto tray = TrayLetters(*game::FindPlayer(board, player.id()));
     for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[std::size_t(i)], i);
-    turn.Save(*match);
+    turn.Save(match);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(match->UniqueId);
+    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(match.UniqueId);
 }
 
 void IsInSeason(game::LivePlayer& player) {

@@ -128,24 +128,25 @@ std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowEndedDialog() co
 
 // --- Reminders
 
-void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleReminder& schedule,
+                                                             std::string_view kind) const {
     if (!AreSeasonsOpen()) return;
     const auto now = GameTime::Now();
-    const auto remind = [&](platform::Time at, const game::LocalizationKey& text) {
-        if (at > now) schedule(at, "", Loc::alize(text));
+    const auto remind = [&](std::string_view of, platform::Time at, const game::LocalizationKey& text) {
+        if (of == kind && at > now) schedule(at, "", Loc::alize(text));
     };
     for (const SeasonRun& season : game::SeasonRunsAround(*GameState::Player, now)) {
         const auto& content = season.Content();
         if (season.End < now || season.Start - now > std::chrono::days(60) || !Feature::IsUnlocked(season.Etid()))
             continue;
-        if (content.has_start_notif()) remind(season.Start, content.start_notif());
+        if (content.has_start_notif()) remind("new", season.Start, content.start_notif());
         // Of what he has reached already nothing more is to be said.
         const auto active = game::CurrentSeason(*GameState::Player);
         const bool isHis = active && active->Etid() == season.Etid() && active->Year == season.Year;
         if (isHis && !season.HasRanking() && TrackOf(season).IsComplete()) continue;
         for (const auto& soon : content.near_end_notifs())
-            remind(season.End - std::chrono::seconds(soon.seconds_before_end()), soon.notif_loc());
-        if (content.has_end_notif()) remind(season.End, content.end_notif());
+            remind("ending", season.End - std::chrono::seconds(soon.seconds_before_end()), soon.notif_loc());
+        if (content.has_end_notif()) remind("ended", season.End, content.end_notif());
     }
 }
 

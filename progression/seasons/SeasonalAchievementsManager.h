@@ -38,7 +38,8 @@ public:
     /// The time that he had bought is over as well.
     std::optional<game::SeasonRun> ShouldShowEndedDialog() const;
 
-    void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
+    /// Of what begins ("new"), will end soon ("ending") or is over ("ended").
+    void ScheduleLocalNotifications(const ScheduleReminder& schedule, std::string_view kind) const;
 
 private:
     struct Startable {

@@ -2,6 +2,7 @@
 
 #include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
+#include "platform/core/Log.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
@@ -12,6 +13,8 @@ namespace game {
 using client::Contains;
 
 namespace {
+
+const platform::Log logger("game.Tasks");
 
 const TaskComponent& TaskOf(const LivePlayer& player, int etid) {
     const auto* task = FindComponent<TaskComponent>(player, etid);
@@ -124,6 +127,7 @@ PlayerCommand CreateDecorationWorldCompletedCommand(int worldEtid) {
 }
 
 PlayerCommandResult ExecuteCommand(const CompleteTaskCommand& command, CommandScope& scope) {
+    logger.Info("Executing CompleteTask command.");
     LivePlayer& player = scope.player;
     const auto& task = TaskOf(player, command.task_etid());
     if (IsTaskComplete(player.record, command.task_etid())) return OkResult();
@@ -139,6 +143,7 @@ PlayerCommandResult ExecuteCommand(const CompleteTaskCommand& command, CommandSc
 }
 
 PlayerCommandResult ExecuteCommand(const DecorationWorldCompletedCommand& command, CommandScope& scope) {
+    logger.Info("Executing DecorationWorldCompleted command.");
     LivePlayer& player = scope.player;
     const int world = command.task_world_etid();
     if (IsWorldComplete(player.record, world) || !GetActiveTasksInGroup(player, GroupOf(player, world)).empty())

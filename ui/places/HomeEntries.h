@@ -19,10 +19,10 @@ enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 enum class HomeShortcut {
     Offers,
     AdLadder,
+    Team,
     Events,
     DailyBonus,
     SecondDailyBonus,
-    Team,
     Leaderboards,
     League,
     Friends,
@@ -70,6 +70,7 @@ enum class MatchListRow {
     Offline,
     InviteFriend,
     SocialConnect,
+    Missions,
     SeasonalAchievement,
     Wordly,
     Survivor,
@@ -117,6 +118,7 @@ enum class HomePrompt {
     TileStyleIntro, // opens after a match; before that it may keep all others back
     FirstMatch,     // only at the start
     Lesson,
+    Missions,
     Account,
     PendingReward,
     LevelUp,

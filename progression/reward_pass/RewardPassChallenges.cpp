@@ -1,0 +1,165 @@
+#include "progression/reward_pass/RewardPassChallenges.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "platform/motion/Move.h"
+#include "progression/achievements/Goals.h"
+#include "progression/reward_pass/RewardPass.h"
+#include "state/ET.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Task;
+
+namespace {
+
+RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
+
+game::GoalTrack TrackOf(const PassChallenge& challenge) {
+    return game::TrackOf(*GameState::Player, *challenge.Record, GameTime::Now());
+}
+
+Task<void> ShowKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys) {
+    auto* strip = card ? card->node->GetUpwards<RewardPassAchievementScroller>() : nullptr;
+    if (strip && strip->OnAchievementClaimed) co_await strip->OnAchievementClaimed(card, keys[0].grant_amount());
+}
+
+} // namespace
+
+// --- One of them
+
+void RewardPassAchievementUI::Describe(platform::Description& d) {
+    CarouselScrollerItem::Describe(d);
+    using Card = RewardPassAchievementUI;
+    d.Bind<&Card::row, &Card::keyObj, &Card::timerSwitch, &Card::timeLeftText, &Card::newBanner, &Card::skipButton,
+           &Card::skipCostText, &Card::OnSkipClicked>();
+}
+
+void RewardPassAchievementUI::Setup(const PassChallenge& challenge) {
+    const int etid = challenge.Record->entity_template_id();
+    fading.Stop();
+    row->node->GetOrAdd<platform::OpacityGroup>().opacity = 1;
+    row->source = "reward_pass";
+    row->claimInstead = [etid] { return Pass().ClaimChallenge(etid); };
+    row->celebrate = [self = Ref(this)](ClaimButton::Grants keys) { return ShowKeys(self, std::move(keys)); };
+    row->leaving = [name = ET::GetName(*challenge.Record)](const std::string& way) {
+        Stats::Count(StatsAction::pass_tap_challenge, {{StatsProp::challenge_id, name}, {StatsProp::game_mode, way}});
+    };
+    row->Setup(*challenge.Record);
+    SafeSetActive(newBanner, challenge.IsNew);
+    timerSwitch->SetState(Pass().HasTimer() ? "default" : "no_timer");
+    timeLeftText->Show({.End = challenge.Until, .Format = &TimeLeftLabel::TwoParts});
+    SafeSetActive(skipButton, !TrackOf(challenge).HasReward());
+    SafeSetText(skipCostText, std::to_string(game::PassContent(*GameState::Player).skip_cost()));
+}
+
+void RewardPassAchievementUI::Swap(const PassChallenge& challenge) {
+    constexpr platform::Seconds length(.35);
+    auto& content = row->node->GetOrAdd<platform::OpacityGroup>();
+    fading = FadeTo(content, 0, {length}).OnComplete([this, &content, challenge, length] {
+        Setup(challenge);
+        content.opacity = 0;
+        fading = FadeTo(content, 1, {length});
+    });
+}
+
+void RewardPassAchievementUI::OnSkipClicked() { WrapErrors(Pass().SkipChallenge(row->Etid())); }
+
+// --- All of them
+
+void RewardPassAchievementScroller::Describe(platform::Description& d) {
+    using Strip = RewardPassAchievementScroller;
+    d.Bind<&Strip::stateSwitch, &Strip::carouselScroller, &Strip::achievementTemplate, &Strip::dotTemplate,
+           &Strip::newChallengesTimeLabel>();
+    d.Optional<&Strip::timeToAutoScroll>();
+}
+
+void RewardPassAchievementScroller::Init() {
+    carouselScroller->SetDelegate(*this, *this);
+    carouselScroller->OnScrolled = [this] { SetActiveDot(); };
+    carouselScroller->OnDragBegin = [this] { Follow(false); };
+    carouselScroller->OnDragFinished = [this] { Follow(true); };
+}
+
+CarouselScrollerItem& RewardPassAchievementScroller::GetItem(CarouselScroller& scroller, int index) {
+    auto& card = dynamic_cast<RewardPassAchievementUI&>(scroller.RecycleOrCreateItem(*achievementTemplate));
+    if (!Contains(cards, Ref(card))) cards.emplace_back(card);
+    card.Setup(challenges[size_t(index)]);
+    return card;
+}
+
+void RewardPassAchievementScroller::ReloadData() {
+    const auto old = std::exchange(challenges, Pass().GetChallenges());
+    stateSwitch->SetState(!challenges.empty() ? "default" : Pass().IsRewardPassComplete() ? "complete" : "empty");
+    const auto next = challenges.empty() ? Pass().GetNextChallengesTime() : std::nullopt;
+    SafeSetActive(newChallengesTimeLabel, next.has_value());
+    if (next)
+        newChallengesTimeLabel->Show(
+            {.End = *next, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
+    if (challenges.empty()) return;
+
+    // The mark "new" stays until they are shown anew.
+    int others = 0;
+    for (size_t i = 0; i < challenges.size() && i < old.size(); ++i)
+        if (challenges[i].Record == old[i].Record)
+            challenges[i].IsNew |= old[i].IsNew;
+        else
+            ++others;
+    if (old.size() != challenges.size() || others > 1) {
+        carouselScroller->Reload();
+        UpdateDots();
+        carouselScroller->ScrollToItem(std::max(0, FindClaimable()), true, true);
+        Follow(true);
+    } else {
+        for (const auto& card : cards) {
+            if (!card || card->IsSwapping() || card->dataIndex < 0 || card->dataIndex >= int(old.size())) continue;
+            const auto index = size_t(card->dataIndex);
+            const bool isSame = challenges[index].Record == old[index].Record;
+            isSame ? card->Setup(challenges[index]) : card->Swap(challenges[index]);
+        }
+    }
+    if (node->IsActiveInTree()) Pass().SetAchievementsSeen();
+}
+
+int RewardPassAchievementScroller::FindClaimable() const {
+    const auto found =
+        std::ranges::find_if(challenges, [](const auto& challenge) { return TrackOf(challenge).HasReward(); });
+    return found == challenges.end() ? -1 : int(found - challenges.begin());
+}
+
+void RewardPassAchievementScroller::ScrollToNextClaimable() {
+    if (const int next = FindClaimable(); next >= 0) carouselScroller->ScrollToItem(next, true, false);
+}
+
+void RewardPassAchievementScroller::UpdateDots() {
+    while (dots.size() < challenges.size())
+        dots.emplace_back(Copy(*dotTemplate->node, dotTemplate->node->Parent()).Get<CarouselDot>());
+    for (size_t i = 0; i < dots.size(); ++i) dots[i]->node->SetActive(challenges.size() > 1 && i < challenges.size());
+    SetActiveDot();
+}
+
+void RewardPassAchievementScroller::SetActiveDot() {
+    const int middle = carouselScroller->MiddleIndex();
+    for (size_t i = 0; i < dots.size(); ++i) dots[i]->Toggle(int(i) == middle);
+}
+
+void RewardPassAchievementScroller::Follow(bool isMoving) {
+    autoScrollEnabled = isMoving;
+    autoScrollTimer = timeToAutoScroll;
+}
+
+void RewardPassAchievementScroller::OnFrame() {
+    if (!autoScrollEnabled || challenges.size() < 3 || ClaimButton::IsBusy()) return;
+    autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
+    if (autoScrollTimer > 0) return;
+    autoScrollTimer = timeToAutoScroll;
+    if (FindClaimable() >= 0) return; // nothing slides away from below a finger that wants to fetch it
+    carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
+}
+
+} // namespace client

@@ -1,0 +1,33 @@
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "devtools/DeveloperTools.h"
+#include "progression/achievements/Goals.h"
+#include "progression/achievements/GoalStates.h"
+#include "progression/reward_pass/RewardPassManager.h"
+#include "state/Resources.h"
+
+namespace client {
+namespace {
+
+void FinishChallenges(const game::AdminCommand&, game::CommandScope& scope) {
+    for (const auto& challenge : ServiceLocator::RewardPass->GetChallenges()) {
+        const auto track = game::TrackOf(scope.player, *challenge.Record, scope.now);
+        auto& state = game::GoalStateOf(scope.player, challenge.Record->entity_template_id(), scope.now);
+        state.set_score(track.Goals.back());
+        state.set_next_claimable_tier_index(int(track.Goals.size()) - 1);
+    }
+}
+
+void GiveKeys(const game::AdminCommand&, game::CommandScope& scope) {
+    game::GrantResource(scope.player, KnownETs::RewardPassResource, 100, scope.now, game::GrantContextType::Admin);
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Action("FinishPassChallenges", &FinishChallenges);
+    tools.Action("GivePassKeys", &GiveKeys);
+    tools.Button("Pass challenges done", [] { RunAction("FinishPassChallenges"); }, DeveloperTools::Place::Rare);
+    tools.Button("+100 pass keys", [] { RunAction("GivePassKeys"); }, DeveloperTools::Place::Rare);
+});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,146 @@
+#include "progression/reward_pass/RewardPassTiers.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "platform/motion/Move.h"
+#include "progression/reward_pass/RewardPassDialogs.h"
+#include "progression/reward_pass/RewardPassManager.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Ref;
+
+namespace {
+
+struct TierData : ListCellData {
+    int Index = 0;
+};
+
+RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
+const game::RewardPassComponent& Content() { return game::PassContent(*GameState::Player); }
+
+/// The first that is not reached yet; the last one at the end.
+int FindNextTier() {
+    int next = 0;
+    while (next + 1 < Content().tiers_size() && game::IsTierComplete(*GameState::Player, next, GameTime::Now())) ++next;
+    return next;
+}
+
+} // namespace
+
+// --- One of them
+
+void RewardPassRewardItem::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    using Cell = RewardPassRewardItem;
+    d.Bind<&Cell::normalItem, &Cell::premiumItem, &Cell::normalItemStateSwitch, &Cell::premiumItemStateSwitch,
+           &Cell::tierStateSwitch, &Cell::tierNumberLabel, &Cell::progressText, &Cell::progressContainer,
+           &Cell::progressBar, &Cell::premiumLock, &Cell::rays, &Cell::tierRectT, &Cell::OnClaimClicked,
+           &Cell::OnPremiumClicked>();
+}
+
+int RewardPassRewardItem::Tier() const { return DataAs<TierData>().Index; }
+
+void RewardPassRewardItem::ShowReward(bool premium, const std::optional<game::Grant>& grant, int claimed) {
+    const auto& item = premium ? premiumItem : normalItem;
+    SafeSetActive(item, grant.has_value());
+    if (grant) item->Load(*grant, {});
+    const bool isReached = game::IsTierComplete(*GameState::Player, Tier(), GameTime::Now());
+    (premium ? premiumItemStateSwitch : normalItemStateSwitch)
+        ->SetState(!grant              ? "normal"
+                   : Tier() <= claimed ? "claimed"
+                   : isReached         ? "claimable"
+                                       : "normal");
+}
+
+void RewardPassRewardItem::Refresh() {
+    const int tier = Tier(), next = FindNextTier(), keys = Pass().GetCurrencyAmount();
+    const auto now = GameTime::Now();
+    const auto& pass = Pass().GetState();
+    const bool isReached = game::IsTierComplete(*GameState::Player, tier, now);
+    ShowReward(false, game::NormalGrant(*GameState::Player, tier, now), pass.claimed_normal_tier_index());
+    ShowReward(true, game::PremiumGrant(*GameState::Player, tier, now), pass.claimed_premium_tier_index());
+    SafeSetActive(premiumLock, !pass.purchased_premium() && !isReached);
+    tierStateSwitch->SetState(isReached ? "prev" : tier == next ? "current" : "next");
+    SafeSetText(tierNumberLabel, std::to_string(tier + 1));
+
+    const int before = tier > 0 ? Content().tiers(tier - 1).amount() : 0;
+    fromKeysAmt = keys - before;
+    toKeysAmt = Content().tiers(tier).amount() - before;
+    SafeSetActive(progressContainer, !isReached && tier == next);
+    SafeSetText(progressText, fmt::format("{}/{}", fromKeysAmt, toKeysAmt));
+    SafeSetFill(progressBar,
+                isReached ? 1.f : std::clamp(float(fromKeysAmt) / float(std::max(1, toKeysAmt)), 0.f, 1.f));
+}
+
+void RewardPassRewardItem::AnimateKeyInc(int keyAmount) {
+    if (std::exchange(firstKeyArrived, true)) return;
+    const int keys = std::min(fromKeysAmt + keyAmount, toKeysAmt);
+    SafeSetText(progressText, fmt::format("{}/{}", keys, toKeysAmt));
+    FillTo(*progressBar, float(keys) / float(std::max(1, toKeysAmt)), {400ms});
+    rays->opacity = 0;
+    FadeTo(*rays, 1, {800ms}).OnComplete([this] { FadeTo(*rays, 0, {800ms}); });
+    PunchScale(*tierRectT, {.5f, .5f, 0}, 1200ms, {.vibrations = 4, .elasticity = 0});
+}
+
+platform::Errand<void> RewardPassRewardItem::Claim(bool premium) {
+    const int tier = Tier();
+    if (premium && !Pass().GetState().purchased_premium()) {
+        co_await OfferRewardPass();
+        co_return;
+    }
+    const Ref<RewardPassScroller> all = node->GetUpwards<RewardPassScroller>();
+    static bool isClaiming = false;
+    const BusyScope busy(isClaiming);
+    const auto& look = premium ? premiumItemStateSwitch : normalItemStateSwitch;
+    if (!busy || look->State() != "claimable") co_return;
+    auto given = co_await Pass().ClaimTierRewards(tier, premium);
+    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
+    co_await RemindOfRewardPass();
+    if (all) all->ScrollToCurrent(500ms);
+}
+
+// --- All of them
+
+void RewardPassScroller::Describe(platform::Description& d) { d.Bind<&RewardPassScroller::list>(); }
+
+void RewardPassScroller::Init() { list->Init(); }
+
+void RewardPassScroller::ReloadData() {
+    ListItems items;
+    for (int i = 0; i < Content().tiers_size(); ++i) {
+        items.push_back(std::make_shared<TierData>());
+        static_cast<TierData&>(*items.back()).Index = i;
+    }
+    shown = int(items.size());
+    next = FindNextTier();
+    list->Populate(std::move(items));
+    node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
+    JumpTo(Pass().GetCurrentTierIndex(), 0s);
+}
+
+void RewardPassScroller::Refresh() {
+    if (shown != Content().tiers_size()) return ReloadData();
+    next = FindNextTier();
+    list->Refresh();
+}
+
+void RewardPassScroller::JumpTo(int tier, platform::Seconds duration) {
+    if (Content().tiers_size() == 0) return;
+    list->Scroller->JumpToDataIndex(std::min(tier, Content().tiers_size() - 1),
+                                    {.scrollerOffset = .5f, .timing = {duration, platform::Ease::InOutCubic}});
+}
+
+void RewardPassScroller::ScrollToCurrent(platform::Seconds duration) { JumpTo(Pass().GetCurrentTierIndex(), duration); }
+void RewardPassScroller::ScrollToNext(platform::Seconds duration) { JumpTo(next, duration); }
+
+RewardPassRewardItem* RewardPassScroller::GetCurrentRewardItem() const {
+    return dynamic_cast<RewardPassRewardItem*>(list->GetCellViewAtDataIndex(next));
+}
+
+} // namespace client
