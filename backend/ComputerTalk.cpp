@@ -34,14 +34,12 @@ Id HoursOfDay(Id now) {
     return local.tm_gmtoff;
 }
 
-std::vector<Member> MembersOfMixedTeams(World& world, bool computers) {
+std::vector<Member> MembersOfTeams(World& world, bool computers) {
     std::vector<Member> members;
     for (const auto& [player, team, joined, name, language, level] :
          world.data.All<Id, Id, Id, std::string, std::string, Id>(
              "SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m JOIN player p ON p.id "
-             "= "
-             "m.player WHERE (p.country = 'BOT') = ? AND m.team IN (SELECT o.team FROM team_member o JOIN player q ON "
-             "q.id = o.player WHERE q.country <> 'BOT') ORDER BY m.joined, m.player",
+             "= m.player WHERE (p.country = 'BOT') = ? ORDER BY m.joined, m.player",
              computers))
         members.push_back({player, team, joined, name, language, level});
     return members;
@@ -126,6 +124,7 @@ void Greet(World& world, const std::vector<Member>& people, const std::vector<Me
     for (const Member& newcomer : computers) {
         const std::size_t number = ++helloes[newcomer.team];
         const auto host = std::ranges::find(people, newcomer.team, &Member::team);
+        if (host == people.end()) continue; // among themselves they only tell of their successes
         const double chance = Chance(fmt::format("hello {} {}", newcomer.player, newcomer.team));
         const Id at = newcomer.joined + Id(chance * 5 * minute) + 20;
         if (host->joined >= newcomer.joined || chance > .7 || !span.Contains(at)) continue;
@@ -142,8 +141,8 @@ void TalkInTeams(World& world) {
     if (span.from >= span.to) return;
     Database::Transaction change(world.data);
     const std::size_t before = world.notices.size();
-    auto computers = MembersOfMixedTeams(world, true);
-    Greet(world, MembersOfMixedTeams(world, false), computers, span);
+    auto computers = MembersOfTeams(world, true);
+    Greet(world, MembersOfTeams(world, false), computers, span);
     TellOfSuccesses(world, computers, span);
     if (world.notices.size() == before) return;
     world.data.Run("UPDATE setting SET value = ? WHERE name = 'last talk in teams'", std::to_string(now));

@@ -101,11 +101,12 @@ void SaveMatch(Database& data, MatchRecord& match) {
         match.id = data.LastId();
     } else {
         data.Run("UPDATE match SET status = ?, active = ?, turns = ?, last_move = ?, finished = ?, expires = ?, "
-                 "difficulty = ?, locale = ?, is_waiting = ?, history = ?, remind_at = ?, reminders = ?, board = ?, "
+                 "difficulty = ?, locale = ?, is_bot = ?, is_waiting = ?, history = ?, remind_at = ?, reminders = ?, "
+                 "board = ?, "
                  "more = ? WHERE id = ?",
                  match.status, match.active, match.turns, match.lastMove, match.finished, match.expires,
-                 match.difficulty, match.locale, isWaiting, match.history, match.remindAt, match.reminders, match.board,
-                 more, match.id);
+                 match.difficulty, match.locale, match.isBotMatch, isWaiting, match.history, match.remindAt,
+                 match.reminders, match.board, more, match.id);
     }
     for (Id place = 0; const MatchRecord::Seat& seat : match.seats)
         data.Run("INSERT INTO seat (match, player, place, deposit, hidden) VALUES (?, ?, ?, ?, ?) "

@@ -103,6 +103,23 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
     }
 }
 
+TEST_F(MatchServiceTest, NobodyWaitsForEver) {
+    json::object wanted = Wanted();
+    wanted["Stakes"] = 50;
+    const std::string match = KeyOf(Start(anna, std::move(wanted)));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    const auto opponents = [&](Id secondsLater) {
+        host.SetClockOffset(secondsLater);
+        const auto now = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+        return std::pair(now.at("Players").as_array().size() - 1, now.at("DepositedStakes").as_object().size());
+    };
+    EXPECT_EQ(opponents(300), std::pair(0uz, 0uz)) << "Boris was there a moment ago";
+    EXPECT_EQ(opponents(700), std::pair(1uz, 1uz));
+    json::object answer = Turn(match, 2);
+    answer["IsBotTurn"] = true;
+    EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", answer)), "ActivePlayer"), anna.id);
+}
+
 TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
     const Id bot = NumberOf(found.at("Opponent").as_object(), "PlayerId");

@@ -13,6 +13,7 @@ constexpr Id finishedShown = 7 * 24 * 60 * 60;
 
 Made Refresh(const Call& call) {
     ExpireMatches(call);
+    EndWaiting(call);
     call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen < ?1 - 60", call.Now(), call.caller.player);
     return 0;
 }

@@ -6,6 +6,8 @@ namespace backend {
 
 /// Ends those of the caller's matches whose time has run out.
 void ExpireMatches(const Call& call);
+/// Nobody waits for ever: where no person has come to the caller's match for a while, a computer does.
+void EndWaiting(const Call& call);
 /// All that the caller has to know of matches: their kinds, his own part, his open and lately finished ones.
 json::object DescribeMatches(const Call& call);
 /// Where the bytes of a match's board lie; none for somebody who may not write them now.

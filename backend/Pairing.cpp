@@ -38,9 +38,17 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
 }
 
+constexpr Id lately = 10 * 60;
+
+/// A computer plays with the caller, who did not ask for one.
+void SeatComputer(const Call& call, MatchRecord& match) {
+    match.isBotMatch = true;
+    Seat(call, match, NextBot(call));
+    match.seats.back().deposit = match.stakes;
+}
+
 /// Whether somebody could still come who is a person.
 bool IsAnybodyAbout(const Call& call) {
-    constexpr Id lately = 10 * 60;
     return call.Data()
         .Find<Id>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
                   call.Now() - lately)
@@ -58,10 +66,8 @@ Made FindMatch(const Call& call) {
         match.active = call.caller.player;
         match.Move(call.Now());
         TellOpponent(call, match);
-    } else if (!IsAnybodyAbout(call)) { // nobody waits for ever
-        match.isBotMatch = true;
-        Seat(call, match, NextBot(call));
-        match.seats.back().deposit = match.stakes;
+    } else if (!IsAnybodyAbout(call)) {
+        SeatComputer(call, match);
     }
     match.more["IsActiveMatch"] = call.Flag("IsActiveMatch");
     SetExpiry(match);
@@ -114,6 +120,20 @@ Made ActivateBotMatch(const Call& call) {
 }
 
 } // namespace
+
+void EndWaiting(const Call& call) {
+    for (const Id id :
+         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move < ?",
+                             call.caller.player, call.Now() - lately)) {
+        MatchRecord match = LoadMatch(call.Data(), id).value();
+        SeatComputer(call, match);
+        match.active = match.seats.back().player;
+        match.Move(call.Now());
+        match.more["BotActsOn"] = call.Now(); // his game has no answer yet, and computes it
+        SetExpiry(match);
+        SaveMatch(call.Data(), match);
+    }
+}
 
 void AddPairingActions(Actions& actions) {
     actions["Social/Match/Register"] = {Needs::Player, {}, Fine};

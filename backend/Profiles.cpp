@@ -1,6 +1,7 @@
 // Players as others see them: names, pictures, friends; and what the game asks for when it starts.
 #include "backend/Profiles.h"
 
+#include "backend/ComputerScores.h"
 #include "backend/Matches.h"
 #include "backend/Names.h"
 #include "backend/Standings.h"
@@ -148,6 +149,13 @@ Made ReportPicture(const Call& call) {
                            call.Number("PlayerId"));
 }
 
+/// A computer is there every few hours.
+Id LastPlayed(const World& world, Id computer) {
+    constexpr Id hour = 60 * 60;
+    const double chance = Chance(fmt::format("played {} {}", computer, world.Now() / (6 * hour)));
+    return world.Now() - Id(chance * 8 * hour);
+}
+
 } // namespace
 
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
@@ -171,7 +179,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
                          {"Platform", platform},
                          {"AppVersion", appVersion},
                          {"HasCustomScreenName", hasOwnName},
-                         {"LastSeenTimestamp", seen},
+                         {"LastSeenTimestamp", country == "BOT" ? LastPlayed(world, player) : seen},
                          {"ProgressionScore", progression},
                          {"IsDeleted", isDeleted},
                          {"ProfilePictureTimestamp", pictureTime},

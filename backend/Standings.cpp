@@ -4,7 +4,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id entriesShown = 100, boardsAtOnce = 20;
+constexpr Id entriesShown = 100, mostEntries = 1000, boardsAtOnce = 20;
 /// What players have spent and watched is nobody's business.
 constexpr std::string_view privateBoards[] = {"ltv", "interstitials", "rvs"};
 
@@ -34,7 +34,7 @@ Answer Query(const Call& call, Id) {
         if (isPrivate && !call.world.settings.isTrial) return Refuse(Refusal::Unknown);
         const Standings standings(call.Data(), *name);
         const Id asked = NumberOf(query, "QueryRangeSize"),
-                 count = asked > 0 ? std::min(asked, entriesShown) : entriesShown;
+                 count = asked > 0 ? std::min(asked, mostEntries) : entriesShown;
         Id first = std::max(Id(0), NumberOf(query, "QueryRangeMin"));
         if (TextOf(query, "QueryType") == "QueryNeighborhood")
             first = std::max(Id(0), standings.PositionOf(call.caller.player) - count / 2);
@@ -55,8 +55,11 @@ Made Record(const Call& call) {
     for (const json::value& entry : scores->get_array()) {
         const auto name = entry.is_object() ? BoardName(entry.get_object()) : std::nullopt;
         if (!name) return Refuse(Refusal::Unknown);
+        // Whoever came last stands first there.
+        const bool isRecent = TextOf(entry.get_object(), "LeaderboardName").starts_with("recent_");
         Standings(call.Data(), *name)
-            .Set(call.caller.player, NumberOf(entry.get_object(), "LeaderboardScore"), call.Now());
+            .Set(call.caller.player, isRecent ? call.Now() : NumberOf(entry.get_object(), "LeaderboardScore"),
+                 call.Now());
     }
     return 0;
 }

@@ -35,10 +35,7 @@ void RegisterEconomy(Features& features) {
         return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
     });
     features.Layout<LevelUpDialog>("UI/Dialogs/LevelUpDialog");
-    HomeEntries::Get().Prompt(HomePrompt::LevelUp, [](HomeArrival) -> platform::Task<bool> {
-        const auto unseen = LevelUpDialog::HasUnseenLevelUp(*GameState::Player);
-        co_return unseen&& co_await LevelUpDialog::Display(*unseen);
-    });
+    AddDueRewards(HomePrompt::LevelUp, &LevelUpDialog::FindDue);
     for (const char* chest : {"UI/Dialogs/ChestOpenedDialog", "UI/Dialogs/RewardsOverlayDialog",
                               "UI/Dialogs/RewardsOverlayDialogWithLeagueBooster", "UI/Dialogs/TravelWorldRewardDialog",
                               "UI/Wordly/WordlyRewardDialog"})

@@ -4,10 +4,10 @@
 #include "ads/planner/AdPacing.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 
 namespace client {
 
@@ -32,10 +32,11 @@ void NoteUnasked(Unasked kind, bool wasTaken) {
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
 }
 
-static int Today() { return DayIndex(GameTime::Now()); }
+static int Today() { return game::LocalDayNumber(GameTime::Now()); }
 
 bool HasRoomForEvent() {
-    return HasRoomFor(Unasked::News) && game::GetFlag(GameState::Player->record, eventToldFlag, -1) != Today();
+    return HasRoomFor(Unasked::News) &&
+           game::IsNewDay(Today(), game::GetFlag(GameState::Player->record, eventToldFlag, -9));
 }
 
 void NoteEvent() {

@@ -46,8 +46,17 @@ Errand<bool> OpenAll(HomePrompt place) {
     std::vector<DueReward> due;
     for (const auto& [other, find] : sources.all)
         for (DueReward& reward : find()) due.push_back(std::move(reward));
-    if (due.size() == 1 && due[0].openAlone) co_return co_await due[0].openAlone();
-    std::vector<GivenReward> given = co_await ClaimAll(std::move(due));
+    // The first with a dialog of its own is claimed last: it may be all there is, when the others cannot be had now.
+    std::vector<DueReward> first;
+    const auto own = std::ranges::find_if(due, [](const DueReward& reward) { return bool(reward.openAlone); });
+    if (own != due.end()) {
+        first.push_back(std::move(*own));
+        due.erase(own);
+    }
+    std::vector<GivenReward> others = co_await ClaimAll(std::move(due));
+    if (others.empty() && !first.empty()) co_return co_await first[0].openAlone();
+    std::vector<GivenReward> given = co_await ClaimAll(std::move(first));
+    std::ranges::move(others, std::back_inserter(given));
     if (given.empty()) co_return false;
     if (given.size() == 1)
         co_await ShowAlone(std::move(given[0]));

@@ -11,7 +11,7 @@ struct DueReward {
     std::string title; // what it is for, in his language
     /// Gives it, once, and says what it was. Nothing when it cannot be had now: then it goes on waiting.
     std::function<platform::Errand<std::vector<game::Grant>>()> claim;
-    /// A dialog of its own, which claims it: opened when nothing else is due. Says whether there was anything to see.
+    /// A dialog of its own, which claims it: opened when there is nothing else. Says whether there was anything to see.
     std::function<platform::Task<bool>()> openAlone = {};
 };
 

@@ -18,6 +18,8 @@ protected:
             std::vector<DueReward> due;
             if (!chest.empty())
                 due.push_back({"Art/Icons/Chest", "Your chest", [this] { return OpenChest(&chest, isServiceAway); }});
+            if (hasCalendar)
+                due.push_back({"Art/Icons/Calendar", "Your week", {}, [this] { return OpenCalendar(&hasCalendar); }});
             return due;
         });
     }
@@ -25,6 +27,7 @@ protected:
         if (isServiceAway) throw std::runtime_error("no answer");
         co_return std::exchange(*chest, {});
     }
+    static platform::Task<bool> OpenCalendar(bool* hasCalendar) { co_return std::exchange(*hasCalendar, false); }
     static void Promise(int coins) {
         game::GrantList grants;
         *grants.Add() = Reward(game::ResourceGrant, Coins, coins);
@@ -42,8 +45,16 @@ protected:
     }
 
     std::vector<game::Grant> chest;
-    bool isServiceAway = false;
+    bool isServiceAway = false, hasCalendar = false;
 };
+
+TEST_F(DueRewardsTest, WhatHasADialogOfItsOwnGetsItWhenTheOthersCannotBeHad) {
+    chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
+    hasCalendar = isServiceAway = true;
+    Arrive();
+    EXPECT_FALSE(hasCalendar);
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+}
 
 TEST_F(DueRewardsTest, AllThatIsDueOpensInOneDialogAndEachIsPaidOnce) {
     const int before = CoinsHeld();

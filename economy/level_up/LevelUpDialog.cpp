@@ -9,6 +9,7 @@
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
+#include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -37,6 +38,17 @@ std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::G
     return grants;
 }
 
+platform::Errand<std::vector<game::Grant>> Claim(int track) {
+    const auto* state = FindLevelState(*GameState::Player, track);
+    if (!state || state->seen_level_index() >= state->level_index() || state->unseen_grants().empty())
+        co_return std::vector<game::Grant>();
+    const int level = state->level_index();
+    auto rewards = Sorted(state->unseen_grants());
+    co_await Enqueue(game::CreateAcknowledgeLevelUpCommand(track));
+    game::FeatureHooks::CelebrateLevelUp(level);
+    co_return rewards;
+}
+
 } // namespace
 
 std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
@@ -48,6 +60,14 @@ std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
             first = first ? std::min(*first, candidate) : candidate;
         }
     return first ? std::optional(first->second) : std::nullopt;
+}
+
+std::vector<DueReward> LevelUpDialog::FindDue() {
+    const auto track = HasUnseenLevelUp(*GameState::Player);
+    if (!track) return {};
+    const int level = FindLevelState(*GameState::Player, *track)->level_index() + 1;
+    return {{"Art/Icons/Star", Loc::alize("level_label", {{"levelNum", std::to_string(level)}}),
+             [track] { return Claim(*track); }, [track] { return Display(*track); }}};
 }
 
 bool LevelUpDialog::CheckAndPopLevelUp() {

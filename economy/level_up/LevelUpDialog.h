@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "platform/scene/Canvas.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ProgressBar.h"
@@ -12,6 +13,8 @@ class LevelUpDialog : public AnswerDialog<bool> {
 public:
     /// The level track with news for the player.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
+    /// The same for the home screen, where it may come together with other rewards.
+    static std::vector<DueReward> FindDue();
     /// Shows the news, if there are any. Whether there were.
     static bool CheckAndPopLevelUp();
     /// Ends when the dialog is closed, or at once with false when there is nothing to show.

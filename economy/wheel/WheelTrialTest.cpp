@@ -159,7 +159,8 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
 const Trial draws("wheel_draws", 20'000, 1'000'000, [](int seed, int rounds) {
     const auto content = PackedTemplates();
     std::string told;
-    for (const int etid : {FeaturePrizeWheel, PrizeWheelFree, PrizeWheelNonHighCpm, PrizeWheelIapNonPayer}) {
+    for (const int etid :
+         {FeaturePrizeWheel, PrizeWheelFree, PrizeWheelNonHighCpm, PrizeWheelIapNonPayer, PrizeWheelIapPayer}) {
         game::LivePlayer player(content);
         player.record.set_global_rng_seed(std::uint32_t(seed));
         const auto& component = *game::FindComponent<game::PrizeWheelComponent>(player, etid);

@@ -58,6 +58,7 @@ Unasked KindOf(HomePrompt place) {
     case BoardSize: return Unasked::Question;
     case ProgressiveOffer:
     case PiggyBank: return Unasked::Offer;
+    case PendingReward:
     case LevelUp:
     case SeasonReward:
     case SubscriberGifts:

@@ -40,6 +40,14 @@ Mode GetMode() {
 bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyLoginCalendarManager::GetNumDays(); }
 bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
 
+/// Among other rewards a spin is used at once: what it has won stands in its place.
+platform::Errand<std::vector<game::Grant>> TakeDay() {
+    auto gifts = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
+    if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))
+        std::ranges::move(co_await UseOwnedSpins(), std::back_inserter(gifts));
+    co_return gifts;
+}
+
 void CountClaim(const game::Grant& gift) {
     const int subject = gift.grant_subject_id();
     const bool isResource = gift.grant_type() != game::CollectionTileGrant &&
@@ -117,9 +125,8 @@ void RegisterLoginCalendar(Features& features) {
     AddDueRewards(HomePrompt::LoginCalendar, [] {
         std::vector<DueReward> due;
         if (Manager::ShouldPopCalendar())
-            due.push_back({"Art/Icons/Calendar", Loc::alize("calendar_title"),
-                           [] { return ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin(); },
-                           &DailyLoginCalendarDialog2::Display});
+            due.push_back(
+                {"Art/Icons/Calendar", Loc::alize("calendar_title"), &TakeDay, &DailyLoginCalendarDialog2::Display});
         if (FindOwnedSpin())
             due.push_back({"Art/Icons/Wheel", Loc::alize(game::Shop, "prize_wheel_header"), &UseOwnedSpins,
                            &PrizeWheelDialog::DisplayOwned});

@@ -96,8 +96,9 @@ Task<void> MatchOver::AskWhatFollows() {
     const Match match = result->Match;
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
     if (result->Outcome == MatchEnding::Won) co_await AskForRating();
-    if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty)) {
-        co_await OfferToKeepStreak(match.Difficulty, false); // which cannot wait: there is no later occasion
+    if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
+        (HasRoomFor(Unasked::Help) || IsStreakLong(match.Difficulty))) { // there is no later occasion
+        NoteUnasked(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return NoteUnasked(Unasked::Due);
     }
     if (IsWheelDue(match)) // after the question there is no room for it

@@ -54,10 +54,8 @@ Errand<int> BotMatches::AdvanceBotGames() {
         const bool hasLine = !match.BotMatchChatText.empty() && match.BotMatchChatSendTime > 0;
         if (hasLine && now >= match.BotMatchChatSendTime && answered.insert(turn).second) co_await PostBotChat(match);
         const auto retry = retryTimes.find(match.UniqueId);
-        if (!match.PendingTurn || now < match.PendingTurn->HappensOn ||
-            (retry != retryTimes.end() && now < retry->second))
-            continue;
-        co_await AdvanceBotGame(match);
+        if (now < match.BotActsOn || (retry != retryTimes.end() && now < retry->second)) continue;
+        co_await (match.PendingTurn ? AdvanceBotGame(match) : AnswerAtLast(match));
         ++played;
     }
     co_return played;
@@ -81,6 +79,19 @@ Errand<bool> BotMatches::AdvanceBotGame(Match match) {
     retryTimes.erase(match.UniqueId);
     if (result.MatchState) OnBotMoveMade(*result.MatchState);
     co_return true;
+}
+
+Errand<bool> BotMatches::AnswerAtLast(Match match) {
+    retryTimes[match.UniqueId] = UnixNow() + retryAfter;
+    const auto state = co_await boards->FetchMatchState(match);
+    const BotAnswer answer = state ? GenerateBotAnswer(match, *state) : BotAnswer();
+    if (answer.TurnData.empty()) co_return false;
+    match.PendingTurn = PendingTurn{.HappensOn = UnixNow(),
+                                    .SerializedNewGameState = answer.TurnData,
+                                    .BotNewMoveDescription = answer.NewMoveDescription,
+                                    .BotMatchCompletedText = answer.MatchCompletedText,
+                                    .BotNextMoveCompleted = answer.NextMoveCompleted};
+    co_return co_await AdvanceBotGame(std::move(match));
 }
 
 Errand<void> BotMatches::PostBotChat(Match match) {

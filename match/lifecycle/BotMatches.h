@@ -11,8 +11,9 @@ namespace client {
 class BotMatches : public platform::Object {
 public:
     BotMatches(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter,
-               std::shared_ptr<MatchTurns> turns)
-        : service(std::move(service)), starter(std::move(starter)), turns(std::move(turns)) {}
+               std::shared_ptr<MatchTurns> turns, std::shared_ptr<MatchBoards> boards)
+        : service(std::move(service)), starter(std::move(starter)), turns(std::move(turns)), boards(std::move(boards)) {
+    }
 
     platform::Signal<const Match&> OnBotMatchTurnStarted, OnBotMoveMade, OnBotChatPosted;
 
@@ -34,12 +35,15 @@ public:
 
 private:
     platform::Errand<bool> AdvanceBotGame(Match match);
+    /// Who sat down only after the player had moved has no move yet.
+    platform::Errand<bool> AnswerAtLast(Match match);
     platform::Errand<void> PostBotChat(Match match);
     std::vector<int> ChooseDelays() const;
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchStarter> starter;
     std::shared_ptr<MatchTurns> turns;
+    std::shared_ptr<MatchBoards> boards;
     std::map<std::string, std::int64_t> retryTimes;            ///< of moves that did not arrive, by match
     std::set<std::pair<std::string, int>> announced, answered; ///< turns that he has begun; lines that were posted
     bool isPanicked = false, isTickingBotGames = false, isSchedulingBotGames = false;

@@ -29,7 +29,7 @@ GameMatchManager::GameMatchManager() : GameMatchManager(ServiceLocator::Social->
 GameMatchManager::GameMatchManager(std::shared_ptr<MatchManager> known)
     : service(std::move(known)), boards(std::make_shared<MatchBoards>()),
       starter(std::make_shared<MatchStarter>(service, boards)), turns(std::make_shared<MatchTurns>(service, boards)),
-      bots(std::make_shared<BotMatches>(service, starter, turns)),
+      bots(std::make_shared<BotMatches>(service, starter, turns, boards)),
       invitations(std::make_shared<MatchInvitations>(service, starter)) {}
 
 void GameMatchManager::Init() {

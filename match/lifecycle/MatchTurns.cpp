@@ -5,6 +5,7 @@
 #include "levels/LetterBag.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/OpponentWords.h"
 #include "match/records/MatchResult.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
@@ -66,8 +67,9 @@ MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, Tu
                                         bool isBotTurn) {
     if (auto arrived = co_await FindArrived(match)) co_return std::move(*arrived);
     if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
+    auto reminders = InOpponentsWords(match, [&] { return GenerateExpiryMessages(match); });
     co_return co_await Send(
-        match, service->PassTurn(match, std::move(texts), std::move(bot), isBotTurn, GenerateExpiryMessages(match)));
+        match, service->PassTurn(match, std::move(texts), std::move(bot), isBotTurn, std::move(reminders)));
 }
 
 MatchTurns::Result MatchTurns::CompleteMatch(Match match, QuibbletGameState state, std::int64_t winningPlayer,
@@ -96,12 +98,12 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, bool isByOpponent) {
 
     const auto& social = ServiceLocator::Social;
     const std::string me = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
-    const MatchAnswer answer =
-        co_await service->ConcedeMatch(match.UniqueId,
-                                       {.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
-                                        .PushNotifText = Loc::alize("concede_match_turn_body"),
-                                        .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})},
-                                       match.TurnCount < 2);
+    TurnTexts texts = InOpponentsWords(match, [&] {
+        return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
+                         .PushNotifText = Loc::alize("concede_match_turn_body"),
+                         .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})};
+    });
+    const MatchAnswer answer = co_await service->ConcedeMatch(match.UniqueId, std::move(texts), match.TurnCount < 2);
     if (!answer.NewMatch) {
         const Match* shown = service->Find(match.UniqueId);
         if (shown && shown->IsUnconfirmed) service->ShowMatch(before);

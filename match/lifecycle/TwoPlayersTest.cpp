@@ -1,7 +1,10 @@
 // Two clients and the real service between them.
 #include "match/lifecycle/OnlineTest.h"
 
+#include "app/PlayerPreferencesManager.h"
 #include "app/util/Trial.h"
+#include "match/lifecycle/OpponentWords.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -124,6 +127,38 @@ TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     const auto again = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
     EXPECT_FALSE(again.WasSuccessful);
     EXPECT_TRUE(again.IsOutdated) << "the board shows the match as it is now";
+}
+
+TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
+    OnlinePlayer& one = SignIn();
+    SignIn(); // and plays something else
+    const MatchAnswer found = Await(one.social->Matches->FindMatch({.Difficulty = "Easy", .Locale = "en-US"}));
+    ASSERT_TRUE(found.NewMatch);
+    const auto begun = Await<CreateMatchResult>(
+        one.matches->Starter().StartMatch(*found.NewMatch, std::nullopt, {.difficulty = "Easy"}, false));
+    ASSERT_TRUE(begun);
+    const std::string id = begun->MatchState.UniqueId;
+    Random random(1);
+    ASSERT_TRUE(SendTurn(*this, one, begun->MatchState, random));
+    ASSERT_FALSE(one.Find(id)->IsMyTurn());
+    host.SetClockOffset(700);
+    ComeBackAfter(platform::Seconds(701));
+    Await(one.social->Matches->RefreshMatches(false));
+    EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
+    EXPECT_TRUE(one.Find(id)->IsMyTurn());
+    EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);
+}
+
+TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
+    ServiceLocator::Preferences->SetLocale("ru");
+    const OnlinePlayer& two = SignIn();
+    ServiceLocator::Preferences->SetLocale("en-US");
+    Await(ServiceLocator::Social->LoadPlayerProfiles({two.id}));
+    Match match;
+    match.MyPlayerId = ServiceLocator::Social->Me().PlayerId;
+    match.Players = {match.MyPlayerId, two.id};
+    EXPECT_EQ(InOpponentsWords(match, [] { return Loc::alize("pn_your_move"); }), "Ваш ход!");
+    EXPECT_EQ(Loc::alize("pn_your_move"), "Make your move!");
 }
 
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {

@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
 #include "match/stakes/StarsEvent.h"
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
@@ -32,7 +33,9 @@ platform::Task<void> HighStakesEventView::LoadScore() {
     if (ranking && ranking->Me) MyScore->SetText(FormatNumber(int(ranking->Me->Score)));
 }
 
-void HighStakesEventView::OnTap() { OpenLeaderboards(); }
+void HighStakesEventView::OnTap() {
+    if (HasLeaderboards()) HomeEntries::Get().Go(game::KnownETs::FeatureLeaderboard, "event");
+}
 
 bool HasLeaderboards() { return HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards); }
 

@@ -31,6 +31,12 @@ bool CanKeepStreak(const std::string& difficulty) {
     return stats && stats->prev_win_streak() > 1 && stats->cur_win_streak() < 1;
 }
 
+bool IsStreakLong(const std::string& difficulty) {
+    constexpr int longFrom = 4;
+    const auto* stats = FindStats(difficulty);
+    return stats && stats->prev_win_streak() >= longFrom;
+}
+
 platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) {
     const auto* stats = FindStats(difficulty);
     if (!stats || (lastChance && GetExperimentVariant(ExperimentNames::KeepStreakLastChance) == 0)) co_return false;

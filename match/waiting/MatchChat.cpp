@@ -5,6 +5,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/OpponentWords.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -172,10 +173,12 @@ void MatchChat::ShowChat() {
 void MatchChat::Send(const std::string& text) {
     const Match& match = Played().Match();
     if (room) room->SendUserMessage(text);
-    const PlayerProfile& me = ServiceLocator::Social->Me();
-    WrapErrors(OnlineMatches()->Service().PostUserChatMessage(
-        match.UniqueId, text, Loc::alize("pn_chat_message_title", {{"screenName", me.ScreenNameWithoutSuffix()}}),
-        Loc::alize("pn_chat_message_body"), false, UnixNow()));
+    const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
+    auto [title, body] = InOpponentsWords(match, [&] {
+        return std::pair(Loc::alize("pn_chat_message_title", {{"screenName", me}}), Loc::alize("pn_chat_message_body"));
+    });
+    WrapErrors(OnlineMatches()->Service().PostUserChatMessage(match.UniqueId, text, std::move(title), std::move(body),
+                                                              false, UnixNow()));
 }
 
 } // namespace client

@@ -4,6 +4,7 @@
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/OpponentWords.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 #include "platform/core/Log.h"
@@ -26,7 +27,9 @@ std::string MyScreenName() { return ServiceLocator::Social->Me().ScreenNameWitho
 TurnTexts DescribeTurn(const Match& match, const game::QuibbletGameState& state, bool endsMatch) {
     const game::QuibbletTurn& turn = *state.history().rbegin();
     const int turns = state.history_size();
-    return {.TurnDescription = game::GenerateMoveDescription(turn, match.MyPlayerId),
+    std::string description = game::GenerateMoveDescription(turn, match.MyPlayerId);
+    const OpponentWords words(match);
+    return {.TurnDescription = std::move(description),
             .PushNotifText = game::GeneratePushNotifText(turn, MyScreenName(), turns, endsMatch),
             .PushNotifTitle = game::GeneratePushNotifTitle(MyScreenName(), turns, match.IsStakesMatch())};
 }

@@ -5,9 +5,9 @@
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyView.h"
-#include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
+#include "state/PuzzleDates.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
@@ -55,7 +55,7 @@ void MeetAll(game::LivePlayer& player) {
         seen[feature->entity_template_id()] = 1;
     (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
     for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
-    (*player.record.mutable_flags())["event_told_on_day"] = DayIndex(GameTime::Now()); // no other opens
+    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no other opens
 }
 
 Task<void> Map(Wanted wanted) {

@@ -3,10 +3,12 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/events/GameEventManager.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -72,7 +74,8 @@ std::optional<EventInstance> FindActiveDraftEvent() {
 }
 
 void DraftEventViewListItem::Describe(platform::Description& d) {
-    d.Bind<&DraftEventViewListItem::Name, &DraftEventViewListItem::PlayButton>();
+    d.Bind<&DraftEventViewListItem::Name, &DraftEventViewListItem::PlayButton,
+           &DraftEventViewListItem::OnPlayClicked>();
     d.Optional<&DraftEventViewListItem::ProfileImage, &DraftEventViewListItem::FrameOn,
                &DraftEventViewListItem::FrameOff>();
 }
@@ -89,9 +92,11 @@ void DraftEventViewListItem::Init(const game::DraftEventTuningTier& tier, int ti
     SafeSetActive(FrameOff, tierNum < next);
 }
 
+void DraftEventViewListItem::OnPlayClicked() { WrapErrors(ServiceLocator::DuelJourney->PlayLevel()); }
+
 void DraftEventView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&DraftEventView::Items, &DraftEventView::timeLeftText>();
+    d.Bind<&DraftEventView::Items, &DraftEventView::timeLeftText, &DraftEventView::OnHelpClicked>();
 }
 
 void DraftEventView::OnShowing(bool back) {
@@ -120,6 +125,10 @@ platform::Task<void> DraftEventView::Setup() {
                         .TextKey = "duel_journey_time_left",
                         .Format = &TimeLeftLabel::TwoParts,
                         .OnOver = [this] { Back(); }});
+}
+
+void DraftEventView::OnHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"));
 }
 
 void RegisterDraftEvents(Features& features) {

@@ -30,6 +30,9 @@ public:
     void Init(const game::DraftEventTuningTier& tier, int tierNum, const game::DraftEventState& state);
 
 private:
+    /// The bosses are those of the duel journey, and so is the match.
+    void OnPlayClicked();
+
     platform::Ref<platform::Image> ProfileImage;
     platform::Ref<platform::Text> Name;
     platform::Ref<platform::Node> PlayButton, FrameOn, FrameOff;
@@ -42,6 +45,7 @@ public:
 
 private:
     platform::Task<void> Setup();
+    void OnHelpClicked();
 
     std::vector<platform::Ref<DraftEventViewListItem>> Items;
     platform::Ref<TimeLeftLabel> timeLeftText;

@@ -1,12 +1,15 @@
 #include "modes/events/EventButtons.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
 #include "services/social/SocialManager.h"
+#include "state/ET.h"
 #include "state/Feature.h"
+#include "state/Flags.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -42,12 +45,14 @@ std::vector<const EventInstance*> EventsForHome() {
 void EventHUDButton::Describe(platform::Description& d) {
     d.Bind<&EventHUDButton::stateSwitch, &EventHUDButton::OnClick>();
     d.Optional<&EventHUDButton::EventNameLabel, &EventHUDButton::PositionNameLabel, &EventHUDButton::PositionContainer,
-               &EventHUDButton::TimeRemainingLabel, &EventHUDButton::progressBar>();
+               &EventHUDButton::RulesLabel, &EventHUDButton::Icon, &EventHUDButton::TimeRemainingLabel,
+               &EventHUDButton::progressBar>();
 }
 
 void EventHUDButton::Init(EventInstance shownEvent) {
     event = std::move(shownEvent);
     SafeSetText(EventNameLabel, game::Events, event.Presentation.ShortNameKey);
+    SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
     Render();
 }
 
@@ -70,19 +75,25 @@ void EventHUDButton::Render() {
         stateSwitch->SetState(state);
         if (TimeRemainingLabel && (state == "soon" || state == "active"))
             TimeRemainingLabel->Show({.End = state == "soon" ? event.StartsOn : event.EndsOn,
+                                      .TextKey = state == "soon" ? "event_in" : "",
                                       .Format = [](TimeSpan left) { return FormatTime(left, 1); },
                                       .Then = TimeLeftLabel::Afterwards::Nothing});
     }
+    if (progressBar) progressBar->node->SetActive(!goals.Tiers.empty());
     if (progressBar && !goals.Tiers.empty())
         progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
-    const auto place = service.GetKnownPlace(event);
+    const auto place = goals.Tiers.empty() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, "#" + FormatNumber(*place));
+    SafeSetActive(RulesLabel, goals.Tiers.empty());
+    if (goals.Tiers.empty()) SafeSetText(RulesLabel, game::Events, event.Presentation.ShortRulesKey);
 }
 
 void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }
 
-void SimpleEventHUD::Describe(platform::Description& d) { d.Optional<&SimpleEventHUD::MaxEvents>(); }
+void SimpleEventHUD::Describe(platform::Description& d) {
+    d.Optional<&SimpleEventHUD::MaxEvents, &SimpleEventHUD::ButtonLayout>();
+}
 
 bool SimpleEventHUD::AnyEventsToDisplay() { return !EventsForHome().empty(); }
 
@@ -99,7 +110,8 @@ void SimpleEventHUD::Render() {
     for (const EventInstance* event : events) {
         const auto [place, isNew] = renderedButtons.try_emplace(event->UniqueId);
         if (isNew) {
-            platform::Node* made = platform::Assets::Get().Create(event->Presentation.HudIconPrefab, node.Get());
+            const std::string& layout = ButtonLayout.empty() ? event->Presentation.HudIconPrefab : ButtonLayout;
+            platform::Node* made = platform::Assets::Get().Create(layout, node.Get());
             if (auto* button = made ? made->Get<EventHUDButton>() : nullptr) button->Init(*event);
             place->second = made;
         }
@@ -107,6 +119,37 @@ void SimpleEventHUD::Render() {
         place->second->SetActive(true);
         place->second->SetAsLastSibling();
     }
+}
+
+void ComingSoonEventView::Describe(platform::Description& d) { d.Bind<&ComingSoonEventView::UnlockText>(); }
+
+void ComingSoonEventView::Render(bool isVisible, int featureEtid, const std::string& name) {
+    node->SetActive(isVisible);
+    if (!isVisible) return;
+    const auto* feature = ET::Find<game::FeatureComponent>(featureEtid);
+    int turns = 0;
+    for (const game::Requirement& gate : feature ? feature->requirements().unlock() : game::RequirementList())
+        if (gate.requirement_type() == game::TurnsCompletedForFeaturesRequirement)
+            turns = gate.check_amount() - game::GetTurnsCompletedForFeatures(GameState::Player->record);
+    SafeSetText(UnlockText, game::General, "event_opens",
+                {{"name", name}, {"turns", std::to_string(std::max(1, turns))}});
+}
+
+void SimpleEventCarouselItem::Describe(platform::Description& d) { d.Bind<&SimpleEventCarouselItem::ComingSoon>(); }
+
+void SimpleEventCarouselItem::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &SimpleEventCarouselItem::Render);
+    Render();
+}
+
+/// One at a time: what comes next.
+void SimpleEventCarouselItem::Render() {
+    node->SetActive(SimpleEventHUD::AnyEventsToDisplay());
+    if (!Feature::IsUnlocked(game::KnownETs::FeatureEventsSolo))
+        ComingSoon->Render(true, game::KnownETs::FeatureEventsSolo, Loc::alize("events_solo_title"));
+    else
+        ComingSoon->Render(!Feature::IsUnlocked(game::KnownETs::FeatureWeekendPointsTourney),
+                           game::KnownETs::FeatureWeekendPointsTourney, Loc::alize(game::Events, "event_tourney"));
 }
 
 } // namespace client

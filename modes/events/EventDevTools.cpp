@@ -28,8 +28,32 @@ std::vector<DeveloperRow> ListEvents() {
     return rows;
 }
 
+/// Who plays where on the way through word levels, as it was last asked for.
+std::map<int, std::vector<PlayerProfile>> stages;
+
+platform::Task<void> LoadStages(int around) {
+    stages = co_await ServiceLocator::GameLeaderboard->FetchWorldMapAroundStage(around);
+}
+
+std::vector<DeveloperRow> ListStages() {
+    const auto ask = [](auto use) {
+        return [use] { WrapErrors(AskNumber([use](int typed) { WrapErrors(use(typed)); })); };
+    };
+    std::vector<DeveloperRow> rows{
+        {"", {{"Around x", ask(&LoadStages)}, {"Finish x", ask([](int stage) {
+                                                   return ServiceLocator::GameLeaderboard->RecordStageCompleted(stage);
+                                               })}}}};
+    for (const auto& [stage, players] : stages) {
+        std::string names;
+        for (const PlayerProfile& player : players) names += " " + player.ScreenName;
+        rows.push_back({fmt::format("Stage {}:{}", stage, names), {}});
+    }
+    return rows;
+}
+
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Page("Events", &ListEvents);
+    tools.Page("Stages", &ListStages, DeveloperTools::Place::Rare);
     for (const char* board : {"ltv", "turns", "interstitials", "rvs", "gems_purchased", "gems"})
         tools.Button(
             fmt::format("Board: {}", board), [board] { WrapErrors(LeaderboardDialog::DisplayBoard(board)); },

@@ -81,6 +81,7 @@ EventDialog::Phase EventDialog::FindPhase() const {
 void EventDialog::Render() {
     constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
     shown = FindPhase();
+    NoteOverSeen(event);
     SafeSetState(PhaseSwitch, names[size_t(*shown)]);
     const EventGoals goals = GoalsOf(event);
     const auto& look = event.Presentation;

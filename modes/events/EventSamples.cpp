@@ -8,6 +8,7 @@
 #include "state/Flags.h"
 #include "state/GrantsJson.h"
 #include "ui/BaseScene.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -28,17 +29,20 @@ EventInstance MakeEvent(const std::string& key, const char* scope, int hours, in
                             {"EndThreshold", to},
                             {"Rewards", {{"Grants", json::array{CoinsAsTold(coins)}}}}};
     };
-    const bool isSolo = std::string_view(scope) == "Solo";
+    const bool isSolo = std::string_view(scope) == "Solo", isDraft = std::string_view(scope) == "Draft";
+    const json::object kind =
+        isDraft ? json::object{{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}} : json::object{{scope, json::object()}};
     const json::array tiers = isSolo ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
                                      : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
     return RunSampleEvent("qb_wpt_genius",
                           {{"Registration", {{"Ruleset", "{}"}}},
-                           {"Scope", {{scope, json::object()}}},
+                           {"Scope", kind},
                            {"Scoring", {{"PrimaryScoreName", "points"}}},
                            {"Presentation",
                             {{"FullNameKey", key},
                              {"ShortNameKey", key + "_short"},
                              {"RulesShortKey", key + "_rules"},
+                             {"ScoreIconPrefab", isSolo ? "Art/Icons/Tile" : "Art/Icons/Gem"},
                              {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
                              {"HudIconPrefab", isSolo ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
                            {"RewardStructure", {{"Tiers", tiers}}}},
@@ -53,6 +57,16 @@ Task<void> OpenTourney() {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
+/// Two bosses are beaten, and the third waits.
+Task<void> OpenDraft() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    const EventInstance event = MakeEvent("event_stakes_week", "Draft", 20, 0);
+    game::DraftEventState& state = (*GameState::Player->record.mutable_draft_states())[event.UniqueId];
+    state.set_threshold_achieved(2);
+    state.set_lives_remaining(1);
+    co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("DraftEventView");
+}
+
 /// One is reached, one runs.
 Task<void> OpenHome(int score) {
     MakeEvent("event_long_words", "Solo", 30, score);
@@ -63,9 +77,17 @@ Task<void> OpenHome(int score) {
     }
 }
 
+Task<void> OpenEventsPage() {
+    co_await OpenHome(2);
+    HomeEntries::Get().tabIsWanted("EVENTS", "");
+    co_await platform::Wait(std::chrono::seconds(1));
+}
+
 const Samples samples(
     "modes/events",
     {
+        {"DraftEventView", &OpenDraft, &HasPlayedLong},
+        {"Page", &OpenEventsPage, [](game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 35); }},
         {"SoloEventDetailsDialog",
          [] {
              return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 2),

@@ -3,6 +3,7 @@
 #include "game/GameTest.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 
@@ -33,7 +34,7 @@ public:
             ClaimAll();
             prizes += CountPrizes(who);
         }
-        return fmt::format("{} weeks, {} starts, {} points, {} prizes", weeks, starts, points, prizes);
+        return fmt::format("{} weeks, {} points, {} prizes", weeks, points, prizes);
     }
 
 private:
@@ -57,26 +58,38 @@ private:
         engine.reset();
         platform::Devices::Use({sides[who].folder.Path()});
         Start();
-        ++starts;
         if (GameState::Player && GameState::Player->record.turns_completed() < 60) HavePlayed(60);
     }
 
     void PlayDay(int day, int who) {
-        host.Suffer(seed + day * 2 + who, 30);
+        const int which = seed + day * 2 + who;
+        host.Suffer(which, 30);
         BeginAs(who, day, 10 + who);
-        if (!ServiceLocator::Events) return; // no service at all today
+        if (!ServiceLocator::Events || ServiceLocator::Events->GetActiveEvents().empty()) { // there was no service
+            host.Suffer(0, 0);
+            BeginAs(who, day, 10 + who);
+            host.Suffer(which, 30);
+        }
+        random = Random(which); // what gets lost depends on the machine, too; what is earned does not
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
             for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
                 if (event.Scope != "Global" && event.Scope != "Solo") continue;
                 const int more = random.Next(1, 9);
                 ServiceLocator::Events->ForceRegisterAndScore(event, more);
-                sides[who].earned[event.UniqueId] += more;
-                if (event.Scope == "Global" && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
-                points += more;
+                Note(who, event, more);
             }
+            const int turn = random.Next(1, 30);
+            if (ServiceLocator::WeekendPointsTourney->TryScore(turn))
+                Note(who, *ServiceLocator::WeekendPointsTourney->FindRegisteredEvent(), turn);
             for (int frames = random.Next(40); frames > 0; --frames) engine->Step();
         }
+    }
+
+    void Note(int who, const EventInstance& event, int more) {
+        sides[who].earned[event.UniqueId] += more;
+        if (event.Scope != "Solo" && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
+        points += more;
     }
 
     /// Whatever is due, and each twice.
@@ -125,7 +138,7 @@ private:
     Random random;
     Side sides[2];
     backend::Id firstOffset = 0;
-    int starts = 0, points = 0, extraFrames = 0;
+    int points = 0, extraFrames = 0;
 };
 
 const Trial eventWeeks("event_weeks", 1, 13, [](int seed, int rounds) { return EventWeeks(seed).Play(rounds); });

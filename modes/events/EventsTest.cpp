@@ -148,13 +148,16 @@ TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
     ASSERT_TRUE(EventInstance::Parse(told.as_object()));
     const struct {
         const char *name, *path, *value;
-    } faults[] = {{"unknown action", "/Configuration/Registration/Ruleset", R"("{\"Actions\": [\"Juggle\"]}")"},
-                  {"rules that are none", "/Configuration/Registration/Ruleset", R"("{")"},
-                  {"unknown text", "/Configuration/Presentation/FullNameKey", R"("event_of_tomorrow")"},
-                  {"unknown picture", "/Configuration/Presentation/SplashPrefab", R"("../../secret")"},
-                  {"unknown reward", "/Configuration/RewardStructure/Tiers", R"([{"ThresholdType": 0, "Rewards":
+    } faults[] = {
+        {"unknown action", "/Configuration/Registration/Ruleset", R"("{\"Actions\": [\"Juggle\"]}")"},
+        {"rules that are none", "/Configuration/Registration/Ruleset", R"("{")"},
+        {"unknown condition", "/Configuration/Registration/Ruleset",
+         R"("{\"Requirements\": [{\"requirementType\": \"MoonPhaseRequirement\", \"checkType\": \"Equals\"}]}")"},
+        {"unknown text", "/Configuration/Presentation/FullNameKey", R"("event_of_tomorrow")"},
+        {"unknown picture", "/Configuration/Presentation/SplashPrefab", R"("../../secret")"},
+        {"unknown reward", "/Configuration/RewardStructure/Tiers", R"([{"ThresholdType": 0, "Rewards":
                        {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_tomorrow", "grantAmount": 1}]}}])"},
-                  {"no scope", "/Configuration/Scope", R"("Solo")"}};
+        {"no scope", "/Configuration/Scope", R"("Solo")"}};
     for (const auto& [name, path, value] : faults) {
         json::value broken = told;
         broken.at_pointer(path) = json::parse(value);
@@ -173,9 +176,32 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
     ComeToRest();
     EXPECT_NE(platform::DumpScene().find(R"(TextLabel text="70")"), std::string::npos);
+    Tap("LeaderboardDialog/tab_elo");
     Tap("LeaderboardDialog/friends");
     EXPECT_TRUE(driver.IsShown("LeaderboardDialog/invite"));
     PressBack();
+}
+
+/// Whoever has completed a stage plays on the next one: each is found once, where he got furthest.
+TEST_F(EventsTest, TheMapShowsWhoPlaysNearAStage) {
+    StartAt(12);
+    backend::ServiceClient anna(host.Address());
+    anna.SignIn();
+    for (const char* stage : {"4", "7"})
+        anna.Ask("Social/RecordLeaderboard",
+                 {{"Scores", json::array{json::object{{"LeaderboardName", "recent_stage"},
+                                                      {"LeaderboardScore", 0},
+                                                      {"LeaderboardParams", {{"STAGE_NAME", stage}}}}}}});
+    GameLeaderboardManager& boards = *ServiceLocator::GameLeaderboard;
+    const auto own = boards.RecordStageCompleted(5);
+    ComeToRest();
+    EXPECT_TRUE(own.Result());
+    const auto map = boards.FetchWorldMapAroundStage(6), further = boards.FetchWorldMapAroundStage(30);
+    ComeToRest();
+    ASSERT_EQ(map.Result().size(), 1u);
+    ASSERT_TRUE(map.Result().contains(8));
+    EXPECT_EQ(map.Result().at(8).at(0).PlayerId, anna.id);
+    EXPECT_TRUE(further.Result().empty());
 }
 
 } // namespace client

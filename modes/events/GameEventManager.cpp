@@ -7,6 +7,7 @@
 #include "economy/due_rewards/DueRewards.h"
 #include "modes/events/EventButtons.h"
 #include "modes/events/EventDialog.h"
+#include "modes/events/EventHUDScore.h"
 #include "modes/events/EventPrizes.h"
 #include "modes/events/TurnEvents.h"
 #include "services/social/PushNotificationManager.h"
@@ -126,8 +127,9 @@ void GameEventManager::FollowTopics() {
 void GameEventManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook || !GameState::LoadComplete) return;
-    nextLook = now + platform::Seconds(60);
+    nextLook = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) Service().RegisterIfRequired();
+    FollowTopics();
     for (const EventInstance* event : FindOpenEvents())
         if (IsRunning(event) && Service().HasRegistered(event->UniqueId) &&
             !event->Presentation.HudIconPrefab.empty() && event->Scope != "Solo")
@@ -142,11 +144,14 @@ void RegisterGameEvents(Features& features) {
 
     features.Widget<EventSplashImage>();
     features.Widget<EventHUDButton>();
+    features.Widget<EventHUDScore>();
     for (const char* layout :
          {"SoloEventDetailsDialog", "EventDetailsDialog", "EventNotRegisteredDialog", "EventTutorialDialog"})
         features.Layout<EventDialog>(fmt::format("UI/Events/{}", layout));
     features.Layout<EventRewardsDialog>("UI/Events/EventRewardsDialog");
-    for (const char* layout : {"EventHUDButton", "SoloEventHUDButton"})
+    features.Widget<ComingSoonEventView>();
+    features.Layout<SimpleEventCarouselItem>("UI/Events/WeekEvents");
+    for (const char* layout : {"EventHUDButton", "SoloEventHUDButton", "EventRow"})
         features.Layout<EventHUDButton>(fmt::format("UI/Events/{}", layout));
 
     LeaderboardView::ShowRules = [](EventInstance event) {

@@ -2,6 +2,8 @@
 
 #include "content/KnownETs.h"
 #include "match/rules/TurnProgress.h"
+#include "match/turn/PlayedMatch.h"
+#include "modes/events/EventHUDScore.h"
 #include "modes/events/TurnEvents.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -14,7 +16,8 @@ namespace client {
 class GameEventsTest : public GameWidgetTest {
 protected:
     GameEventsTest() {
-        for (const int feature : {game::KnownETs::FeatureEvents, game::KnownETs::FeatureEventsSolo})
+        for (const int feature : {game::KnownETs::FeatureEvents, game::KnownETs::FeatureEventsSolo,
+                                  game::KnownETs::FeatureWeekendPointsTourney})
             templates->Add(feature, std::to_string(feature), R"({"feature": {}})");
         ServiceLocator::Social = std::make_shared<SocialManager>();
         ServiceLocator::Social->KeepLetters({});
@@ -91,6 +94,31 @@ TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
     Run("Solo");
     ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(Take(25, {"kitchen"}));
+}
+
+TEST_F(GameEventsTest, PointsRiseOnTheBoardOfAMatchThatCounts) {
+    Features features;
+    features.Widget<PlayedMatch>();
+    features.Widget<EventHUDScore>();
+    Run("League");
+    auto& played = Build<PlayedMatch>(R"(<PlayedMatch><EventHUDScore><Button name="DisplayContainer" tap="OnClicked">
+        <Image name="ScoreIcon"/><Text name="AmountLabel"/></Button></EventHUDScore></PlayedMatch>)");
+    const auto open = [&](bool isPractice) {
+        Match match;
+        match.IsPractice = isPractice;
+        played.SetMatch(match, {});
+        played.GoTo(MatchPhase::Opened);
+        Pass(platform::Seconds(.1));
+        return played.node->Find("DisplayContainer")->IsActive();
+    };
+    EXPECT_FALSE(open(true));
+    ASSERT_TRUE(open(false));
+    EXPECT_EQ(TextOf(*played.node, "AmountLabel"), "1");
+    ServiceLocator::Events->ForceRegisterAndScore(*ServiceLocator::Events->FindOpenEvents().at(0), 14);
+    Pass(platform::Seconds(.2));
+    EXPECT_NE(TextOf(*played.node, "AmountLabel"), "15") << "one after the other";
+    Pass(platform::Seconds(2));
+    EXPECT_EQ(TextOf(*played.node, "AmountLabel"), "15");
 }
 
 } // namespace client

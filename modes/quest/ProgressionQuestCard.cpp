@@ -49,12 +49,12 @@ void ProgressionQuestCard::Setup() {
     for (size_t i = 0; i < levelCompleteIndicators.size(); ++i)
         SafeSetActive(levelCompleteIndicators[i], state == "active" && int(i) < round.level_index());
     SafeSetActive(timerLabel, until.has_value());
-    const bool isBetween = state == "event_cooldown";
+    const char* text = state == "event_cooldown"   ? "progression_quest_next_in"
+                       : state == "round_cooldown" ? "progression_quest_round_in"
+                                                   : "duel_journey_time_left";
     if (until)
-        timerLabel->Show({.End = *until,
-                          .TextKey = isBetween ? "progression_quest_next_in" : "duel_journey_time_left",
-                          .Format = &TimeLeftLabel::TwoParts,
-                          .OnOver = [this] { Setup(); }});
+        timerLabel->Show(
+            {.End = *until, .TextKey = text, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Setup(); }});
 }
 
 void ProgressionQuestCard::OnPlayClicked() { WrapErrors(ServiceLocator::ProgressionQuest->Play()); }

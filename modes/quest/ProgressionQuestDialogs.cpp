@@ -140,7 +140,8 @@ void ProgressionQuestRewardDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ProgressionQuestRewardDialog::totalCoinsLabel, &ProgressionQuestRewardDialog::rewardedCoinsLabel,
            &ProgressionQuestRewardDialog::shareText, &ProgressionQuestRewardDialog::botProfileTemplate,
-           &ProgressionQuestRewardDialog::botRow1, &ProgressionQuestRewardDialog::botRow2>();
+           &ProgressionQuestRewardDialog::botRow1, &ProgressionQuestRewardDialog::botRow2,
+           &ProgressionQuestRewardDialog::playerProfile>();
 }
 
 void ProgressionQuestRewardDialog::Show() {
@@ -149,13 +150,13 @@ void ProgressionQuestRewardDialog::Show() {
     SafeSetText(rewardedCoinsLabel, "+" + FormatNumber(prize.share));
     SafeSetText(shareText, game::General, "progression_quest_reward_body",
                 {{"num", std::to_string(prize.winners.size() + 1)}});
-    constexpr size_t inFirstRow = 5;
+    WrapErrors(playerProfile->InitAsMe());
+    constexpr size_t inFirstRow = 5; // beside himself
     for (size_t i = 0; i < prize.winners.size(); ++i) {
         auto& winner = Copy(*botProfileTemplate, i < inFirstRow ? botRow1.Get() : botRow2.Get());
         winner.SetActive(true);
         LoadCannedAvatarIcon(prize.winners[i], winner);
     }
-    SafeSetActive(botRow1, !prize.winners.empty());
     SafeSetActive(botRow2, prize.winners.size() > inFirstRow);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/quest/ProgressionQuest.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
@@ -66,6 +67,7 @@ private:
 
     platform::Ref<platform::Text> totalCoinsLabel, rewardedCoinsLabel, shareText;
     platform::Ref<platform::Node> botProfileTemplate, botRow1, botRow2;
+    platform::Ref<PlayerProfilePic> playerProfile;
 };
 
 } // namespace client

@@ -16,8 +16,6 @@ namespace {
 
 using platform::Task;
 
-ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
-
 /// A round with so many levels behind it, whatever day it is.
 void BeginRound(int level) {
     auto& player = *GameState::Player;

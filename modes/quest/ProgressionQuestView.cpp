@@ -31,6 +31,8 @@ namespace {
 constexpr const char* tutorial = "UI/ProgressionQuest/ProgressionQuestTutorialDialog";
 constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
+constexpr int mostInRow = 9; // on a platform
+
 ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
 bool IsThere() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
@@ -112,12 +114,15 @@ void ProgressionQuestView::ShowButton() {
 
 // --- The tower
 
-/// Those that are left stand in the middle of the height, the lowest at the bottom.
+/// Those that are left stand in the middle of the height, the lowest at the bottom. The more rows stand there, the
+/// higher is the next one.
 Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
     constexpr float highest = 420, above = 260; // between two, and for who stands on the last
     const int left = Quest().GetConfig().levels() - stage;
-    const float height = tower->Size().y - above, step = std::min(highest, height / float(std::max(1, left)));
-    return {0, (height - step * float(left)) / 2 + step * float(platform - stage)};
+    const float crowd =
+        left > 0 ? float(Quest().BotInfo().botsAtEachLevel.at(size_t(stage)).size() / mostInRow) * 50 : 0;
+    const float height = tower->Size().y - above - crowd, step = std::min(highest, height / float(std::max(1, left)));
+    return {0, (height - step * float(left)) / 2 + step * float(platform - stage) + (platform > stage ? crowd : 0)};
 }
 
 Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
@@ -129,6 +134,7 @@ Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
 
 void ProgressionQuestView::Build(int stage) {
     playerProfile->node->SetParent(tower.Get());
+    playerProfile->node->SetActive(true);
     for (const auto& platform : std::exchange(platforms, {}))
         if (platform) DestroyNow(platform);
     runners.clear();
@@ -154,7 +160,6 @@ void ProgressionQuestView::Build(int stage) {
 
 /// In rows from the middle outwards, the last one in front.
 void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>& all, bool animate) {
-    constexpr int mostInRow = 9;
     const int count = int(all.size()), rows = (count + mostInRow - 1) / mostInRow, perRow = (count + rows - 1) / rows;
     for (int i = 0; i < count; ++i) {
         const int fromLast = count - 1 - i, row = fromLast / perRow, place = fromLast % perRow;
@@ -197,6 +202,7 @@ Task<void> ProgressionQuestView::Open() {
     co_await platform::Wait(600ms);
     Build(0);
     ShowButton();
+    tower->GetUpwards<platform::OpacityGroup>()->opacity = 0;
     co_await stateSwitch->SetStateFade("active", 500ms);
 }
 
@@ -208,6 +214,7 @@ Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
     co_await Jump(from, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
+        if (const int level = Quest().GetState().level_index(); level != from + 1) Build(level);
     } else {
         if (!co_await OfferQuestRevive()) co_return Back();
         Build(Quest().GetState().level_index());
@@ -231,7 +238,10 @@ Task<void> ProgressionQuestView::Jump(int from, bool isLost) {
     MoveYTo(*old, -900, {700ms, Ease::InCubic});
     TurnTo(*old, turn, {700ms, Ease::InCubic});
     co_await FadeTo(old->GetOrAdd<platform::OpacityGroup>(), 0, {.length = 350ms, .delay = 350ms});
-    if (isLost) playerProfile->node->SetParent(tower.Get());
+    if (isLost) { // he is gone until he pays
+        playerProfile->node->SetParent(tower.Get());
+        playerProfile->node->SetActive(false);
+    }
     DestroyNow(old);
     for (int i = to; i < int(platforms.size()); ++i)
         MoveTo(*platforms[size_t(i)], PlaceOf(i, to), {500ms, Ease::InOutQuad});

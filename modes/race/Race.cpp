@@ -1,3 +1,4 @@
+#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -43,6 +44,12 @@ std::optional<TurnProgress> DescribeRace(const TurnNews&) {
     return moved;
 }
 
+/// His prize never waits; how the race stands is news.
+platform::Task<bool> ShowRace() {
+    if (!RaceModeManager::Standing().HasReward()) NoteUnasked(Unasked::News);
+    return RaceModeDialog::Display("automatic");
+}
+
 } // namespace
 
 void RegisterRaceMode(Features& features) {
@@ -65,8 +72,12 @@ void RegisterRaceMode(Features& features) {
     home.Destination(game::KnownETs::FeatureRaceMode,
                      [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
-                              {.isWanted = [](const std::string&) { return RaceModeDialog::IsDue(); },
-                               .show = [] { return RaceModeDialog::Display("automatic"); },
+                              {.isWanted =
+                                   [](const std::string&) {
+                                       return RaceModeDialog::IsDue() &&
+                                              (RaceModeManager::Standing().HasReward() || HasRoomFor(Unasked::News));
+                                   },
+                               .show = &ShowRace,
                                .isPaced = false,
                                .after = AfterPrompt::Nothing});
 }

@@ -34,6 +34,16 @@ std::string TitleOf(const EventInstance& event) {
 
 } // namespace
 
+/// With how far he was behind the first, also when he does not stay to see it.
+static platform::Errand<void> CountOver(EventInstance event, int place, int score) {
+    const auto board = co_await Service().GetLeaderboardForEvent(event);
+    const int best = board && !board->Members.empty() ? int(board->Members.front().Score) : score;
+    Stats::Count(StatsAction::view_wpt_over, {{StatsProp::type, LeagueOf(event)},
+                                              {StatsProp::rank, place},
+                                              {StatsProp::score, score},
+                                              {StatsProp::points_behind_leader, best - score}});
+}
+
 platform::Errand<std::optional<EventManager::Claim>> ClaimTourney(EventInstance event) {
     const auto claim = co_await ClaimEventPrize(event);
     if (!claim) co_return claim;
@@ -101,7 +111,8 @@ void WeekendPointsTourneyView::OnFrame() {
 
 void WeekendPointsTourneyView::UpdateBooster() {
     const auto ends = WeekendPointsTourneyManager::BoosterEnds();
-    const bool canWatch = game::FeatureHooks::IsRewardedVideoAvailable();
+    const bool canWatch =
+        ServiceLocator::WeekendPointsTourney->FindRegisteredEvent() && game::FeatureHooks::IsRewardedVideoAvailable();
     SafeSetState(boosterStateSwitch, ends ? "activated" : canWatch ? "activate" : "none");
     if (ends && boosterTimerLabel) boosterTimerLabel->Show({.End = *ends, .Format = &FormatTimeDigitalShort});
 }
@@ -146,8 +157,7 @@ void WeekendPointsTourneyOverDialog::Show() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
     if (Ranking) Ranking->Setup(event);
     Stats::Count(StatsAction::weekend_tourney_end_pop_up, {{StatsProp::position, place}, {StatsProp::amount, score}});
-    Stats::Count(StatsAction::view_wpt_over,
-                 {{StatsProp::type, LeagueOf(event)}, {StatsProp::rank, place}, {StatsProp::score, score}});
+    WrapErrors(CountOver(event, place, score));
 }
 
 void WeekendPointsTourneyOverDialog::Close() {

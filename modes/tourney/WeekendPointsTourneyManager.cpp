@@ -129,6 +129,7 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
     if (event.HasEnded()) {
         co_await WeekendPointsTourneyOverDialog::ClaimAndShow(event);
     } else {
+        RegisterForEvent(); // he may come before anybody has told him of it
         const bool hasSeen = HasSeenStart(event);
         if (!hasSeen || !event.HasStarted()) co_await ShowStart(event);
         if (event.HasStarted())

@@ -7,6 +7,7 @@
 #include "platform/core/Dates.h"
 #include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
+#include "state/PuzzleDates.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -23,7 +24,7 @@ void MeetAll(game::LivePlayer& player) {
         seen[feature->entity_template_id()] = 1;
     (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
     for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
-    (*player.record.mutable_flags())["event_told_on_day"] = DayIndex(GameTime::Now()); // no other opens
+    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no other opens
 }
 
 /// That mode runs since yesterday, with the player among twenty others.

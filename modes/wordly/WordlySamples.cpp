@@ -97,6 +97,7 @@ void Compete() {
     ServiceLocator::Social->Events->Init(
         {{"EventInit",
           {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+           {"MyEventState", json::object()},
            {"Leaderboards", json::array{json::object{{"EventId", 1}, {"Scores", std::move(scores)}}}}}}});
 }
 

@@ -13,11 +13,13 @@ struct Texture::Drawing {
     RsvgHandle* handle;
     ~Drawing() { g_object_unref(handle); }
 
-    std::shared_ptr<Bitmap> DrawAt(Vec2 size) const {
-        auto bitmap = std::make_shared<Bitmap>(std::lround(size.x), std::lround(size.y));
+    /// Up to each edge: a narrow picture must not shrink because its width was rounded down.
+    std::shared_ptr<Bitmap> DrawAt(Vec2 size, float scale) const {
+        auto bitmap = std::make_shared<Bitmap>(std::lround(size.x * scale), std::lround(size.y * scale));
         bitmap->Draw([&](cairo_surface_t* surface) {
             cairo_t* cairo = cairo_create(surface);
-            const RsvgRectangle whole{0, 0, double(bitmap->Width()), double(bitmap->Height())};
+            cairo_scale(cairo, bitmap->Width() / double(size.x), bitmap->Height() / double(size.y));
+            const RsvgRectangle whole{0, 0, double(size.x), double(size.y)};
             rsvg_handle_render_document(handle, cairo, &whole, nullptr);
             cairo_destroy(cairo);
         });
@@ -102,7 +104,7 @@ std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const 
         return copies.front().bitmap;
     }
     std::shared_ptr<const Bitmap> bitmap = pixels;
-    if (drawing) bitmap = drawing->DrawAt(size * scale);
+    if (drawing) bitmap = drawing->DrawAt(size, scale);
     if (grey) bitmap = bitmap->Grey();
     copies.insert(copies.begin(), {scale, grey, revision, bitmap});
     if (copies.size() > copiesKept) copies.pop_back();

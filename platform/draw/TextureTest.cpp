@@ -56,6 +56,16 @@ TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
         << "edges wider than the picture";
 }
 
+TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {
+    const auto texture = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="16" height="512">
+        <rect width="16" height="512" fill="#f00"/></svg>)");
+    for (const float scale : {.5f, .8334f, 1.03f}) {
+        const auto drawn = (*texture)->At(scale);
+        EXPECT_EQ(drawn->At(0, 0), red) << scale;
+        EXPECT_EQ(drawn->At(drawn->Width() - 1, drawn->Height() - 1), red) << scale;
+    }
+}
+
 TEST(RendererTest, DrawsBackToFrontWithinClips) {
     auto pixels = std::make_shared<Bitmap>(2, 2);
     pixels->Fill(red);

@@ -86,7 +86,7 @@ void AchievementsManager::Init() {
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {
     hasBegun = true;
     isNewDay = isNew;
-    countedDay = platform::DayIndex(GameTime::Now());
+    countedDay = platform::DayIndex(GameTime::NowLocal()); // as the record counts them
     co_await Refresh();
 }
 

@@ -95,7 +95,10 @@ CarouselScrollerItem& RewardPassAchievementScroller::GetItem(CarouselScroller& s
 
 void RewardPassAchievementScroller::ReloadData() {
     const auto old = std::exchange(challenges, Pass().GetChallenges());
-    stateSwitch->SetState(!challenges.empty() ? "default" : Pass().IsRewardPassComplete() ? "complete" : "empty");
+    stateSwitch->SetState(!challenges.empty()             ? "default"
+                          : Pass().IsRewardPassComplete() ? "complete"
+                          : Pass().IsOver()               ? "over"
+                                                          : "empty");
     const auto next = challenges.empty() ? Pass().GetNextChallengesTime() : std::nullopt;
     SafeSetActive(newChallengesTimeLabel, next.has_value());
     if (next)

@@ -54,7 +54,7 @@ private:
     int GetItemCount() override { return int(challenges.size()); }
     CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) override;
 
-    platform::Ref<StateSwitch> stateSwitch; // "default", "empty", "complete"
+    platform::Ref<StateSwitch> stateSwitch; // "default", "empty", "over", "complete"
     platform::Ref<CarouselScroller> carouselScroller;
     platform::Ref<RewardPassAchievementUI> achievementTemplate;
     platform::Ref<CarouselDot> dotTemplate;

@@ -82,9 +82,10 @@ bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_prem
 
 /// Every fourth, by what he has fetched so far.
 bool IsReminderDue() {
-    const int fetched = Pass().GetState().claimed_normal_tier_index();
+    const int fetched =
+        std::min(Pass().GetState().claimed_normal_tier_index() + 1, game::PassContent(*GameState::Player).tiers_size());
     int rewards = 0;
-    for (int tier = 0; tier <= fetched; ++tier)
+    for (int tier = 0; tier < fetched; ++tier)
         rewards += game::NormalGrant(*GameState::Player, tier, GameTime::Now()).has_value();
     return rewards % 4 == 0;
 }

@@ -38,7 +38,8 @@ void RunSampleSeasons(int daysAgo) {
                              {"RewardStructure", {{"Tiers", json::array()}}}}}});
     SocialManager& social = *ServiceLocator::Social;
     social.Events = std::make_shared<EventManager>();
-    social.Events->Init({{"EventInit", {{"Catalog", {{"ActiveEvents", std::move(seasons)}}}}}});
+    social.Events->Init(
+        {{"EventInit", {{"Catalog", {{"ActiveEvents", std::move(seasons)}}}, {"MyEventState", json::object()}}}});
 }
 
 namespace {

@@ -109,6 +109,7 @@ void DecorationScene::Setup() {
     if (!world) return;
     worldEtid = world->task_world_etid();
     SafeSetText(nameLabel, NameOfWorld(worldEtid));
+    worldView->OnTaskClicked = [this](int task) { WrapErrors(CompleteTask(task)); };
     worldView->Setup(worldEtid);
     SetupTasks();
 }
@@ -137,7 +138,9 @@ Task<void> DecorationScene::CompleteTask(int taskEtid) {
     if (!result.successful()) co_return;
     SetupTasks();
     co_await worldView->HandleTaskCompleted(taskEtid);
-    if (game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty()) co_await FinishWorld();
+    if (!game::GetActiveTasksInGroup(*GameState::Player, GroupOf(worldEtid)).empty()) co_return;
+    co_await platform::Wait(800ms); // what he has made of it
+    co_await FinishWorld();
 }
 
 Task<void> DecorationScene::FinishWorld() {

@@ -97,6 +97,9 @@ void TaskWorldView::LoadWorldTasks() {
         Node* made = place ? platform::Assets::Get().Create(params->task_prefab(), place) : nullptr;
         if (!made) continue;
         markers[task] = made->Get<TaskWorldObject>();
+        markers[task]->OnClicked = [this, task] {
+            if (OnTaskClicked) OnTaskClicked(task);
+        };
         WrapErrors(markers[task]->Transition(true, 0s));
     }
     UpdateWorldTasks();

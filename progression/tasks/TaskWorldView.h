@@ -10,13 +10,19 @@ namespace client {
 /// A piece of a world: comes and goes softly.
 class TaskWorldObject : public platform::Component {
 public:
-    static void Describe(platform::Description& d) { d.Optional<&TaskWorldObject::canCompleteIndicator>(); }
+    static void Describe(platform::Description& d) {
+        d.Optional<&TaskWorldObject::canCompleteIndicator, &TaskWorldObject::OnClick>();
+    }
 
     platform::Task<void> Transition(bool show, platform::Seconds delay);
     /// Those of tasks say whether they can be done now.
     void SetCanComplete(bool can);
+    std::function<void()> OnClicked;
 
 private:
+    void OnClick() {
+        if (OnClicked) OnClicked();
+    }
     platform::Ref<platform::Node> canCompleteIndicator;
 };
 
@@ -32,6 +38,8 @@ public:
     /// What it removes goes, then what it adds comes. One task after the other.
     platform::Task<void> HandleTaskCompleted(int taskEtid);
     void UpdateWorldTasks();
+    /// The player has tapped the mark of a task.
+    std::function<void(int taskEtid)> OnTaskClicked;
 
 private:
     using Objects = std::map<int, platform::Ref<TaskWorldObject>>;

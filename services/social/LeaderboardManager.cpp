@@ -11,44 +11,59 @@ using platform::Task;
 namespace {
 
 const platform::Log logger("client.LeaderboardManager");
-using Members = std::vector<EventLeaderboardMember>;
 
-/// Two lists of the same length, in the order of the places.
-std::optional<Members> ReadMembers(const json::object& answer) {
-    const json::object* queries = SafeGetDict(answer, "Queries");
-    const json::object* result = queries ? SafeGetDict(*queries, "board") : nullptr;
-    const json::array *players = result ? SafeGetList(*result, "PlayerIds") : nullptr,
-                      *scores = result ? SafeGetList(*result, "Scores") : nullptr;
-    if (!players || !scores || players->size() != scores->size()) return std::nullopt;
+json::value Told(const BoardParams& params) { return params.empty() ? json::value() : json::value_from(params); }
+
+json::object Told(const LeaderboardQuery& query) {
+    return {{"LeaderboardName", query.LeaderboardName},
+            {"LeaderboardParams", Told(query.LeaderboardParams)},
+            {"QueryType", query.QueryType},
+            {"QueryRangeMin", query.QueryMin},
+            {"QueryRangeMax", 0},
+            {"QueryRangeScore", 0},
+            {"QueryRangeSize", query.QuerySize},
+            {"GeneratedLeaderboardName", nullptr}};
+}
+
+/// Two lists of the same length, in the order of the places. Nobody when they cannot be read.
+Members ReadMembers(const json::object& result, int firstPlace) {
+    const json::array *players = SafeGetList(result, "PlayerIds"), *scores = SafeGetList(result, "Scores");
     Members members;
-    for (std::size_t place = 0; place < players->size(); ++place) {
-        const auto player = (*players)[place].if_int64(), score = (*scores)[place].if_int64();
-        if (!player || !score) return std::nullopt;
-        members.push_back({.PlayerId = *player, .Rank = int(place), .Score = *score});
+    if (!players || !scores || players->size() != scores->size()) {
+        logger.Error("A leaderboard cannot be read");
+        return members;
+    }
+    for (std::size_t i = 0; i < players->size(); ++i) {
+        const auto player = (*players)[i].if_int64(), score = (*scores)[i].if_int64();
+        if (player && score) members.push_back({.PlayerId = *player, .Rank = firstPlace + int(i), .Score = *score});
     }
     return members;
 }
 
-Task<std::optional<Members>> Query(std::string board, int count, const char* type) {
-    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-    if (!social || social->IsOffline()) co_return std::nullopt;
-    const json::object query{{"LeaderboardName", board}, {"LeaderboardParams", nullptr},
-                             {"QueryType", type},        {"QueryRangeMin", 0},
-                             {"QueryRangeMax", 0},       {"QueryRangeScore", 0},
-                             {"QueryRangeSize", count},  {"GeneratedLeaderboardName", nullptr}};
-    const ServiceAnswer answer = co_await social->PostCommand("Query", {{"Queries", {{"board", query}}}});
-    auto members = answer.Successful ? ReadMembers(answer.Members) : std::nullopt;
-    if (!members) logger.Error("Failed to query leaderboard {}", board);
-    co_return members;
-}
-
 } // namespace
 
-Task<std::optional<Members>> QueryTop(std::string board, int count) {
-    return Query(std::move(board), count, "QueryTop");
+Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQuery> queries) {
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    if (!social || social->IsOffline()) co_return std::nullopt;
+    json::object asked;
+    for (const LeaderboardQuery& query : queries) asked[std::to_string(asked.size())] = Told(query);
+    const ServiceAnswer answer = co_await social->PostCommand("Query", {{"Queries", std::move(asked)}});
+    const json::object* told = answer.Successful ? SafeGetDict(answer.Members, "Queries") : nullptr;
+    if (!told) {
+        logger.Error("Failed to query leaderboard successfully");
+        co_return std::nullopt;
+    }
+    std::vector<Members> boards;
+    for (const LeaderboardQuery& query : queries) {
+        const json::object* board = SafeGetDict(*told, std::to_string(boards.size()));
+        boards.push_back(board ? ReadMembers(*board, query.QueryMin) : Members());
+    }
+    co_return boards;
 }
-Task<std::optional<Members>> QueryNeighborhood(std::string board, int count) {
-    return Query(std::move(board), count, "QueryNeighborhood");
+
+Task<std::optional<Members>> QueryTop(std::string board, int count) {
+    auto boards = co_await PerformQuery({{.LeaderboardName = std::move(board), .QuerySize = count}});
+    co_return boards ? std::optional(std::move(boards->front())) : std::nullopt;
 }
 
 Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates) {
@@ -58,7 +73,7 @@ Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates) {
     for (const LeaderboardUpdate& update : updates)
         scores.push_back({{"LeaderboardName", update.LeaderboardName},
                           {"LeaderboardScore", update.LeaderboardScore},
-                          {"LeaderboardParams", nullptr}});
+                          {"LeaderboardParams", Told(update.LeaderboardParams)}});
     const ServiceAnswer answer = co_await social->PostCommand("RecordLeaderboard", {{"Scores", std::move(scores)}});
     co_return answer.Successful;
 }

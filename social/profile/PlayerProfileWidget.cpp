@@ -23,7 +23,10 @@ std::optional<std::int64_t> GetMyScore(const std::string& leaderboardName) {
         {"interstitials", player.player_history().forced_interstitials_seen()},
         {"turns", player.turns_completed()},
         {"rvs", player.player_history().rvs_seen()},
-        {"elo", player.my_elo()}};
+        {"elo", player.my_elo()},
+        {"word_submitted", player.player_history().total_words_found()},
+        {"highest_level", player.player_history().total_levels_completed()},
+        {"progression_score", game::GetResourceValue(live, game::KnownETs::ScoreCurrency, GameTime::Now())}};
     const auto found = kept.find(leaderboardName);
     return found == kept.end() ? std::nullopt : std::optional(found->second);
 }

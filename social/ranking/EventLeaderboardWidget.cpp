@@ -1,8 +1,11 @@
 #include "social/ranking/EventLeaderboardWidget.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -22,6 +25,12 @@ std::vector<game::Grant> PrizeOf(const std::vector<EventRewardTier>& tiers, int 
 }
 
 } // namespace
+
+void NoteOverSeen(const EventInstance& event) {
+    const std::string flag = fmt::format("{}_OverSeen", event.UniqueId);
+    if (event.HasEnded() && game::GetFlag(GameState::Player->record, flag, -1) < 1)
+        WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+}
 
 void EventLeaderboardCell::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
@@ -95,7 +104,10 @@ void EventLeaderboardWidget::Describe(platform::Description& d) {
 }
 
 void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
-    if (event) return Show(RankingOf(std::move(*event)));
+    if (event) {
+        NoteOverSeen(*event);
+        return Show(RankingOf(std::move(*event)));
+    }
     Show({.Load = []() -> Task<std::optional<ListItems>> { co_return ListItems(); }, .End = platform::Time()});
 }
 

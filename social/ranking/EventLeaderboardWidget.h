@@ -32,6 +32,9 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
 };
 
+/// The player looks at an event that is over: noted once for each.
+void NoteOverSeen(const EventInstance& event);
+
 /// What an EventLeaderboardWidget shows.
 struct Ranking {
     /// None when it cannot be had now.

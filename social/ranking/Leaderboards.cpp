@@ -6,9 +6,13 @@
 #include "match/rules/MatchNews.h"
 #include "services/social/LeaderboardManager.h"
 #include "services/social/SocialManager.h"
+#include "social/account/ConnectDialogs.h"
+#include "social/account/NetworkConnect.h"
 #include "social/friends/InviteFriends.h"
 #include "state/Feature.h"
 #include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -18,8 +22,12 @@ using platform::Task;
 
 namespace {
 
-constexpr int mostPlaces = 100;
-constexpr const char *rating = "elo", *gemsHeld = "gems", *gemsWon = "gems_earned_real";
+constexpr int mostPlaces = 100, mostSpenders = 1000;
+constexpr const char *rating = "elo", *gemsHeld = "gems", *gemsWon = "gems_earned_real", *recentStage = "recent_stage";
+
+/// Each level and stage has a board of its own.
+BoardParams OfLevel(int level) { return {{"LEVEL_NAME", std::to_string(level)}}; }
+BoardParams OfStage(int stage) { return {{"STAGE_NAME", std::to_string(stage)}}; }
 
 LeaderboardUpdate Mine(const char* board) { return {board, GetMyScore(board).value_or(0)}; }
 
@@ -28,7 +36,7 @@ std::vector<LeaderboardUpdate> Gems() {
 }
 
 Task<std::optional<ListItems>> LoadBoard(std::string board) {
-    auto members = co_await Leaderboards::QueryTop(board, mostPlaces);
+    auto members = co_await Leaderboards::QueryTop(board, board == "ltv" ? mostSpenders : mostPlaces);
     if (!members) co_return std::nullopt;
     co_return co_await MakeRankingRows(std::move(*members), board);
 }
@@ -80,12 +88,57 @@ Task<bool> GameLeaderboardManager::RecordMatchCompleted(bool hadStakes) {
     co_return co_await Leaderboards::UpdateScores(std::move(updates));
 }
 
+Task<bool> GameLeaderboardManager::RecordLevelBegan(int level) {
+    return Leaderboards::UpdateScores({{"level_attempt", 0, OfLevel(level)}});
+}
+
+Task<bool> GameLeaderboardManager::RecordLevelCompleted(int level, std::chrono::milliseconds duration) {
+    return Leaderboards::UpdateScores({Mine("highest_level"),
+                                       {"recent_level_global", 0},
+                                       {"recent_level", 0, OfLevel(level)},
+                                       {"level_complete_speed", duration.count(), OfLevel(level)}});
+}
+
+Task<bool> GameLeaderboardManager::RecordStageCompleted(int stage) {
+    return Leaderboards::UpdateScores({{recentStage, 0, OfStage(stage)}});
+}
+
+Task<bool> GameLeaderboardManager::RecordProgress() {
+    return Leaderboards::UpdateScores({Mine("word_submitted"), Mine("progression_score")});
+}
+
+Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWorldMapAroundStage(int stage) {
+    constexpr int stagesAround = 10, playersOfEach = 5;
+    std::vector<int> stages;
+    std::vector<LeaderboardQuery> queries;
+    for (int near = std::max(1, stage - stagesAround); near <= stage + stagesAround; ++near) {
+        if (near == stage) continue;
+        stages.push_back(near);
+        queries.push_back(
+            {.LeaderboardName = recentStage, .QuerySize = playersOfEach, .LeaderboardParams = OfStage(near)});
+    }
+    std::map<int, std::vector<PlayerProfile>> map;
+    const auto boards = co_await Leaderboards::PerformQuery(std::move(queries));
+    if (!boards) co_return map;
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    std::map<std::int64_t, int> completed; // by player: the highest of these stages
+    for (std::size_t i = 0; i < stages.size(); ++i)
+        for (const auto& member : (*boards)[i])
+            if (member.PlayerId != social->Me().PlayerId) completed[member.PlayerId] = stages[i];
+    std::vector<std::int64_t> players;
+    for (const auto& [player, last] : completed) players.push_back(player);
+    for (auto& [player, profile] : co_await social->LoadPlayerProfiles(std::move(players)))
+        map[completed[player] + 1].push_back(std::move(profile));
+    co_return map;
+}
+
 // --- What players see
 
 void LeaderboardView::Describe(platform::Description& d) {
     d.Bind<&LeaderboardView::LeaderboardName, &LeaderboardView::ListView, &LeaderboardView::RelevantButton>();
     d.Optional<&LeaderboardView::rulesText, &LeaderboardView::endsIn, &LeaderboardView::scopeSwitch,
                &LeaderboardView::ShowEveryone, &LeaderboardView::ShowFriends, &LeaderboardView::OnInviteClicked,
+               &LeaderboardView::OnConnectClicked, &LeaderboardView::ConnectButton,
                &LeaderboardView::OnTutorialClicked>();
 }
 
@@ -110,8 +163,13 @@ bool LeaderboardView::CanBeRendered() const {
     return !LeaderboardName.ends_with("event") || (event && event->HasStarted());
 }
 
+/// Who has friends begins among them.
 void LeaderboardView::Render() {
-    if (!std::exchange(isRendered, true)) ShowEveryone();
+    if (std::exchange(isRendered, true)) return;
+    if (scopeSwitch && !ServiceLocator::Social->Friends().empty())
+        ShowFriends();
+    else
+        ShowEveryone();
 }
 
 void LeaderboardView::ShowEveryone() {
@@ -133,7 +191,14 @@ void LeaderboardView::ShowEveryone() {
 
 void LeaderboardView::ShowFriends() {
     SafeSetState(scopeSwitch, "friends");
+    SafeSetActive(ConnectButton, IncentivizedFacebookConnect::IsWanted());
     ListView->Show({.Load = &LoadFriends});
+}
+
+platform::Errand<void> LeaderboardView::BeginConnect() {
+    if (!co_await ConnectForReward()) co_return;
+    co_await AlertDialog::Display(Loc::alize("fb_connect_success_title"), Loc::alize("fb_connect_success_body"));
+    if (node) ShowFriends();
 }
 
 void LeaderboardView::OnInviteClicked() { WrapErrors(InviteFriends("leaderboard")); }
@@ -192,6 +257,8 @@ void RegisterLeaderboards(Features& features) {
                                    return ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
                                           Feature::IsUnlocked(game::KnownETs::FeatureLeaderboard);
                                }});
+    HomeEntries::Get().Destination(game::KnownETs::FeatureLeaderboard,
+                                   [](const std::string& board) { WrapErrors(LeaderboardDialog::Display(board)); });
 }
 
 } // namespace client

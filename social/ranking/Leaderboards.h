@@ -16,6 +16,15 @@ public:
     platform::Task<bool> SyncAllScores();
     /// What a match may have changed; gems as well, when some were at stake.
     platform::Task<bool> RecordMatchCompleted(bool hadStakes);
+
+    // --- Word levels: boards for each level and stage, by their numbers
+    platform::Task<bool> RecordLevelBegan(int level);
+    platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
+    platform::Task<bool> RecordStageCompleted(int stage);
+    /// How many words he has found, and how far he is on the whole.
+    platform::Task<bool> RecordProgress();
+    /// Who plays on the stages near this one, by stage: some of those who were the last to complete the one before.
+    platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };
 
 /// A page with one board: the best of all players, or the player among his friends.
@@ -40,10 +49,14 @@ private:
     void ShowEveryone();
     void ShowFriends();
     void OnInviteClicked();
+    /// Brings his friends from the social network.
+    void OnConnectClicked() { WrapErrors(BeginConnect()); }
+    platform::Errand<void> BeginConnect();
     void OnTutorialClicked();
 
     platform::Ref<EventLeaderboardWidget> ListView;
-    platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"
+    platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"; only for the rating, which friends tell
+    platform::Ref<platform::Node> ConnectButton;
     platform::Ref<platform::Text> rulesText;
     platform::Ref<TimeLeftLabel> endsIn;
     std::optional<EventInstance> event;

@@ -153,6 +153,7 @@ Task<void> OpenEvent(bool ofTeams) {
     ServiceLocator::Social->Events->Init(
         {{"EventInit",
           {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+           {"MyEventState", json::object()},
            {"Leaderboards", json::array{json::object{{"EventId", 7}, {"Scores", std::move(scores)}}}}}}});
     const auto open = OpenTeam(TeamDialog::TabNameEvent);
     co_await platform::EndOfFrame();

@@ -45,29 +45,41 @@ std::string_view ActionNamed(const std::string& name) {
                                                                        : std::string_view();
 }
 
-game::RequirementList RequirementsIn(const json::object& rules) {
+/// None when one of them is unknown: without it the event would be open to everybody, or count everything.
+std::optional<game::RequirementList> RequirementsIn(const json::object& rules) {
     const json::array* raw = SafeGetList(rules, "Requirements");
-    return raw ? game::ParseRequirements(*raw, GameState::Player.get()) : game::RequirementList();
+    if (!raw) return game::RequirementList();
+    auto read = game::ParseRequirements(*raw, GameState::Player.get());
+    const bool isWhole =
+        std::size_t(read.size()) == raw->size() && std::ranges::none_of(read, [](const game::Requirement& one) {
+            return one.check_subject().starts_with("e_") && one.check_subject_id() == 0;
+        });
+    return isWhole ? std::optional(std::move(read)) : std::nullopt;
 }
 
 /// Rules travel as a text of their own. Nothing when they are good.
 std::string ReadRules(const std::string& text, std::vector<EventAction>& actions, game::RequirementList& requirements) {
     const auto rules = ParseJsonObject(text);
     if (!rules) return "its rules cannot be read";
-    const auto add = [&](const std::string& name, game::RequirementList of) {
+    const auto add = [&](const std::string& name, std::optional<game::RequirementList> of) -> std::string {
         const std::string_view type = ActionNamed(name);
-        if (!type.empty()) actions.push_back({std::string(type), std::move(of)});
-        return type.empty() ? "nobody can do " + name : std::string();
+        if (type.empty()) return "nobody can do " + name;
+        if (!of) return name + " has a condition that the game does not know";
+        actions.push_back({std::string(type), std::move(*of)});
+        return "";
     };
     std::string fault;
     const json::array *plain = SafeGetList(*rules, "Actions"), *detailed = SafeGetList(*rules, "EventActions");
     for (const json::value& action : plain ? *plain : json::array())
         if (fault.empty())
-            fault = action.is_string() ? add(std::string(action.get_string()), {}) : "an action without a name";
+            fault = action.is_string() ? add(std::string(action.get_string()), game::RequirementList())
+                                       : "an action without a name";
     for (const json::value& action : detailed ? *detailed : json::array())
         if (fault.empty() && action.is_object())
             fault = add(SafeGetString(action.get_object(), "ActionType"), RequirementsIn(action.get_object()));
-    requirements = RequirementsIn(*rules);
+    auto conditions = RequirementsIn(*rules);
+    if (!conditions && fault.empty()) fault = "it has a condition that the game does not know";
+    if (conditions) requirements = std::move(*conditions);
     return fault;
 }
 

@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
+#include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 
@@ -12,6 +13,8 @@ namespace client {
 using platform::Task;
 
 namespace {
+
+const platform::Log logger("client.EventManager");
 
 /// What the service has not heard yet.
 const std::deque<Letter>& Letters() {
@@ -43,10 +46,13 @@ void EventManager::Init(const json::object& initAnswer) {
         for (const json::value& entry : list ? *list : json::array())
             if (entry.is_object()) call(entry.get_object());
     };
+    const json::object* participant = SafeGetDict(*told, "MyEventState");
+    if (!participant || SafeGetLong(*participant, "PlayerId") < 0)
+        return logger.Error("No events: it is not told how the player stands in them");
+    ReadStates(*participant);
     forEach(SafeGetDict(*told, "Catalog"), "ActiveEvents", [this](const json::object& entry) {
         if (auto event = EventInstance::Parse(entry)) catalog.push_back(std::move(*event));
     });
-    if (const json::object* participant = SafeGetDict(*told, "MyEventState")) ReadStates(*participant);
     forEach(told, "Leaderboards", [this](const json::object& entry) { AddLoadedLeaderboard(entry, leaderboards); });
     forEach(told, "TeamLeaderboards",
             [this](const json::object& entry) { AddLoadedLeaderboard(entry, teamLeaderboards); });
@@ -76,6 +82,7 @@ void EventManager::Earn(const EventInstance& event, int points, std::string name
     if (points < 1) return;
     json::object members = Naming(event);
     members["ScoreName"] = event.PrimaryScoreName;
+    members["IsTeamScoreLimitLeaderboard"] = false; // such boards are the service's own
     outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
 }
 
@@ -86,6 +93,9 @@ void EventManager::NoteClaimed(const EventInstance& event, int prizes) {
 }
 
 void EventManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
+    if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard");
+        board && letter.Action == "Event")
+        AddLoadedLeaderboard(*board, leaderboards);
     if (const json::object* now = SafeGetDict(answer.Members, "UpdatedState"))
         ReadStates(*now);
     else if (letter.Action == "Event" && letter.Amount > 0 && answer.Successful)
@@ -127,7 +137,8 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     if (!social || !social->Letters || !co_await social->Letters->Deliver())
         co_return std::nullopt; // his last points count
     const ServiceAnswer answer = co_await Post(Naming(event), "ClaimRewards");
-    if (!answer.Successful) co_return std::nullopt;
+    // An answer that does not say of which event it is says nothing of its prize either.
+    if (!answer.Successful || !SafeGetDict(answer.Members, "FullConfiguration")) co_return std::nullopt;
     Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
     if (const json::object* tier = SafeGetDict(answer.Members, "PrizeTier")) {
         claim.Prize = EventRewardTier::Parse(-1, *tier);
@@ -205,7 +216,7 @@ StatsProps EventManager::GetEventProperties(const EventInstance& event) const {
 
 void EventManager::AddLoadedLeaderboard(const json::object& raw, Boards& boards) {
     const std::int64_t me = ServiceLocator::Social ? ServiceLocator::Social->Me().PlayerId : 0;
-    if (auto board = EventLeaderboard::Parse(raw, me))
+    if (auto board = EventLeaderboard::Parse(raw, me); board && raw.contains("EventId"))
         boards[SafeGetLong(raw, "EventId")] = std::make_shared<EventLeaderboard>(std::move(*board));
 }
 

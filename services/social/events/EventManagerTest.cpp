@@ -10,7 +10,8 @@ TEST(EventManagerTest, AnalyticsKnowHowThePlayerStandsInAnEvent) {
         "Catalog": {"ActiveEvents": [{"UniqueId": 7, "StartsOn": 1, "EndsOn": 2, "TemplateName": "e_tea", "Configuration": {
             "Registration": {"Ruleset": "{}"}, "Scope": {"Global": {}}, "Scoring": {"PrimaryScoreName": "cups"},
             "Presentation": {}, "RewardStructure": {}}}]},
-        "Leaderboards": [{"EventId": 7, "Scores": [{"PlayerId": 5, "Score": 9}, {"PlayerId": 0, "Score": 4}]}]}})")
+        "Leaderboards": [{"EventId": 7, "Scores": [{"PlayerId": 5, "Score": 9}, {"PlayerId": 0, "Score": 4}]}],
+        "MyEventState": {"PlayerId": 0}}})")
                     .as_object());
     const StatsProps expected{{StatsProp::id, std::int64_t(7)},
                               {StatsProp::event_template, std::string("e_tea")},

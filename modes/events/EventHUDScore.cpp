@@ -1,0 +1,85 @@
+#include "modes/events/EventHUDScore.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "match/turn/PlayedMatch.h"
+#include "modes/events/EventDialog.h"
+#include "modes/events/GameEventManager.h"
+#include "platform/motion/Move.h"
+#include "services/social/SocialManager.h"
+#include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Seconds;
+
+namespace {
+
+/// Gems that are won at the tables, and the points of a duel.
+bool Counts(const EventInstance& event, const Match& match) {
+    if (event.PrizeTiers.empty() || !event.HasStarted() || event.HasEnded()) return false;
+    return match.IsStakesMatch() ? event.IsJoinedBy("EventStarsWon")
+                                 : match.IsClassicMatch() && event.Scope == "League";
+}
+
+} // namespace
+
+void EventHUDScore::Describe(platform::Description& d) {
+    d.Bind<&EventHUDScore::DisplayContainer, &EventHUDScore::AmountLabel, &EventHUDScore::ScoreIcon,
+           &EventHUDScore::OnClicked>();
+}
+
+void EventHUDScore::OnFirstFrame() {
+    if (auto* played = node->GetUpwards<PlayedMatch>())
+        played->changed.Add(*this, [this, played] {
+            if (played->Phase() == MatchPhase::Opened || played->Phase() == MatchPhase::Shown) FindRelevantEvent();
+        });
+    FindRelevantEvent();
+}
+
+/// Where he takes part comes first.
+void EventHUDScore::FindRelevantEvent() {
+    event.reset();
+    const auto* played = node->GetUpwards<PlayedMatch>();
+    if (played && ServiceLocator::Events)
+        for (const EventInstance* open : ServiceLocator::Events->FindOpenEvents()) {
+            if (!Counts(*open, played->Match())) continue;
+            const bool takesPart = ServiceLocator::Social->Events->HasRegistered(open->UniqueId);
+            if (takesPart || !event) event = *open;
+            if (takesPart) break;
+        }
+    DisplayContainer->SetActive(event.has_value());
+    if (!event) return;
+    SafeSetSprite(ScoreIcon, event->Presentation.ScoreIconPrefab);
+    shownScore = 0;
+    ReceivePoints(ServiceLocator::Social->Events->GetScore(*event));
+}
+
+/// In a second or so, however many there are.
+void EventHUDScore::OnFrame() {
+    const Seconds now = platform::MainLoop::Get().RealTime();
+    if (!event || now < nextLook) return;
+    nextLook = now + Seconds(.05);
+    if (event->HasEnded()) return AmountLabel->SetText(Loc::alize("event_over_short"));
+    const int missing = ServiceLocator::Social->Events->GetScore(*event) - shownScore;
+    if (missing == 0) return;
+    ReceivePoints(missing < 0 ? missing : (missing + 19) / 20);
+    platform::StopTweens(*DisplayContainer);
+    DisplayContainer->SetScale({1.2f, 1.2f, 1});
+    platform::ScaleTo(*DisplayContainer, 1, {Seconds(.25)});
+}
+
+void EventHUDScore::ReceivePoints(int points) {
+    shownScore += points;
+    AmountLabel->SetText(FormatNumber(shownScore));
+}
+
+void EventHUDScore::OnClicked() {
+    if (!event) return;
+    const bool takesPart = ServiceLocator::Social->Events->HasRegistered(event->UniqueId);
+    WrapErrors(EventDialog::Display(*event,
+                                    takesPart ? "UI/Events/EventDetailsDialog" : "UI/Events/EventNotRegisteredDialog"));
+}
+
+} // namespace client
