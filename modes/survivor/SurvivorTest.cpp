@@ -1,5 +1,7 @@
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
+#include "modes/events/EventPrizes.h"
+#include "modes/events/GameEventManager.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
 #include "services/social/SocialManager.h"
@@ -139,6 +141,30 @@ TEST_F(SurvivorRankingTest, AKilledTournamentCountsThereWithThePlaceThatWasReach
         Start();
         EXPECT_EQ(Points(), 25);
     }
+}
+
+TEST_F(SurvivorRankingTest, TheNextRankingPaysForTheLastThoughItsOwnPrizeWasFetchedBefore) {
+    const auto startOn = [this](int day) {
+        ServiceLocator::SimulationManager->ForceSave();
+        host.SetClockOffset(day * 24 * 60 * 60);
+        Start();
+    };
+    const auto countRewards = [this] {
+        const auto claim = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
+        ComeToRest();
+        return claim.Result().size();
+    };
+    EXPECT_EQ(countRewards(), 0u);
+    ServiceLocator::Events->ForceRegisterAndScore(ServiceLocator::SurvivorModeManager->FindLeaderboard().value(),
+                                                  90'000);
+    ComeToRest();
+    startOn(6); // it is over
+    for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
+    ComeToRest();
+    startOn(7); // the service hears that he has had everything
+    startOn(8);
+    EXPECT_GT(countRewards(), 0u);
+    EXPECT_EQ(countRewards(), 0u);
 }
 
 } // namespace client
