@@ -6,8 +6,7 @@
 namespace client::Colors {
 
 constexpr platform::Colour DefaultTextColor = platform::white;
-constexpr platform::Colour EmphasisTextColor = platform::Colour::FromBytes(255, 46, 101);
 constexpr platform::Colour SpendTextButtonColor = platform::white;
-constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(255, 0, 100);
+constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(194, 65, 43);
 
 } // namespace client::Colors

@@ -1,15 +1,47 @@
 #include "ui/DialogLayers.h"
 
-#include "ui/widgets/TallScreen.h"
-
 namespace client {
 
-using platform::Node;
+using platform::Node, platform::Vec2;
+
+namespace {
+
+/// Dialogs are drawn for phones. On a lower screen, such as a tablet's, they become smaller: only as much as they must
+/// to have room, so that all can be read.
+class DialogScreen : public platform::Component {
+    void OnCreated() override { Fit(); }
+    void OnFrame() override { // before what lies on it looks at its room
+        if (node->Parent()->Size() != lastRoom) Fit();
+    }
+    void OnLateFrame() override { Fit(); } // once a new dialog has its size
+
+    void Fit() {
+        constexpr float phone = 2400, mostOnTablets = .9f, around = 380;
+        const Vec2 room = node->Parent()->Size();
+        const Node* dialog = node->ChildCount() > 0 ? &node->Child(node->ChildCount() - 1) : nullptr;
+        if (room.y <= 0 || (dialog == lastDialog && room == lastRoom)) return;
+        lastDialog = dialog;
+        lastRoom = room;
+        float scale = std::min(1.f, room.y / phone);
+        // A panel that asks for its own height; others take what there is.
+        const Node* panel = dialog ? dialog->Find("panel") : nullptr;
+        if (scale < mostOnTablets && panel && panel->Parent() == dialog && panel->AnchorMin().y == panel->AnchorMax().y)
+            scale = std::clamp(room.y / (panel->Size().y + around), scale, mostOnTablets);
+        node->SetAnchors({.5f, .5f}, {.5f, .5f});
+        node->SetSize(room / scale);
+        node->SetScale(scale);
+    }
+
+    const Node* lastDialog = nullptr;
+    Vec2 lastRoom{-1, -1};
+};
+
+} // namespace
 
 void DialogLayers::AddLayer() {
     Node& node = Node::Create(std::to_string(layers.size()), canvas.Get());
     node.Stretch();
-    node.Add<TallScreen>();
+    node.Add<DialogScreen>();
     layers.push_back({node, {}, {}});
 }
 

@@ -74,8 +74,8 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
                &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
-               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::openChest, &Dialog::minItemsToScroll,
-               &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
+               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::openChest,
+               &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
 }
 
 ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
@@ -126,6 +126,11 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
         items.push_back(MakeItemIn(row));
     }
     for (const Item& item : items) item->node->GetOrAdd<platform::OpacityGroup>().opacity = 0;
+    if (reward) { // a single row stands in the middle, not at the top
+        constexpr float row = 452;
+        const int rows = count <= inFirstRow ? 1 : count <= 6 ? 2 : 3;
+        reward->SetAnchoredPosition({0, -row / 2 * float(3 - rows)});
+    }
     if (hasGrid && rewardItemContainerScroll) {
         rewardItemContainerScroll->SetEnabled(count >= minItemsToScroll);
         node->LayoutNow();

@@ -6,6 +6,7 @@
 #include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/offers/OutOfResources.h"
+#include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/SmallShopDialog.h"
@@ -34,6 +35,16 @@ platform::Task<bool> Celebrate() {
 
 platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"); }
 
+/// As in the next days in which the chain is open.
+platform::Task<bool> OpenChain() {
+    const auto* chain = ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
+    if (const auto window = game::GetProgressiveWindow(*chain, GameTime::Now()); !window->IsOpen)
+        ServiceLocator::Time->SetTimeOffset(window->Next - GameTime::Now() + std::chrono::hours(1));
+    auto shown = ProgressiveIAPDialog::Display(false);
+    ServiceLocator::Time->ResetTimeOffset(); // other samples follow
+    return shown;
+}
+
 void StartOffer(game::LivePlayer& player) {
     const int etid =
         player.Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")->entity_template_id();
@@ -53,7 +64,7 @@ const Samples samples(
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
      {"IAPCelebrationDialog", &Celebrate},
-     {"ProgressiveIAPDialog", [] { return ProgressiveIAPDialog::Display(false); }},
+     {"ProgressiveIAPDialog", &OpenChain, [](game::LivePlayer& player) { player.record.set_turns_completed(200); }},
      {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
      {"GameFinishedPrizeWheelDialog", [] { return GameFinishedPrizeWheelDialog::DisplayGameFinished(); }},
      {"ShopPrizeWheelDialog", &OpenWheel},

@@ -80,6 +80,12 @@ platform::Task<void> OpenFindPlayer() {
     (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
 }
 
+/// Where nobody can be found, the search would end at once.
+platform::Task<void> OpenDuelSearch() {
+    co_await OpenScreen(DuelModePreMatchView::ScreenId);
+    ServiceLocator::UI->ActiveScene()->node->GetBelow<OpponentSearch>()->Stop();
+}
+
 /// Every state in which a match can be listed.
 platform::Task<void> OpenMatchRows() {
     const std::vector<std::int64_t> players = MakePlayers();
@@ -131,7 +137,7 @@ const Samples
                 {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
                 {"ClassicMode", &OpenClassicMode},
                 {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); }},
-                {"DuelSearch", [] { return OpenScreen(DuelModePreMatchView::ScreenId); }},
+                {"DuelSearch", &OpenDuelSearch},
                 {"FindPlayer", &OpenFindPlayer},
                 {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},
                 {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},

@@ -6,6 +6,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/SeededRandom.h"
+#include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "match/lobby/NewMatches.h"
 #include "modes/duel_journey/DuelJourneyView.h"
@@ -17,6 +18,7 @@
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/ResourceWidget.h"
 
 namespace client {
 
@@ -80,6 +82,7 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 }
 
 void DuelJourneyOutOfLivesDialog::Show() {
+    node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(Journey().GetReviveCost()));
     heartTemplate->SetActive(false);
     for (int i = 0; i < Journey().GetTotalLives(); ++i) AddHeart(*heartTemplate);

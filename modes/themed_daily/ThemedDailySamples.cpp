@@ -12,7 +12,10 @@ platform::Task<void> OpenThemedMatch() {
     co_await ServiceLocator::ThemedDailyPuzzleManager->Play();
 }
 
-void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 85); }
+void HasPlayedLong(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 85);
+    (*player.record.mutable_flags())["freecash_status"] = 2; // no offer over the board
+}
 
 const Samples samples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &HasPlayedLong}});
 

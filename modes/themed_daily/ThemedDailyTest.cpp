@@ -7,6 +7,7 @@
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "platform/core/Dates.h"
+#include "platform/widgets/ScrollView.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 
@@ -27,9 +28,9 @@ protected:
         ComeToRest();
         TurnDownAll();
     }
-    /// To the last rows of home's list.
+    /// To the last rows of home's list, whatever stands above them.
     void ScrollDown() {
-        driver.Drag("MatchListView/PickPrizeEntry", "MatchListView/SeasonalAchievementLobbyItem");
+        driver.Find("MatchListView")->GetBelow<platform::ScrollView>()->SetNormalizedPosition({.5f, 0});
         ComeToRest();
     }
     /// With so many points on the player's side.
@@ -65,6 +66,7 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt")) << "it is not lost";
     Tap("QuietButton");
     TurnDownAll();
+    ScrollDown();
     EXPECT_TRUE(driver.IsShown("playThemed"));
 }
 

@@ -173,6 +173,7 @@ Task<bool> FriendsListSearchDialog::Display() {
 
 void FriendsListSearchDialog::Show() {
     PeopleDialog::Show();
+    ShowHint(Loc::alize("player_search_start"));
     SearchInput->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
 }
 

@@ -1,6 +1,5 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
-#include "state/TestHook.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
@@ -16,48 +15,48 @@
 namespace client {
 namespace {
 
-StreakOffer Streak() {
+StreakOffer Streak(bool allowsVideo) {
     return {.streak = 12,
             .header = Loc::alize("wordly_streak", {{"streak", "12"}}),
             .body = Loc::alize("wordly_streak_keep", {{"streak", "12"}}),
             .coins = 25,
-            .allowsVideo = true,
+            .allowsVideo = allowsVideo,
             .reason = "sample"};
 }
 
-const Samples samples(
-    "ui",
-    {
-        {"AlertDialog",
-         [] {
-             return AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
-                                         Loc::alize(game::General, "create_match_error_generic_body"));
-         }},
-        {"ConfirmDialog", [] { return ConfirmDialog::DisplayWarning(Loc::alize(game::System, "disk_full_body")); }},
-        {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
-        {"ConfirmSpendDialog",
-         [] {
-             return ConfirmSpendDialog::Display(Loc::alize(game::Embedded, "are_you_sure"),
-                                                Loc::alize(game::System, "disk_full_body"), 1250, true);
-         }},
-        {"ConfirmSpendDialog-too-dear",
-         [] {
-             return ConfirmSpendDialog::Display(Loc::alize(game::Embedded, "are_you_sure"),
-                                                Loc::alize(game::System, "disk_full_body"), 1250, false);
-         }},
-        {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},
-        {"KeepStreakDialog", [] { return KeepStreakDialog::Display(Streak()); }},
-        {"KeepStreakDialog-video",
-         []() -> platform::Task<void> {
-             const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-             co_await KeepStreakDialog::Display(Streak());
-         }},
-        {"LoadingScreen", [] { return LoadingScreen::Display(); }},
-        {"Looks", [] { ServiceLocator::UI->AddHUDElement("UI/Gallery"); }},
-        {"ShareDialog", [] { return ShareDialog::Display([](auto, bool) { return "Tea"; }); }},
-        {"SingleRewardCelebrationDialog",
-         [] { return SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, 12500); }},
-    });
+const Samples
+    samples("ui", {
+                      {"AlertDialog",
+                       [] {
+                           return AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
+                                                       Loc::alize(game::General, "create_match_error_generic_body"));
+                       }},
+                      {"ConfirmDialog",
+                       [] {
+                           return ConfirmDialog::DisplayWarning(
+                               Loc::alize(game::General, "kick_player_body",
+                                          {{"playerName", "Wilhelmina"}, {"teamName", "The Sunday Solvers"}}));
+                       }},
+                      {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
+                      {"ConfirmSpendDialog",
+                       [] {
+                           return ConfirmSpendDialog::Display(Loc::alize("confirm_spend_header"),
+                                                              Loc::alize("confirm_spend_body"), 1250, true);
+                       }},
+                      {"ConfirmSpendDialog-too-dear",
+                       [] {
+                           return ConfirmSpendDialog::Display(Loc::alize("confirm_spend_header"),
+                                                              Loc::alize("confirm_spend_body"), 1250, false);
+                       }},
+                      {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},
+                      {"KeepStreakDialog", [] { return KeepStreakDialog::Display(Streak(false)); }},
+                      {"KeepStreakDialog-video", [] { return KeepStreakDialog::Display(Streak(true)); }},
+                      {"LoadingScreen", [] { return LoadingScreen::Display(); }},
+                      {"Looks", [] { ServiceLocator::UI->AddHUDElement("UI/Gallery"); }},
+                      {"ShareDialog", [] { return ShareDialog::Display([](auto, bool) { return "Tea"; }); }},
+                      {"SingleRewardCelebrationDialog",
+                       [] { return SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, 12500); }},
+                  });
 
 } // namespace
 } // namespace client
