@@ -37,8 +37,8 @@ public:
             close(ends[0]);
             close(ends[1]);
             const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets-service";
-            const auto checkout = std::filesystem::canonical(program.parent_path() / "assets").parent_path();
-            const std::string community = checkout / "data/community";
+            const auto layouts = std::filesystem::canonical(program.parent_path() / "assets/UI"); // of the sources
+            const std::string community = layouts.parent_path().parent_path() / "data/community";
             execl(program.c_str(), program.c_str(), "--data", folder.c_str(), "--community", community.c_str(),
                   nullptr);
             _exit(1);

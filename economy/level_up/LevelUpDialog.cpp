@@ -7,6 +7,7 @@
 #include "platform/motion/Move.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/FeatureHooks.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
 #include "ui/Loc.h"
@@ -30,9 +31,9 @@ const game::LevelState* FindLevelState(const game::Player& player, int levelConf
     return state == player.level_state().end() ? nullptr : &state->second;
 }
 
-/// The coins lead.
+/// Those of several levels added up. The coins lead.
 std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
-    std::vector<game::Grant> grants(unseen.begin(), unseen.end());
+    auto grants = game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(unseen.begin(), unseen.end()));
     const auto coins = std::ranges::find(grants, game::KnownETs::Coins, &game::Grant::grant_subject_id);
     if (coins != grants.end()) std::rotate(grants.begin(), coins, coins + 1);
     return grants;

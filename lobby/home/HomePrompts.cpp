@@ -117,6 +117,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  SoloEventReward,
                  PointsChest,
                  FeatureUnlocked,
+                 Season, // its items lie on his boards already
                  NewQuest,
                  EventBegins,
                  SoloJourney,

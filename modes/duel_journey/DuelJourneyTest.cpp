@@ -280,6 +280,9 @@ protected:
 TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     auto& journey = *ServiceLocator::DuelJourney;
     ASSERT_TRUE(journey.HasPlayableDuelJourney());
+    EXPECT_TRUE(std::filesystem::exists(platform::AssetsFolder() /
+                                        ("AvatarIcons/Avatar_" + journey.GetLevels()[0].opponentIcon + ".xml")))
+        << journey.GetLevels()[0].opponentIcon;
     const std::string boss = journey.GetBossCharacter().id();
     const auto event = journey.GetEventInstanceId();
     for (size_t level = 0; level < journey.GetLevels().size(); ++level)

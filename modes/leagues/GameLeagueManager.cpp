@@ -88,8 +88,13 @@ std::string GameLeagueManager::GetBotLeague(std::int64_t playerId) const {
     const std::string& mine = ServiceLocator::Social->Me().CurrentLeague;
     const auto* rules = Service().Rules();
     if (!rules || !rules->FindTier(mine)) return mine;
-    const auto group = Service().Standings();
-    if (group && std::ranges::count(group->Members, playerId, &EventLeaderboardMember::PlayerId)) return mine;
+    const auto isIn = [&](const std::optional<EventLeaderboard>& group) {
+        return group && std::ranges::count(group->Members, playerId, &EventLeaderboardMember::PlayerId);
+    };
+    const auto wasInLast = [&](const LeagueReward& season) {
+        return season.Season == Service().CurrentSeason() - 1 && isIn(season.FinalLeaderboard);
+    };
+    if (isIn(Service().Standings()) || std::ranges::any_of(Service().Rewards(), wasInLast)) return mine;
     int tier = rules->IndexOf(mine);
     const std::string_view limit = HighestLeagueOfBots(Service().CurrentSeason());
     for (int steps = int(std::abs(playerId % 5)) - 2; steps != 0; steps -= steps > 0 ? 1 : -1)

@@ -6,6 +6,7 @@
 #include "game/GameTest.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "modes/solo/rules/SoloBoards.h"
+#include "modes/wordly/WordlyManager.h"
 #include "platform/core/Dates.h"
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
@@ -180,6 +181,20 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before - 3);
     EXPECT_EQ(Quest().GetState().level_index(), 2);
+}
+
+TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {
+    Open();
+    driver.Back();
+    ComeToRest();
+    GameState::Player->record.mutable_progression_quest_state()->set_config_index(1); // for who has no puzzles yet
+    Tap("ProgressionQuestView/play");
+    PressBack(); // how one guesses
+    const int board = ServiceLocator::WordlyManager->BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
+    driver.Type(GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word());
+    driver.Tap("EnterKey");
+    ComeToRest();
+    EXPECT_EQ(Read("ProgressionQuestView/progressText"), "1/5");
 }
 
 TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {

@@ -155,6 +155,26 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/14");
 }
 
+TEST_F(RewardPassAtHomeTest, ATurnTellsWhichChallengesItHasMoved) {
+    ComeHome(0);
+    const auto up = Pass().GetActiveAchievements();
+    const auto points = [](const auto* goal) {
+        return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Points;
+    };
+    std::map<const game::EntityTemplate*, int> before;
+    for (const auto* challenge : up) before[challenge] = points(challenge);
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, {{game::CorrectLetters, 3},
+                                                                        {game::CompletedWords, 1},
+                                                                        {game::BounsTiles, 1},
+                                                                        {game::TurnDuration, 10},
+                                                                        {game::CompletedWorLen, 6}}));
+    ComeToRest();
+    const auto moved =
+        std::ranges::count_if(up, [&](auto* challenge) { return points(challenge) > before[challenge]; });
+    const auto bars = TurnProgressBars::Of(TurnNews());
+    EXPECT_EQ(std::ranges::count(bars, "Art/Icons/PassKey", &TurnProgress::Icon), std::min<long>(moved, 3));
+}
+
 TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     ComeHome(0);
     OpenPage();

@@ -9,7 +9,7 @@ namespace client {
 struct LeagueReward {
     bool Claimed = false;
     int Season = 0;
-    int Position = 0;                       // in his group; 0 is the first place
+    int Position = 0;                       // in his group, from 1 on
     std::string CompletedLeague, NewLeague; // ids of their tiers
     bool DidPromote = false, DidDemote = false;
     std::string Note;

@@ -94,7 +94,7 @@ public:
 
     std::shared_ptr<Outbox> Letters;        ///< what must reach the service, though it may take days
     std::shared_ptr<EventManager> Events;   ///< without any while offline
-    std::shared_ptr<LeagueManager> Leagues; ///< without rules while offline
+    std::shared_ptr<LeagueManager> Leagues; ///< while offline with the rules that it told last
     std::shared_ptr<PushNotificationManager> PushNotifs;
     std::shared_ptr<ChatManager> Chat;     ///< silent while offline
     std::shared_ptr<MatchManager> Matches; ///< empty while offline
