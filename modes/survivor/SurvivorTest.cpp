@@ -141,4 +141,25 @@ TEST_F(SurvivorRankingTest, AKilledTournamentCountsThereWithThePlaceThatWasReach
     }
 }
 
+TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
+    const auto claim = [this] {
+        const auto given = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
+        ComeToRest();
+        return given.Result().size();
+    };
+    EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
+    ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 900);
+    ComeToRest();
+    ServiceLocator::SimulationManager->ForceSave();
+    host.SetClockOffset(8 * 24 * 60 * 60);
+    Start();
+    const int tickets = SurvivorModeManager::Tickets();
+    host.Fail("Social/Event/ClaimRewards", 100);
+    EXPECT_EQ(claim(), 0u) << "nobody knows his place";
+    host.Fail("Social/Event/ClaimRewards", 0);
+    EXPECT_EQ(claim(), 1u);
+    EXPECT_EQ(claim(), 0u);
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
+}
+
 } // namespace client
