@@ -62,6 +62,17 @@ TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
     EXPECT_TRUE(exists(folder.Path() / "service.db.damaged"));
 }
 
+TEST_F(ServiceTest, WhoeverIsNewHasAPictureThatMayBeChosen) {
+    for (int player = 0; player < 12; ++player) {
+        ServiceClient somebody(host.Address());
+        somebody.SignIn();
+        const auto answer = somebody.Ask("Social/Init");
+        const auto& mine = answer.at("CurrentPlayer").at("AvatarUrl");
+        EXPECT_EQ(std::ranges::count(answer.at("AvatarOptions").as_array(), mine), 1) << mine;
+        EXPECT_NE(mine, "Avatar:Anon");
+    }
+}
+
 TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     anna.SignIn();
     boris.SignIn("Identity/Login", anna.deviceKey);

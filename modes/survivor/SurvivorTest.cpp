@@ -1,7 +1,6 @@
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventPrizes.h"
-#include "modes/events/GameEventManager.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
 #include "services/social/SocialManager.h"
@@ -143,28 +142,30 @@ TEST_F(SurvivorRankingTest, AKilledTournamentCountsThereWithThePlaceThatWasReach
     }
 }
 
-TEST_F(SurvivorRankingTest, TheNextRankingPaysForTheLastThoughItsOwnPrizeWasFetchedBefore) {
-    const auto startOn = [this](int day) {
+TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
+    const auto claim = [this] {
+        const auto given = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
+        ComeToRest();
+        return given.Result().size();
+    };
+    EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
+    ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 900);
+    ComeToRest();
+    // On the days between he fetches the ranking's own prize, and the service hears that he has had it.
+    for (const int day : {6, 7, 8}) {
         ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(day * 24 * 60 * 60);
         Start();
-    };
-    const auto countRewards = [this] {
-        const auto claim = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
+        for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
         ComeToRest();
-        return claim.Result().size();
-    };
-    EXPECT_EQ(countRewards(), 0u);
-    ServiceLocator::Events->ForceRegisterAndScore(ServiceLocator::SurvivorModeManager->FindLeaderboard().value(),
-                                                  90'000);
-    ComeToRest();
-    startOn(6); // it is over
-    for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
-    ComeToRest();
-    startOn(7); // the service hears that he has had everything
-    startOn(8);
-    EXPECT_GT(countRewards(), 0u);
-    EXPECT_EQ(countRewards(), 0u);
+    }
+    const int tickets = SurvivorModeManager::Tickets();
+    host.Fail("Social/Event/ClaimRewards", 100);
+    EXPECT_EQ(claim(), 0u) << "nobody knows his place";
+    host.Fail("Social/Event/ClaimRewards", 0);
+    EXPECT_EQ(claim(), 1u);
+    EXPECT_EQ(claim(), 0u);
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
 }
 
 } // namespace client
