@@ -39,14 +39,20 @@ std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::G
     return grants;
 }
 
+/// There may be several at once.
+void Celebrate(int seen, int reached) {
+    for (int level = std::min(seen + 1, reached); level <= reached; ++level)
+        game::FeatureHooks::CelebrateLevelUp(level);
+}
+
 platform::Errand<std::vector<game::Grant>> Claim(int track) {
     const auto* state = FindLevelState(*GameState::Player, track);
     if (!state || state->seen_level_index() >= state->level_index() || state->unseen_grants().empty())
         co_return std::vector<game::Grant>();
-    const int level = state->level_index();
+    const int seen = state->seen_level_index(), level = state->level_index();
     auto rewards = Sorted(state->unseen_grants());
     co_await Enqueue(game::CreateAcknowledgeLevelUpCommand(track));
-    game::FeatureHooks::CelebrateLevelUp(level);
+    Celebrate(seen, level);
     co_return rewards;
 }
 
@@ -156,9 +162,7 @@ void LevelUpDialog::Close() {
     // Another dialog may have told the same news; a command that is refused would end the game.
     if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
     AnswerDialog::Close();
-    if (!state) return;
-    for (int reached = std::min(seen + 1, level); reached <= level; ++reached) // may be several at once
-        game::FeatureHooks::CelebrateLevelUp(reached);
+    if (state) Celebrate(seen, level);
 }
 
 } // namespace client

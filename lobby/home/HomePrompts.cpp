@@ -39,6 +39,7 @@ Unasked KindOf(HomePrompt place) {
     using enum HomePrompt;
     switch (place) {
     case TileStyleIntro:
+    case Missions:
     case DuelJourney:
     case TileShop:
     case Season:

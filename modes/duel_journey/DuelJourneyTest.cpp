@@ -292,7 +292,7 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     const int before = CoinsHeld();
     engine->Pause(); // which saves
     host.SetClockOffset(5 * 604'800);
-    Start();
+    for (int visits = 0; visits < 3; ++visits) Start();
     WrapErrors(PromptDuelJourney(HomeArrival::Start)); // which other things may hold up
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 15);

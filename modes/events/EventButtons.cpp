@@ -86,7 +86,9 @@ void EventHUDButton::Render() {
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, "#" + FormatNumber(*place));
     SafeSetActive(RulesLabel, goals.Tiers.empty());
-    if (goals.Tiers.empty()) SafeSetText(RulesLabel, game::Events, event.Presentation.ShortRulesKey);
+    if (goals.Tiers.empty())
+        SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,
+                    {{"tournamentName", Loc::alize(game::Events, event.Presentation.FullNameKey)}});
 }
 
 void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }
