@@ -146,7 +146,9 @@ void SimpleEventCarouselItem::OnFirstFrame() {
 
 /// One at a time: what comes next.
 void SimpleEventCarouselItem::Render() {
-    node->SetActive(SimpleEventHUD::AnyEventsToDisplay());
+    const bool isShown = SimpleEventHUD::AnyEventsToDisplay();
+    node->SetActive(isShown);
+    if (!isShown) return;
     if (!Feature::IsUnlocked(game::KnownETs::FeatureEventsSolo))
         ComingSoon->Render(true, game::KnownETs::FeatureEventsSolo, Loc::alize("events_solo_title"));
     else
