@@ -104,16 +104,16 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     using enum HomePrompt;
     std::vector<HomePrompt> order;
     if (arrival == HomeArrival::Start)
-        order = {Invitation, BrainChallengeReward, WeekendTourneyReward, WackyModeReward};
+        order = {Invitation, WeekendTourneyReward, WackyModeReward, BrainChallengeReward};
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
                  Missions,
                  Notifications,
                  TileStyleIntro,
-                 BrainChallengeReward,
                  WeekendTourneyReward,
                  WackyModeReward,
+                 BrainChallengeReward, // or its question: prizes come first
                  DuelJourneyIntro,
                  SoloEventReward,
                  PointsChest,
