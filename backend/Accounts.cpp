@@ -74,8 +74,7 @@ void EnsurePlayer(const Call& call, Id account) {
     call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
-    constexpr const char* animals[] = {"Fox",   "Bear", "Bee",   "Cat",     "Frog",
-                                       "Koala", "Owl",  "Panda", "Penguin", "Rabbit"};
+    constexpr const char* animals[] = {"Fox", "Bear", "Cat", "Frog", "Owl", "Panda", "Rabbit"}; // all may be chosen
     call.Data().Run("UPDATE player SET name = ?, avatar = ? WHERE id = ?", fmt::format("Player{}", player),
                     fmt::format("Avatar:{}", animals[std::size_t(player) % std::size(animals)]), player);
     call.Data().Run("INSERT INTO install (player, at) VALUES (?, ?)", player, call.Now());

@@ -116,9 +116,26 @@ constexpr const char* versions[] = {R"(
     UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
 )"};
 
+/// A file that cannot be read any more would keep everybody out at each start: it stays beside a new one.
+void PutAsideIfDamaged(const std::filesystem::path& file) {
+    std::error_code error;
+    if (!std::filesystem::exists(file, error)) return;
+    sqlite3* checked = nullptr;
+    const auto isFault = [](void*, int, char** texts, char**) { return int(std::string_view(texts[0]) != "ok"); };
+    int result = sqlite3_open(file.c_str(), &checked);
+    sqlite3_busy_timeout(checked, 5000);
+    if (result == SQLITE_OK) result = sqlite3_exec(checked, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
+    sqlite3_close(checked);
+    if (result != SQLITE_NOTADB && result != SQLITE_CORRUPT && result != SQLITE_ABORT) return;
+    const std::string aside = file.string() + ".damaged";
+    spdlog::error("{} is damaged: the service begins anew, and keeps it as {}", file.string(), aside);
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::rename(file.string() + part, aside + part, error);
+}
+
 } // namespace
 
 Database::Database(const std::filesystem::path& file) {
+    PutAsideIfDamaged(file);
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);

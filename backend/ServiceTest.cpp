@@ -1,3 +1,4 @@
+#include "app/util/TempFolder.h"
 #include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -44,6 +45,32 @@ TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
     std::string foreign = read;
     foreign.replace(foreign.find(std::to_string(anna.id)), 4, std::to_string(anna.id + 1));
     EXPECT_EQ(boris.Send("GET", foreign).status, 403);
+}
+
+TEST(DatabaseTest, ADamagedFileKeepsNobodyOut) {
+    const client::TempFolder folder;
+    const auto file = folder.Path() / "service.db";
+    {
+        Database data(file);
+    }
+    std::filesystem::resize_file(file, 20'000); // the disk was full
+    for (int start = 0; start < 2; ++start) {
+        Database data(file);
+        data.Run("INSERT INTO install (player, at) VALUES (?, 1)", start);
+        EXPECT_EQ(data.Find<Id>("SELECT COUNT(*) FROM install"), start + 1);
+    }
+    EXPECT_TRUE(exists(folder.Path() / "service.db.damaged"));
+}
+
+TEST_F(ServiceTest, WhoeverIsNewHasAPictureThatMayBeChosen) {
+    for (int player = 0; player < 12; ++player) {
+        ServiceClient somebody(host.Address());
+        somebody.SignIn();
+        const auto answer = somebody.Ask("Social/Init");
+        const auto& mine = answer.at("CurrentPlayer").at("AvatarUrl");
+        EXPECT_EQ(std::ranges::count(answer.at("AvatarOptions").as_array(), mine), 1) << mine;
+        EXPECT_NE(mine, "Avatar:Anon");
+    }
 }
 
 TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {

@@ -122,8 +122,11 @@ void AchievementsPageOpens(benchmark::State& state) {
     for (auto _ : state) {
         const auto home = client::ServiceLocator::UI->LoadScene(client::UIManager::HomeScene, {}, false);
         game.ComeToRest();
+        const double start = client::WorkedMilliseconds();
         client::HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "bench");
-        const double frame = client::LongestFrame(*game.engine, 60);
+        game.engine->Step();
+        const double first = client::WorkedMilliseconds() - start;
+        const double frame = std::max(first, client::LongestFrame(*game.engine, 60));
         if (!std::exchange(isFirst, false)) longest = std::max(longest, frame);
     }
     state.counters["longest_ms"] = longest;

@@ -45,7 +45,9 @@ BENCHMARK(LeagueScreenOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 /// The request that closes the group of a season, with its answer.
 void SeasonCloses(benchmark::State& state) {
-    backend::ServiceHost host(LeagueRules());
+    backend::Settings settings = LeagueRules();
+    settings.signingSalt.clear(); // nobody signs here
+    backend::ServiceHost host(std::move(settings));
     backend::ServiceClient player(host.Address());
     player.SignIn();
     backend::Id passed = 0;

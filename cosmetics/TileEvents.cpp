@@ -138,7 +138,7 @@ bool ShouldBadgeEventPurchase(const LivePlayer& player, const std::vector<TileEv
     const int mark = GetEventFlag(player, events, event, "collection_event_purchased", 0);
     return std::ranges::any_of(GetEventState(player, events, event).tile_etids(), [&](int tile) {
         const int cost = GetTileCost(player, events, &event, tile, now);
-        return cost > mark && cost <= amount;
+        return cost > mark && cost <= amount && IsMissing(player, tile);
     });
 }
 

@@ -16,8 +16,10 @@ namespace {
 
 platform::Task<void> EndMatch(bool isWon) {
     const auto board = GameState::Gameboard.lock();
-    if (!board || board->Played().Phase() != MatchPhase::Playing || board->Played().Match().IsMiniMatch()) co_return;
-    ServiceLocator::UI->OnEscapePressed(); // these tools lie over it
+    if (!board || board->Played().Phase() != MatchPhase::Playing) co_return;
+    const Match& match = board->Played().Match();
+    if (!match.IsPractice || match.IsMiniMatch()) co_return; // the service ends its own
+    ServiceLocator::UI->OnEscapePressed();                   // these tools lie over it
     auto state = board->Played().State();
     for (auto& player : *state.mutable_players())
         player.set_score((player.player_id() == board->Played().MyPlayerId()) == isWon ? 20 : 10);

@@ -9,6 +9,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "platform/input/Input.h"
+#include "platform/run/WindowLoop.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -341,6 +342,24 @@ TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
         engine->Step();
     }
     input.Release(0);
+    ComeToRest();
+    EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
+}
+
+TEST_F(GameboardTest, AMouseDropsALetterWhereItPoints) {
+    Begin(SmallBoard());
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto middleOf = [](const Node& node) {
+        return Engine::Get().WorldToScreen((node.WorldCorners()[0] + node.WorldCorners()[2]) * .5f);
+    };
+    Input& input = Input::Get();
+    input.Press(WindowLoop::mouse, middleOf(*letter->node));
+    engine->Step();
+    for (int i = 0; i < 3; ++i) {
+        input.Move(WindowLoop::mouse, middleOf(*Part<BoardLayout>().TileAt({0, 0})->node));
+        engine->Step();
+    }
+    input.Release(WindowLoop::mouse);
     ComeToRest();
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
 }

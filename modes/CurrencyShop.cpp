@@ -60,7 +60,7 @@ void CurrencyShopDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::Offers, &Dialog::RvCurrencyAmount, &Dialog::RvText, &Dialog::RvTimerContainer,
            &Dialog::RvButtonContainer, &Dialog::RvTimerText, &Dialog::CurrencyWidget, &Dialog::OnRvClicked,
            &Dialog::OnPurchaseClicked>();
-    d.Optional<&Dialog::CurrencyIcons, &Dialog::CharacterImage>();
+    d.Optional<&Dialog::CurrencyIcons, &Dialog::CharacterImage, &Dialog::RvLabel>();
 }
 
 Task<game::ShopPurchaseResult> CurrencyShopDialog::Display(CurrencyShop shop) {
@@ -75,6 +75,10 @@ void CurrencyShopDialog::Show() {
     if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);
     SafeSetText(RvCurrencyAmount, fmt::format("x{}", shop.VideoAmount));
     SafeSetText(RvText, shop.VideoText);
+    if (shop.Wheel) {
+        SafeSetText(RvCurrencyAmount, "?"); // luck says how many
+        SafeSetText(RvLabel, game::Shop, "prize_wheel_header");
+    }
     for (std::size_t slot = 0; slot < Offers.size(); ++slot) {
         const bool isFilled = int(slot) < shop.Offers.size();
         Offers[slot].Row->SetActive(isFilled);

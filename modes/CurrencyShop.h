@@ -60,7 +60,7 @@ private:
     std::vector<Offer> Offers;
     std::vector<platform::Ref<platform::Image>> CurrencyIcons;
     platform::Ref<platform::Image> CharacterImage;
-    platform::Ref<platform::Text> RvCurrencyAmount, RvText;
+    platform::Ref<platform::Text> RvCurrencyAmount, RvText, RvLabel;
     platform::Ref<platform::Node> RvTimerContainer, RvButtonContainer;
     platform::Ref<TimeLeftLabel> RvTimerText;
     platform::Ref<ResourceWidget> CurrencyWidget;

@@ -53,6 +53,7 @@ void TrackAdsRevenue(LivePlayer& player, double rev) {
     const int crossed = int(std::floor(after / milestone) - std::floor(before / milestone));
     for (int i = 0; i < crossed; ++i) {
         if (i == 0 && GetFlag(player, "ad_rev_milestone_unique", 0) == 0) {
+            (*player.record.mutable_flags())["ad_rev_milestone_unique"] = 1;
             client::Stats::Count(StatsAction::ad_rev_50_cents_unique);
             FeatureHooks::LogAdsMilestone(true);
         }

@@ -78,7 +78,9 @@ TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {
     TrackAdsRevenue(player, 1.2); // over 0.5, 1 and 1.5
     constexpr auto first = StatsAction::ad_rev_50_cents_unique, each = StatsAction::ad_rev_milestone;
     EXPECT_EQ(counted, (std::vector{first, each, each, each}));
-    EXPECT_DOUBLE_EQ(player.record.lifetime_ads_rev_dollars(), 1.6);
+    TrackAdsRevenue(player, .5);
+    EXPECT_EQ(std::ranges::count(counted, first), 1);
+    EXPECT_DOUBLE_EQ(player.record.lifetime_ads_rev_dollars(), 2.1);
 }
 
 TEST_F(RevenueTest, OnlyTheLatestPricesAreKept) {

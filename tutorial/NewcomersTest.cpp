@@ -118,7 +118,6 @@ class NewcomersTest : public Newcomer {};
 TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     ASSERT_TRUE(IsOnBoard()) << "the game begins with a match";
     EXPECT_EQ(Board()->Played().State().level_id(), "1663084827914161000");
-    Touch("StartGameBtn");
     ASSERT_TRUE(TutorialOverlay::IsShown());
     EXPECT_FALSE(Part<MatchTimer>().IsTicking());
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
@@ -157,7 +156,9 @@ TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
     EXPECT_TRUE(driver.IsShown("save"));
 }
 
-TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {
+TEST_F(NewcomersTest, WhoeverLeavesAfterATurnIsLedBack) {
+    TakeATurn();
+    EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
     PressBack();
     EXPECT_FALSE(IsOnBoard());
     EXPECT_TRUE(TutorialOverlay::IsShown());
@@ -165,11 +166,9 @@ TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {
     EXPECT_TRUE(IsOnBoard());
     EXPECT_TRUE(IsComplete("e_ftue_curated_lobby_step"));
     TakeATurn();
-    EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
 }
 
 TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
-    Touch("StartGameBtn");
     ASSERT_TRUE(TutorialOverlay::IsShown());
     engine->Pause(); // which saves
     Restart();
@@ -179,7 +178,6 @@ TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
 }
 
 TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
-    Touch("StartGameBtn");
     Skip();
     ASSERT_TRUE(IsOnBoard());
     EXPECT_FALSE(TutorialOverlay::IsShown());

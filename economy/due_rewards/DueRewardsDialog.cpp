@@ -1,6 +1,7 @@
 #include "economy/due_rewards/DueRewardsDialog.h"
 
 #include "app/SoundManager.h"
+#include "state/Grants.h"
 
 namespace client {
 
@@ -32,7 +33,8 @@ void DueRewardLine::Describe(platform::Description& d) {
 void DueRewardLine::Load(const GivenReward& given) {
     if (const auto sprite = platform::Sprite::Parse(given.icon)) icon->sprite = *sprite;
     title->SetText(given.title);
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, given.grants, {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, game::GetFlattenedAndOtherGrants(given.grants),
+                                                            {.includeX = true});
 }
 
 } // namespace client

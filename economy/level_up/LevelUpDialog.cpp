@@ -7,6 +7,7 @@
 #include "platform/motion/Move.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/FeatureHooks.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
 #include "ui/Loc.h"
@@ -30,22 +31,28 @@ const game::LevelState* FindLevelState(const game::Player& player, int levelConf
     return state == player.level_state().end() ? nullptr : &state->second;
 }
 
-/// The coins lead.
+/// Those of several levels added up. The coins lead.
 std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
-    std::vector<game::Grant> grants(unseen.begin(), unseen.end());
+    auto grants = game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(unseen.begin(), unseen.end()));
     const auto coins = std::ranges::find(grants, game::KnownETs::Coins, &game::Grant::grant_subject_id);
     if (coins != grants.end()) std::rotate(grants.begin(), coins, coins + 1);
     return grants;
+}
+
+/// There may be several at once.
+void Celebrate(int seen, int reached) {
+    for (int level = std::min(seen + 1, reached); level <= reached; ++level)
+        game::FeatureHooks::CelebrateLevelUp(level);
 }
 
 platform::Errand<std::vector<game::Grant>> Claim(int track) {
     const auto* state = FindLevelState(*GameState::Player, track);
     if (!state || state->seen_level_index() >= state->level_index() || state->unseen_grants().empty())
         co_return std::vector<game::Grant>();
-    const int level = state->level_index();
+    const int seen = state->seen_level_index(), level = state->level_index();
     auto rewards = Sorted(state->unseen_grants());
     co_await Enqueue(game::CreateAcknowledgeLevelUpCommand(track));
-    game::FeatureHooks::CelebrateLevelUp(level);
+    Celebrate(seen, level);
     co_return rewards;
 }
 
@@ -155,9 +162,7 @@ void LevelUpDialog::Close() {
     // Another dialog may have told the same news; a command that is refused would end the game.
     if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
     AnswerDialog::Close();
-    if (!state) return;
-    for (int reached = std::min(seen + 1, level); reached <= level; ++reached) // may be several at once
-        game::FeatureHooks::CelebrateLevelUp(reached);
+    if (state) Celebrate(seen, level);
 }
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "game/GameTest.h"
 #include "platform/core/Log.h"
 #include "state/Levels.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -57,6 +58,15 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
 
     const auto nothing = LevelUpDialog::Display(1);
     EXPECT_TRUE(nothing.IsReady() && !nothing.Result());
+}
+
+TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
+    static std::vector<int> reached;
+    const game::TestHook celebration(game::FeatureHooks::CelebrateLevelUp, [](int level) { reached.push_back(level); });
+    Track(FeaturePlayerLevel, 3, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    WrapErrors(LevelUpDialog::FindDue().at(0).claim());
+    ComeToRest();
+    EXPECT_EQ(reached, (std::vector{1, 2, 3}));
 }
 
 TEST_F(LevelUpTest, ExperienceThatAlreadySufficesCountsOnceTheContentSaysSo) {

@@ -1,3 +1,4 @@
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -18,6 +19,7 @@
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"
 #include "state/SubscriberRewards.h"
+#include "state/TestHook.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
 
@@ -37,12 +39,14 @@ platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrize
 
 /// As in the next days in which the chain is open.
 platform::Task<bool> OpenChain() {
+    const game::TestHook<bool> developer(GameConstants::IsReleaseBuild, false); // whose clock can be moved
     const auto* chain = ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
     if (const auto window = game::GetProgressiveWindow(*chain, GameTime::Now()); !window->IsOpen)
         ServiceLocator::Time->SetTimeOffset(window->Next - GameTime::Now() + std::chrono::hours(1));
     auto shown = ProgressiveIAPDialog::Display(false);
-    ServiceLocator::Time->ResetTimeOffset(); // other samples follow
-    return shown;
+    co_await platform::Wait(std::chrono::milliseconds(100)); // it looks at the clock when it comes up
+    ServiceLocator::Time->ResetTimeOffset();                 // other samples follow
+    co_return co_await std::move(shown);
 }
 
 void StartOffer(game::LivePlayer& player) {

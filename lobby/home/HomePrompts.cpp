@@ -39,6 +39,7 @@ Unasked KindOf(HomePrompt place) {
     using enum HomePrompt;
     switch (place) {
     case TileStyleIntro:
+    case Missions:
     case DuelJourney:
     case TileShop:
     case Season:
@@ -103,20 +104,21 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     using enum HomePrompt;
     std::vector<HomePrompt> order;
     if (arrival == HomeArrival::Start)
-        order = {Invitation, BrainChallengeReward, WeekendTourneyReward, WackyModeReward};
+        order = {Invitation, WeekendTourneyReward, WackyModeReward, BrainChallengeReward};
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
                  Missions,
                  Notifications,
                  TileStyleIntro,
-                 BrainChallengeReward,
                  WeekendTourneyReward,
                  WackyModeReward,
+                 BrainChallengeReward, // or its question: prizes come first
                  DuelJourneyIntro,
                  SoloEventReward,
                  PointsChest,
                  FeatureUnlocked,
+                 Season, // its items lie on his boards already
                  NewQuest,
                  EventBegins,
                  SoloJourney,

@@ -7,6 +7,7 @@
 #include "platform/core/Random.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
+#include "platform/run/WindowLoop.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 #include "ui/SafeSetExtensions.h"
@@ -79,7 +80,8 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
 void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     if (!isBeingDragged) return;
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
-    node->SetWorldPosition({finger.x, finger.y + letters->HeightAboveFinger(finger.y), node->WorldPosition().z});
+    const float height = event.pointer == WindowLoop::mouse ? 0 : letters->HeightAboveFinger(finger.y); // hides nothing
+    node->SetWorldPosition({finger.x, finger.y + height, node->WorldPosition().z});
     letters->OnLetterDragged(*this);
 }
 

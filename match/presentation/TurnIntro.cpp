@@ -13,6 +13,7 @@
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "social/profile/PlayerStatsGenerator.h"
+#include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
@@ -77,10 +78,16 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     co_await FadeCover(false);
 }
 
+bool TurnIntro::IsVeryFirstTurn() const {
+    const auto& played = Played();
+    return !game::FeatureHooks::AreLessonsOff && played.Match().IsPractice && played.State().history().empty() &&
+           played.FTUEMatchCount() == 1;
+}
+
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
     Part<TurnRecords>().LogMatchStarted();
     const bool hasOpponent = Played().Match().LocalType != game::LocalMatchType::SurvivorMode;
-    if (Played().Match().IsMiniMatch() || !hasOpponent) co_return;
+    if (Played().Match().IsMiniMatch() || !hasOpponent || IsVeryFirstTurn()) co_return;
     co_await ShowMatchSplash();
     if (MatchNews::OfferAtStart) co_await MatchNews::OfferAtStart();
 }
@@ -147,6 +154,7 @@ Task<void> TurnIntro::CountUpSeconds() {
 }
 
 Task<void> TurnIntro::ShowCountDownTimer() {
+    if (IsVeryFirstTurn()) co_return co_await FadeCover(false);
     const auto& played = Played();
     startClicked = {};
     ShowPreviousTurn();

@@ -25,6 +25,8 @@ public:
 
 private:
     void OnCreated() override;
+    /// Whoever opens the game for the first time is on the board at once, where a lesson waits: no time runs yet.
+    bool IsVeryFirstTurn() const;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();
     /// In a match with somebody else.

@@ -1,6 +1,7 @@
 #include "match/waiting/OnlineOpponent.h"
 
 #include "ads/planner/InterstitialPlanner.h"
+#include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "match/board/OtherMatches.h"
@@ -57,6 +58,11 @@ void OnlineOpponent::OnCreated() {
 }
 
 bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractice && OnlineMatches(); }
+
+void OnlineOpponent::OnJourneyClicked() {
+    Stats::Count(StatsAction::ftue_dj_continue_turn);
+    chosen(MatchExit::Lobby);
+}
 
 void OnlineOpponent::Follow() {
     if (Played().Phase() == MatchPhase::Opened || Played().IsMyTurn()) isLiveOverlayVisible = false;

@@ -35,7 +35,7 @@ private:
     void OnFrame() override;
     void OnPaused(bool paused) override;
     void Follow();
-    void OnJourneyClicked() { chosen(MatchExit::Lobby); }
+    void OnJourneyClicked();
     void PopulateWaitingOverlay();
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;

@@ -228,7 +228,7 @@ void CollectionsView::Describe(platform::Description& d) {
     d.Bind<&View::collectionNameLabel, &View::collectionSliderPercentText, &View::playMoreTurnsLabel,
            &View::gachaPartCostText, &View::progressSlider, &View::timerLabel, &View::collectionCurrencyResourceWidget,
            &View::collectionRewardTileIcon, &View::collectionItemSwitch, &View::gachaVariantSwitch, &View::rvButton,
-           &View::gridCellPrefab>();
+           &View::rvLabel, &View::gridCellPrefab>();
     d.Bind<&View::OnHelpClicked, &View::OnCollectionCurrencyClicked, &View::OnRvClicked, &View::OnBottomPlayClicked,
            &View::OnPurchaseGachaClicked, &View::OnClaimClicked, &View::OnUseClicked, &View::OnGoToCosmeticInventory>();
 }
@@ -314,7 +314,9 @@ void CollectionsView::RenderTop() {
                                    : !Owns(set.reward_tile_etid())        ? "claim"
                                    : WornTile() == set.reward_tile_etid() ? "using"
                                                                           : "use");
-    rvButton->SetActive(game::FeatureHooks::IsRewardedVideoAvailable() && !running->Shop().VideosRestUntil());
+    if (running->Wheel()) SafeSetText(rvLabel, game::Shop, "prize_wheel_header");
+    rvButton->SetActive(!isComplete && game::FeatureHooks::IsRewardedVideoAvailable() &&
+                        !running->Shop().VideosRestUntil());
 }
 
 void CollectionsView::OnHelpClicked() {

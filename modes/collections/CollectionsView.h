@@ -80,7 +80,7 @@ private:
     platform::Errand<void> Claim();
     platform::Errand<void> UseReward();
 
-    platform::Ref<platform::Text> collectionNameLabel, collectionSliderPercentText, playMoreTurnsLabel,
+    platform::Ref<platform::Text> collectionNameLabel, collectionSliderPercentText, playMoreTurnsLabel, rvLabel,
         gachaPartCostText;
     platform::Ref<ProgressBar> progressSlider;
     platform::Ref<TimeLeftLabel> timerLabel;

@@ -77,8 +77,8 @@ Task<bool> DuelJourneyOutOfLivesDialog::Display() {
 void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = DuelJourneyOutOfLivesDialog;
-    d.Bind<&Dialog::heartTemplate, &Dialog::coinCostLabel, &Dialog::rvButtonContainer, &Dialog::playButtonContainer,
-           &Dialog::OnResumeClicked, &Dialog::OnVideoClicked, &Dialog::OnGiveUpClicked>();
+    d.Bind<&Dialog::heartTemplate, &Dialog::coinCostLabel, &Dialog::reviveInfo, &Dialog::rvButtonContainer,
+           &Dialog::playButtonContainer, &Dialog::OnResumeClicked, &Dialog::OnVideoClicked, &Dialog::OnGiveUpClicked>();
 }
 
 void DuelJourneyOutOfLivesDialog::Show() {
@@ -87,8 +87,10 @@ void DuelJourneyOutOfLivesDialog::Show() {
     heartTemplate->SetActive(false);
     for (int i = 0; i < Journey().GetTotalLives(); ++i) AddHeart(*heartTemplate);
     const bool hasVideo = Journey().CanReviveForVideo();
-    rvButtonContainer->SetActive(hasVideo);
-    playButtonContainer->SetActive(!hasVideo);
+    const bool isOfUse = Journey().GetState().progress() > 0; // else he begins again anyway
+    reviveInfo->SetActive(isOfUse);
+    rvButtonContainer->SetActive(isOfUse && hasVideo);
+    playButtonContainer->SetActive(isOfUse && !hasVideo);
 }
 
 /// The journey may end while he thinks it over.
@@ -138,6 +140,7 @@ Task<bool> DuelJourneyNewsDialog::DisplayFirstJourney() {
 }
 Task<bool> DuelJourneyNewsDialog::DisplayFirstJourneyComplete() {
     const bool goesOn = co_await Display({"UI/DuelJourney/DuelJourneyFtueCompleteDialog", "duel_journey_first_done"});
+    if (goesOn) Stats::Count(StatsAction::ftue_dj_next_duel);
     Stats::Count(StatsAction::ftue_dj_play_now);
     co_return goesOn;
 }

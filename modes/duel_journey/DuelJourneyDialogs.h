@@ -43,7 +43,7 @@ private:
     platform::Errand<void> Resume(bool forVideo);
     platform::Errand<void> GiveUp();
 
-    platform::Ref<platform::Node> heartTemplate, rvButtonContainer, playButtonContainer;
+    platform::Ref<platform::Node> heartTemplate, rvButtonContainer, playButtonContainer, reviveInfo;
     std::vector<platform::Ref<platform::Text>> coinCostLabel;
     bool isBusy = false;
 };

@@ -25,6 +25,7 @@
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -188,9 +189,9 @@ int DuelJourneyManager::ChooseConfig(const DuelJourneyEvent& event) const {
 const DuelJourneyManager::Drawn& DuelJourneyManager::LevelsOf(const DuelJourneyEvent& event) {
     const auto known = drawn.find(event.uniqueId);
     if (known != drawn.end()) return known->second;
-    const auto& social = ServiceLocator::Social;
+    const auto& pictures = PictureService::Current;
     JourneyOpponents opponents{.names = &game::DuelJourneyTuning(Player(), event.uniqueId).bot_names(),
-                               .icons = social ? social->AvailableProfileImages() : std::vector<std::string>(),
+                               .icons = pictures ? pictures->AvailableProfileImages() : std::vector<std::string>(),
                                .boss = GetBossCharacter(event)};
     if (opponents.icons.empty()) opponents.icons = packedAvatars;
     if (event.uniqueId != firstJourney &&

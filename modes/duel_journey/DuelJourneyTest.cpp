@@ -280,6 +280,9 @@ protected:
 TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     auto& journey = *ServiceLocator::DuelJourney;
     ASSERT_TRUE(journey.HasPlayableDuelJourney());
+    EXPECT_TRUE(std::filesystem::exists(platform::AssetsFolder() /
+                                        ("AvatarIcons/Avatar_" + journey.GetLevels()[0].opponentIcon + ".xml")))
+        << journey.GetLevels()[0].opponentIcon;
     const std::string boss = journey.GetBossCharacter().id();
     const auto event = journey.GetEventInstanceId();
     for (size_t level = 0; level < journey.GetLevels().size(); ++level)
@@ -289,7 +292,7 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     const int before = CoinsHeld();
     engine->Pause(); // which saves
     host.SetClockOffset(5 * 604'800);
-    Start();
+    for (int visits = 0; visits < 3; ++visits) Start();
     WrapErrors(PromptDuelJourney(HomeArrival::Start)); // which other things may hold up
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 15);

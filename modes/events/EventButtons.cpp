@@ -86,7 +86,9 @@ void EventHUDButton::Render() {
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, "#" + FormatNumber(*place));
     SafeSetActive(RulesLabel, goals.Tiers.empty());
-    if (goals.Tiers.empty()) SafeSetText(RulesLabel, game::Events, event.Presentation.ShortRulesKey);
+    if (goals.Tiers.empty())
+        SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,
+                    {{"tournamentName", Loc::alize(game::Events, event.Presentation.FullNameKey)}});
 }
 
 void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }
@@ -144,7 +146,9 @@ void SimpleEventCarouselItem::OnFirstFrame() {
 
 /// One at a time: what comes next.
 void SimpleEventCarouselItem::Render() {
-    node->SetActive(SimpleEventHUD::AnyEventsToDisplay());
+    const bool isShown = SimpleEventHUD::AnyEventsToDisplay();
+    node->SetActive(isShown);
+    if (!isShown) return;
     if (!Feature::IsUnlocked(game::KnownETs::FeatureEventsSolo))
         ComingSoon->Render(true, game::KnownETs::FeatureEventsSolo, Loc::alize("events_solo_title"));
     else

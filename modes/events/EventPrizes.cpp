@@ -143,12 +143,14 @@ platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) 
     co_return game::GetFlattenedAndOtherGrants(given);
 }
 
-/// Its prize waits at home until the player was there.
-static bool IsOwedBySeason(const EventInstance& event) {
-    return std::ranges::any_of(
-        GameState::Player->record.seasonal_achievement_state().leaderboards(), [&](const auto& season) {
-            return season.second.event_instance_id() == event.UniqueId && !season.second.is_rewarded();
-        });
+/// Its prize waits until the player has fetched it: that of a season's ranking, or of a journey that he has finished.
+static bool IsOwedElsewhere(const EventInstance& event) {
+    const auto& record = GameState::Player->record;
+    const auto& journey = record.duel_journey_local_state();
+    return (journey.event_id() == event.UniqueId && !journey.rewards_claimed()) ||
+           std::ranges::any_of(record.seasonal_achievement_state().leaderboards(), [&](const auto& season) {
+               return season.second.event_instance_id() == event.UniqueId && !season.second.is_rewarded();
+           });
 }
 
 void NoteSettledEvents() {
@@ -157,7 +159,7 @@ void NoteSettledEvents() {
         const auto* known = ServiceLocator::Social->Events->GetEventState(event.UniqueId);
         const int all = int(event.PrizeTiers.size());
         if (known && event.EndsOn <= GameTime::Now() && known->HighestThresholdClaimed < all &&
-            !GoalsOf(event).HasReward() && !IsOwedBySeason(event) &&
+            !GoalsOf(event).HasReward() && !IsOwedElsewhere(event) &&
             std::ranges::find(unclaimed, event.UniqueId, &EventInstance::UniqueId) == unclaimed.end())
             ServiceLocator::Social->Events->NoteClaimed(event, all);
     }

@@ -42,7 +42,7 @@ EventInstance MakeEvent(const std::string& key, const char* scope, int hours, in
                             {{"FullNameKey", key},
                              {"ShortNameKey", key + "_short"},
                              {"RulesShortKey", key + "_rules"},
-                             {"ScoreIconPrefab", isSolo ? "Art/Icons/Tile" : "Art/Icons/Gem"},
+                             {"ScoreIconPrefab", isSolo ? "Art/Icons/LongWord" : "Art/Events/StakesWeek"},
                              {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
                              {"HudIconPrefab", isSolo ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
                            {"RewardStructure", {{"Tiers", tiers}}}},

@@ -117,11 +117,10 @@ platform::Errand<std::vector<game::Grant>> SurvivorModeManager::ClaimLastRanking
     const std::int64_t last = State().last_leaderboard_instance_id();
     if (!running || running->UniqueId == last) co_return rewards;
     const auto& service = ServiceLocator::Social->Events;
-    const auto& all = service->Catalog();
-    const auto ended = std::ranges::find(all, last, &EventInstance::UniqueId);
     int place = -1;
-    if (ended != all.end() && service->HasRegistered(last)) {
-        const auto claim = co_await service->ClaimPlace(*ended);
+    if (service->HasRegistered(last)) {
+        // The service still knows his place, though it no longer lists a ranking whose own prize he has had.
+        const auto claim = co_await service->ClaimPlace({.UniqueId = last});
         if (!claim) co_return rewards;
         place = claim->Rank + 1;
     }

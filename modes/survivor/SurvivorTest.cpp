@@ -1,5 +1,6 @@
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
+#include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
 #include "services/social/SocialManager.h"
@@ -139,6 +140,32 @@ TEST_F(SurvivorRankingTest, AKilledTournamentCountsThereWithThePlaceThatWasReach
         Start();
         EXPECT_EQ(Points(), 25);
     }
+}
+
+TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
+    const auto claim = [this] {
+        const auto given = ServiceLocator::SurvivorModeManager->ClaimLastRanking();
+        ComeToRest();
+        return given.Result().size();
+    };
+    EXPECT_EQ(claim(), 0u) << "it is the first that he sees";
+    ServiceLocator::Social->Events->Earn(*ServiceLocator::SurvivorModeManager->FindLeaderboard(), 900);
+    ComeToRest();
+    // On the days between he fetches the ranking's own prize, and the service hears that he has had it.
+    for (const int day : {6, 7, 8}) {
+        ServiceLocator::SimulationManager->ForceSave();
+        host.SetClockOffset(day * 24 * 60 * 60);
+        Start();
+        for (const EventInstance& event : FindUnclaimedEvents()) WrapErrors(ClaimEventPrize(event));
+        ComeToRest();
+    }
+    const int tickets = SurvivorModeManager::Tickets();
+    host.Fail("Social/Event/ClaimRewards", 100);
+    EXPECT_EQ(claim(), 0u) << "nobody knows his place";
+    host.Fail("Social/Event/ClaimRewards", 0);
+    EXPECT_EQ(claim(), 1u);
+    EXPECT_EQ(claim(), 0u);
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets + 1);
 }
 
 } // namespace client

@@ -20,6 +20,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -46,11 +47,10 @@ game::PracticeOpponent ChooseOpponent() {
     if (names && !names->bot_names().empty())
         opponent.name = names->bot_names(Random::Shared().Next(names->bot_names_size()));
     std::string league;
-    if (const auto& social = ServiceLocator::Social) {
-        if (const auto& images = social->AvailableProfileImages(); !images.empty())
+    if (const auto& pictures = PictureService::Current)
+        if (const auto images = pictures->AvailableProfileImages(); !images.empty())
             opponent.icon = images[size_t(Random::Shared().Next(int(images.size())))];
-        league = social->Me().CurrentLeague;
-    }
+    if (const auto& social = ServiceLocator::Social) league = social->Me().CurrentLeague;
     opponent.botDifficultyEtid = game::ThemedBotDifficulty(*GameState::Player, league);
     return opponent;
 }

@@ -1,4 +1,5 @@
 #include "app/ServiceLocator.h"
+#include "modes/brain_challenge/BrainRules.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "state/Flags.h"
 #include "ui/Sample.h"
@@ -15,6 +16,7 @@ platform::Task<void> OpenThemedMatch() {
 void HasPlayedLong(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 85);
     (*player.record.mutable_flags())["freecash_status"] = 2; // no offer over the board
+    (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
 }
 
 const Samples samples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &HasPlayedLong}});

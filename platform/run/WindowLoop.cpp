@@ -30,7 +30,14 @@ constexpr Seconds longestFrame{.1};
 /// After one that is longer still, the computer slept: the game was in the background.
 constexpr Seconds longestGap{10};
 
+/// The letter of a shortcut. Where keys write no Latin letters, their place on the keyboard counts.
+SDL_Keycode LetterOf(const SDL_Keysym& pressed) {
+    const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+    return pressed.sym < 128 || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
+}
+
 std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
+    if ((pressed.mod & KMOD_CTRL) && LetterOf(pressed) == SDLK_a) return Key::MarkAll;
     switch (pressed.sym) {
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: return Key::Back;
@@ -42,7 +49,6 @@ std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
     case SDLK_RIGHT: return Key::Right;
     case SDLK_HOME: return Key::Home;
     case SDLK_END: return Key::End;
-    case SDLK_a: return pressed.mod & KMOD_CTRL ? std::optional(Key::MarkAll) : std::nullopt;
     default: return std::nullopt;
     }
 }
@@ -103,17 +109,18 @@ void WindowLoop::HandleEvents() {
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button != SDL_BUTTON_LEFT) break;
             state->isMouseDown = true;
-            input.Press(0, state->window.ToScreen({float(event.button.x), float(event.button.y)}));
+            input.Press(mouse, state->window.ToScreen({float(event.button.x), float(event.button.y)}));
             break;
         case SDL_MOUSEMOTION:
-            if (const Vec2 mouse = state->window.ToScreen({float(event.motion.x), float(event.motion.y)});
+            if (const Vec2 place = state->window.ToScreen({float(event.motion.x), float(event.motion.y)});
                 state->isMouseDown)
-                input.Move(0, mouse);
+                input.Move(mouse, place);
             else
-                SDL_SetCursor(InvitesTouchesAt(mouse) ? state->hand : state->arrow);
+                SDL_SetCursor(InvitesTouchesAt(place) ? state->hand : state->arrow);
             break;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false)) input.Release(0);
+            if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false))
+                input.Release(mouse);
             break;
         case SDL_MOUSEWHEEL:
             input.TurnWheel(state->window.ToScreen({float(event.wheel.mouseX), float(event.wheel.mouseY)}),
@@ -130,8 +137,8 @@ void WindowLoop::HandleEvents() {
         case SDL_KEYDOWN:
             if (event.key.keysym.sym == SDLK_F12 && !event.key.repeat && toolsKeyPressed) toolsKeyPressed();
             if (event.key.keysym.mod & KMOD_CTRL) {
-                if (event.key.keysym.sym == SDLK_v) input.Type(FromClipboard());
-                if (event.key.keysym.sym == SDLK_q) engine.Quit();
+                if (LetterOf(event.key.keysym) == SDLK_v) input.Type(FromClipboard());
+                if (LetterOf(event.key.keysym) == SDLK_q) engine.Quit();
             }
             if (const auto key = KeyOf(event.key.keysym); key && (*key != Key::Back || !event.key.repeat))
                 input.PressKey(*key);

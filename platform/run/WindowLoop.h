@@ -10,6 +10,9 @@ namespace platform {
 /// The game in a window: what mouse, fingers, keys and the desktop do, and a picture for every frame.
 class WindowLoop {
 public:
+    /// The pointer that is a mouse; fingers count from 1.
+    static constexpr int mouse = -1;
+
     explicit WindowLoop(const char* title);
     ~WindowLoop();
 

@@ -1,20 +1,13 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/PackedContent.h"
-#include "levels/LetterBag.h"
-#include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
-#include "match/practice/PracticeCommands.h"
-#include "match/turn/LocalTurnState.h"
 #include "platform/core/Dates.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/DeviceStore.h"
+#include "platform/widgets/Button.h"
 #include "progression/seasons/SampleSeason.h"
 #include "progression/seasons/SeasonViews.h"
 #include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
-#include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -56,24 +49,16 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
     return SeasonalLeaderboardDialog::Display(*record, event, std::move(result));
 }
 
-/// In the middle of a turn, with the season's items on the board.
+/// A turn that has just begun, with the season's items on the board.
 platform::Task<void> OpenBoard() {
-    const game::Player& player = GameState::Player->record;
-    // With dice that let the player begin.
-    const auto levels = std::make_shared<QuibbletLevelTemplateManager>(
-        PackedContentFolder(), platform::Devices::Get().store.Folder(), Random(3));
-    (void)levels->Init();
-    const auto board = *levels->CreatePracticeGame(player.id(), "Easy", "");
-    co_await Enqueue(
-        game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, board, "season", "", "Easy", "sample"));
-    const Match match = ToMatch(player.practice_matches().at("season"), player.id());
-    auto turn = LocalTurnState::Init(match);
-    turn.HasSeenTurnIntro = true;
-    const auto tray = TrayLetters(*game::FindPlayer(board, player.id()));
-    for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[std::size_t(i)], i);
-    turn.Save(match);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(match.UniqueId);
+    auto& home = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
+    co_await home.PlayNewMatch("sample");
+    for (int second = 0; second < 60; ++second) { // the computer may begin
+        co_await platform::Wait(std::chrono::seconds(1));
+        platform::Node* start = home.node->Find("StartGameBtn");
+        if (start && start->IsActiveInTree()) co_return start->Get<platform::Button>()->tapped();
+    }
 }
 
 void IsInSeason(game::LivePlayer& player) {

@@ -62,8 +62,8 @@ Task<bool> RewardedAppCashoutDialog::Display(Payout payout) {
 void RewardedAppCashoutDialog::Describe(platform::Description& d) {
     using Dialog = RewardedAppCashoutDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::UsdBalance, &Dialog::ErrorText, &Dialog::NameInput, &Dialog::EmailInput01, &Dialog::EmailInput02,
-           &Dialog::OnCashoutClicked>();
+    d.Bind<&Dialog::ProductName, &Dialog::UsdBalance, &Dialog::ErrorText, &Dialog::NameInput, &Dialog::EmailInput01,
+           &Dialog::EmailInput02, &Dialog::OnCashoutClicked>();
 }
 
 namespace {
@@ -74,6 +74,7 @@ std::string TypeOf(const Payout& payout) { return payout.ProductId.empty() ? "mu
 void RewardedAppCashoutDialog::Show() {
     const RewardedUser* me = ServiceLocator::RewardedPlay->Me();
     if (!me) return Close();
+    SafeSetText(ProductName, InPlayersWords(About<Payout>().Name));
     SafeSetText(UsdBalance, FormatPennies(me->Pennies));
     SafeSetText(ErrorText, "");
     EmailInput01->SetText(GameState::Player->record.rewarded_app_email());

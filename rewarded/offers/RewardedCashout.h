@@ -47,7 +47,7 @@ private:
     std::string FindMistake(const std::string& name, const std::string& email) const;
     platform::Errand<void> Withdraw(std::string email, std::string fullName);
 
-    platform::Ref<platform::Text> UsdBalance, ErrorText;
+    platform::Ref<platform::Text> ProductName, UsdBalance, ErrorText;
     platform::Ref<platform::TextField> NameInput, EmailInput01, EmailInput02;
     bool isBusy = false;
 };

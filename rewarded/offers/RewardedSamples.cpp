@@ -1,11 +1,14 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "platform/core/Files.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
 #include "rewarded/freecash/FreecashSignUpDialog.h"
 #include "rewarded/offers/RewardedCelebrations.h"
 #include "rewarded/offers/RewardedOffersPage.h"
 #include "rewarded/play/RewardedPlayManager.h"
 #include "ui/Sample.h"
+#include "ui/UIManager.h"
 
 namespace client {
 namespace {
@@ -26,6 +29,15 @@ RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
     manager->Take(answer, true);
     ServiceLocator::RewardedPlay = manager;
     return *manager;
+}
+
+/// As it stands for a moment.
+void OpenBarNotice() {
+    platform::Node& notice =
+        *ServiceLocator::UI->AddRawToDialogCanvas("UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");
+    notice.Find("notifContainer")->SetAnchoredPosition({0, -160});
+    notice.Find("progressFill")->Get<platform::Image>()->fillAmount = .5f;
+    notice.Find("finalRewardText")->Get<platform::Text>()->SetText("$1.00");
 }
 
 const Samples samples(
@@ -56,14 +68,7 @@ const Samples samples(
              LetIn(1);
              return RewardedAppTutorialDialog::Display();
          }},
-        {"RewardedProgressiveLtvNotificationDialog",
-         [] {
-             game::RewardedProgressiveLtvIncrementedModelEvent moved;
-             moved.set_progress_fill_before(.3f);
-             moved.set_progress_fill_now(.5f);
-             moved.set_reward_usd_pennies(100);
-             return RewardedProgressiveLtvNotificationDialog::Display(moved);
-         }},
+        {"RewardedProgressiveLtvNotificationDialog", &OpenBarNotice},
         {"RewardedProgressiveLtvRewardDialog",
          [] {
              LetIn(400);

@@ -5,6 +5,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
+#include "platform/devices/Devices.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Description.h"
 #include "services/social/LeagueTier.h"
@@ -58,8 +59,16 @@ PlayerPicture ToPicture(PlayerProfile profile) {
             .ProfilePictureTimestamp = profile.ProfilePictureTimestamp};
 }
 
+static constexpr const char* lastPicture = "LastPicture";
+
 PlayerPicture GetMyPicture() {
     PlayerPicture picture = ToPicture(ServiceLocator::Social ? MyProfile() : PlayerProfile());
+    // A start without a network knows him by what he wore last.
+    platform::Preferences& kept = platform::Devices::Get().store.preferences;
+    if (picture.AvatarUrl.empty())
+        picture.AvatarUrl = kept.GetString(lastPicture);
+    else if (picture.AvatarUrl != kept.GetString(lastPicture))
+        kept.SetString(lastPicture, picture.AvatarUrl);
     if (picture.AvatarUrl.empty() || picture.AvatarUrl == "Avatar:Anon") picture.AvatarUrl = "Avatar:Fox";
     picture.CosmeticAvatarId = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid();
     return picture;

@@ -190,7 +190,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         if (!isNews && !isFromService && !isLine) continue;
         const auto author = ProfileOf(message.SentBy);
         const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
-        if (known && (!author || author->GuildEmblem == known->SentBy->GuildEmblem)) {
+        if (known && (!author || (known->SentBy && author->GuildEmblem == known->SentBy->GuildEmblem))) {
             items.push_back(known);
             continue;
         }
