@@ -8,7 +8,7 @@
 namespace client {
 
 platform::Errand<void> CancelOldWackyModeMatches() {
-    GameMatchManager* matches = OnlineMatches();
+    const GameMatchManager* matches = OnlineMatches();
     // As long as it is not known which events run, nobody gives up anything.
     if (!matches || !ServiceLocator::Social->Events || ServiceLocator::Social->Events->Catalog().empty()) co_return;
     const auto event = WackyMode::GetActiveEventInstance();
@@ -16,7 +16,10 @@ platform::Errand<void> CancelOldWackyModeMatches() {
     for (const auto& [id, match] : matches->AllMatches())
         if (match.IsWackyMode() && !match.IsComplete() && (!event || match.EventId() != event->UniqueId))
             old.push_back(match);
-    for (const Match& match : old) co_await matches->Turns().ConcedeMatch(match);
+    for (const Match& match : old) {
+        if (!OnlineMatches()) co_return; // the game has started anew meanwhile
+        co_await OnlineMatches()->Turns().ConcedeMatch(match);
+    }
 }
 
 } // namespace client
