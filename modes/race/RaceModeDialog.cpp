@@ -86,7 +86,8 @@ bool RaceModeDialog::IsDue() {
     const int seen = game::GetCounterValue(player, SeenScore),
               step = std::max(standing.Config->dialog_prompt_value(), 1);
     if (standing.Round == RaceRound::Active) return seen / step != standing.Score / step;
-    return game::GetTimer(player, seenAt) == 0 || game::GetTimeSinceTimer(player, seenAt, GameTime::Now()) >= 12 * 3600;
+    return seen != standing.Score || game::GetTimer(player, seenAt) == 0 ||
+           game::GetTimeSinceTimer(player, seenAt, GameTime::Now()) >= 12 * 3600;
 }
 
 void RaceModeDialog::Describe(platform::Description& d) {

@@ -99,6 +99,21 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
     EXPECT_FALSE(RaceModeMatchWidget::ShouldShow(classic));
 }
 
+TEST_F(RaceTest, ALostRaceIsToldOnce) {
+    const auto look = [this] {
+        WrapErrors(RaceModeDialog::Display("test"));
+        ComeToRest();
+        TurnDownAll();
+    };
+    StartRace(3);
+    look();
+    Place(45);
+    ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::OverLost);
+    EXPECT_TRUE(RaceModeDialog::IsDue());
+    look();
+    EXPECT_FALSE(RaceModeDialog::IsDue());
+}
+
 TEST_F(RaceTest, TimeRunsOutWithTheScreenOpen) {
     StartRace(0);
     WrapErrors(RaceModeDialog::Display("test"));
