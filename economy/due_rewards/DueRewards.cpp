@@ -72,6 +72,11 @@ void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> fin
     HomeEntries::Get().Prompt(place, [place](HomeArrival) -> Task<bool> { return OpenAll(place); });
 }
 
+bool AreRewardsDue() {
+    const auto& sources = platform::Engine::Get().Part<Sources>().all;
+    return std::ranges::any_of(sources, [](const auto& source) { return !source.second().empty(); });
+}
+
 void RegisterDueRewards(Features& features) {
     features.Layout<DueRewardsDialog>(DueRewardsDialog::Layout);
     features.Widget<DueRewardLine>();

@@ -26,6 +26,8 @@ struct DueReward {
 ///
 /// Asked often, so it sends no request. `HomeEntries::promptIsDue` tells of one that comes up while he is there.
 void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find);
+/// What only asks him something waits until he has them.
+bool AreRewardsDue();
 
 void RegisterDueRewards(Features& features);
 

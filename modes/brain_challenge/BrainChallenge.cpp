@@ -2,6 +2,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "match/QuibbletsGameboard.h"
 #include "modes/brain_challenge/BrainChallengeWidgets.h"
 #include "modes/brain_challenge/BrainRules.h"
@@ -63,7 +64,7 @@ void RegisterBrainChallenge(Features& features) {
                                                isUnlocked);
     home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival) -> platform::Task<bool> {
         const auto& manager = ServiceLocator::DailyBrainChallenge;
-        if (!manager) co_return false;
+        if (!manager || AreRewardsDue()) co_return false;
         co_return co_await manager->ShowDialogIfNeeded();
     });
     home.Destination(game::KnownETs::FeatureDailyBrainChallenge,

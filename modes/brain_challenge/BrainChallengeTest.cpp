@@ -1,6 +1,8 @@
+#include "economy/due_rewards/DueRewards.h"
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
 #include "modes/brain_challenge/BrainRules.h"
+#include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
@@ -25,9 +27,29 @@ protected:
         ComeToRest();
     }
 
+    static platform::Task<bool> CannotBeHadNow() { co_return false; }
+
 private:
     static platform::Task<void> Discard(platform::Task<bool> task) { co_await std::move(task); }
 };
+
+TEST_F(BrainChallengeTest, AsksOnceNoPrizeWaits) {
+    bool isDue = true;
+    AddDueRewards(HomePrompt::Notifications, [&isDue] {
+        return isDue ? std::vector<DueReward>{{"", "Your cup", {}, &CannotBeHadNow}} : std::vector<DueReward>();
+    });
+    const auto isAsked = [this] {
+        WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
+        ComeToRest();
+        return ServiceLocator::UI->IsDialogOpen<DailyBrainChallengeStartDialog>();
+    };
+    for (int arrival = 0; arrival < 3; ++arrival) {
+        EXPECT_FALSE(isAsked());
+        TurnDownAll(); // other news
+    }
+    isDue = false;
+    EXPECT_TRUE(isAsked());
+}
 
 TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     ShowWhatIsDue();

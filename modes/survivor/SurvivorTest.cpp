@@ -88,13 +88,18 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
                                                   State().players_remaining());
     ASSERT_TRUE(reward);
     const int amount = reward->rewards(0).grant_amount();
+    const int before = CoinsHeld();
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
-    ASSERT_EQ(GameState::Player->record.pending_rewards_size(), 1) << "it waits at home";
-    EXPECT_EQ(GameState::Player->record.pending_rewards(0).rewards(0).grant_amount(), amount);
+    const auto paid = [before] { // it waits at home, or was fetched there
+        const auto& waiting = GameState::Player->record.pending_rewards();
+        return CoinsHeld() - before + (waiting.empty() ? 0 : waiting[0].rewards(0).grant_amount());
+    };
+    EXPECT_EQ(paid(), amount);
+    engine->Pause();
     Start();
-    EXPECT_LE(GameState::Player->record.pending_rewards_size(), 1);
+    EXPECT_EQ(paid(), amount);
 }
 
 TEST_F(SurvivorTest, WithoutATicketNobodyEnters) {
