@@ -236,6 +236,21 @@ TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     EXPECT_EQ(fast(), 0);
 }
 
+TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
+    auto state = game::test::MakeBoard(4, 5, {{"at", {0, 0}}, {"no", {1, 0}}, {"i", {2, 0}}, {"jelly", {3, 0}}},
+                                       game::ComputerPlayer);
+    game::test::Deal(state, game::test::me, "atnoi");
+    Begin(state);
+    ASSERT_EQ(PlaceAll(), 5);
+    driver.Tap("SubmitButton");
+    for (int taps = 0; taps < 2; ++taps) {
+        driver.Wait(Seconds(.3));
+        driver.Tap("ClickCatch");
+    }
+    driver.Wait(Seconds(.6)); // three words and a perfect turn take more than two seconds otherwise
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Answering);
+}
+
 TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
     EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board";
     Begin(SmallBoard());

@@ -128,7 +128,7 @@ Task<void> QuibbletsPlaceableLetter::ShowSurvivorCorrect() {
 Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 rollStart) {
     constexpr Seconds half(.275), pop(.35);
     ContainerGroup->opacity = 0;
-    if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 150));
+    if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 110));
     PlayClip(intro == Intro::Roll ? "DiceRoll" : "LetterPlacedInTray");
     Node& body = *ContainerGroup->node;
     if (intro == Intro::Plain) {

@@ -1,6 +1,7 @@
 #include "match/board/TurnPace.h"
 
 #include "match/board/BoardButtons.h"
+#include "platform/core/MainLoop.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 
@@ -18,11 +19,15 @@ void TurnPace::Describe(platform::Description& d) {
 }
 
 void TurnPace::OnCreated() {
-    Part<BoardButtons>().hurried.Add(*this, [this] { speed = hurried; });
+    Part<BoardButtons>().hurried.Add(*this, [this] {
+        speed = std::max(hurried, speed * 1.4f);
+        isRushed = true;
+    });
 }
 
 void TurnPace::Begin(float usual) {
     usualSpeed = usual;
+    isRushed = false;
     SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
 }
 
@@ -40,11 +45,10 @@ void TurnPace::SetFastForward(bool on) {
 }
 
 platform::Task<void> TurnPace::Pause(int milliseconds) const {
-    // In short pieces, so that a tap also ends the pause in which it comes.
-    for (float left = float(milliseconds); left > 0;) {
-        const float piece = std::min(left / speed, 50.f);
-        left -= piece * speed;
-        co_await platform::Wait(std::chrono::milliseconds(std::max(1, int(piece))));
+    // Frame by frame, so that a tap also ends the pause in which it comes.
+    for (double left = milliseconds / 1000.; left > .001;) {
+        co_await platform::NextFrame();
+        left -= platform::MainLoop::Get().FrameDelta().count() * (isRushed ? rushed : speed);
     }
 }
 

@@ -4,18 +4,20 @@
 
 namespace client {
 
-/// How fast the board shows what has happened. A tap hurries the turn that is being shown; with the button the player
-/// chooses for all turns, and the device remembers it.
+/// How fast the board shows what has happened. A tap ends what is being told and hurries the rest of that turn, more
+/// with each; with the button the player chooses for all turns, and the device remembers it.
 class TurnPace : public BoardPart {
 public:
     /// Another turn begins. `usual`: how much faster than told it goes when nobody hurries.
     void Begin(float usual = 1.5f);
+    /// The turn goes on to the next thing, which takes its time until another tap.
+    void TellNext() { isRushed = false; }
     /// Divides every length.
     float Speed() const { return speed; }
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
     /// Of what is no part of the turn that is told, and is shorter for those who are in a hurry only.
     platform::Seconds PlainLength(double seconds) const {
-        return platform::Seconds(speed == hurried ? seconds / speed : seconds);
+        return platform::Seconds(speed >= hurried ? seconds / speed : seconds);
     }
     platform::Task<void> Pause(int milliseconds) const;
 
@@ -30,8 +32,9 @@ private:
     void KeepFastForward(bool on);
     void SetFastForward(bool on);
 
-    static constexpr float hurried = 3.5f;
+    static constexpr float hurried = 3.5f, rushed = 15; // the latter is over at once, yet in order
     float usualSpeed = 1.5f, speed = 1.5f;
+    bool isRushed = false;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
 };
 

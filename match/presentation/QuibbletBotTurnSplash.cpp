@@ -18,7 +18,8 @@ void QuibbletBotTurnSplash::Reset() {
 }
 
 platform::Task<void> QuibbletBotTurnSplash::Play() {
-    const auto& pace = Part<TurnPace>();
+    auto& pace = Part<TurnPace>();
+    pace.TellNext();
     const auto say = [](AnimatedTextLabel& label, const char* key) {
         label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);

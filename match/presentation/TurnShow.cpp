@@ -78,8 +78,9 @@ Task<void> TurnShow::ShowTurnCompleteSplash() {
 }
 
 Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> right, bool lettersScore) {
-    const auto& pace = Part<TurnPace>();
+    auto& pace = Part<TurnPace>();
     const std::int64_t me = Played().MyPlayerId();
+    pace.TellNext();
     for (const auto& letter : right) {
         if (!letter) continue;
         auto& tile = *Part<BoardLayout>().TileAt(letter->place.cell);
@@ -213,6 +214,7 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
     const auto reasons = game::ReasonsOf(turn, std::numeric_limits<int>::max());
     const auto dark = Part<TurnStage>().Open();
     for (const auto& reason : reasons) {
+        if (reason.kind != game::TurnReason::Letters) Part<TurnPace>().TellNext(); // those are told already
         switch (reason.kind) {
         case game::TurnReason::Word: co_await TellWord(turn.player_id(), reason); break;
         case game::TurnReason::Multiplier:
@@ -225,7 +227,7 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
             FlyPoints(turn.player_id(), reason, EndTurnScoreFlyup::Bonus, {Part<TurnStage>().Middle()});
             co_await Part<TurnPace>().Pause(900);
             break;
-        case game::TurnReason::Letters: // told already
+        case game::TurnReason::Letters:
         case game::TurnReason::Words: break;
         }
         if (IsSummedFirst()) co_await Part<TurnStage>().Land();
