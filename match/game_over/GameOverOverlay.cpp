@@ -10,6 +10,8 @@
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
+#include <cmath>
+
 namespace client {
 
 using platform::Seconds;
@@ -187,8 +189,8 @@ void GameOverOverlay::OnFrame() {
     if (tutorialCountDownTimeRemaining <= 0 || ServiceLocator::UI->IsDialogOpen()) return;
     tutorialCountDownTimeRemaining -= float(platform::MainLoop::Get().FrameDelta().count());
     if (tutorialCountDownTimeRemaining <= 0) return HandleTutorialMatchNext("next_match_auto");
-    tutorialRematchLabel->SetText(
-        Loc::alize(game::General, "next_match_in", {{"time", std::to_string(int(tutorialCountDownTimeRemaining))}}));
+    const int seconds = int(std::ceil(tutorialCountDownTimeRemaining));
+    tutorialRematchLabel->SetText(Loc::alize(game::General, "next_match_in", {{"time", std::to_string(seconds)}}));
     tutorialTickDownFill->fillAmount = tutorialCountDownTimeRemaining / tutorialCountdownTime;
 }
 
