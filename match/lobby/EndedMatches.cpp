@@ -35,7 +35,7 @@ std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches
     std::vector<Match> unseen;
     for (const auto& [id, match] : matches)
         if (std::ranges::count(BoardSizes, match.Difficulty) && match.IsComplete() && !match.IsPractice &&
-            match.TurnCount >= 2 && match.Players.size() >= 2 && !match.WasDraw() && !seen.contains(id) &&
+            match.TurnCount >= 2 && match.Players.size() >= 2 && !seen.contains(id) &&
             match.LastMoveOn >= firstCounted && match.LastMoveOn <= now - timeToLook)
             unseen.push_back(match);
     return unseen;

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "match/game_over/MatchResult.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/EndedMatches.h"
@@ -37,6 +38,9 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& known = Record().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
+    const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
+    WrapErrors(CountDraws({draws.begin(), draws.end()}));
+    unseen.erase(draws.begin(), draws.end());
     if (unseen.empty()) co_return false;
     co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
 }
@@ -64,6 +68,15 @@ Task<bool> PromptBoardSize(HomeArrival arrival) {
 }
 
 } // namespace
+
+Task<void> CountDraws(std::vector<Match> draws) {
+    for (const Match& match : draws) {
+        if (!OnlineMatches()) co_return;
+        const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+        const auto result = state ? ResultOf(match, *state) : std::nullopt;
+        if (result) co_await RecordMatchComplete(*result);
+    }
+}
 
 void RegisterMatchPrompts() {
     HomeEntries& home = HomeEntries::Get();

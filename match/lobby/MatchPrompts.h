@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/lobby/DifficultyWidget.h"
+#include "match/lobby/EndedMatches.h"
 #include "platform/draw/Text.h"
 #include "platform/widgets/Button.h"
 #include "ui/BaseDialog.h"
@@ -40,6 +41,9 @@ private:
     platform::Ref<platform::Button> playButton; // dead until a size is chosen
     std::string selectedSize;
 };
+
+/// Draws that ended while the player was away: there is nothing to tell of them, yet they count like all others.
+platform::Task<void> CountDraws(std::vector<Match> draws);
 
 /// What the matches have to say when the player comes home.
 void RegisterMatchPrompts();

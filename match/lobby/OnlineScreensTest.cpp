@@ -5,6 +5,7 @@
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
+#include "match/lobby/MatchPrompts.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/StarsEvent.h"
 #include "services/social/PushNotificationManager.h"
@@ -231,6 +232,27 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     EXPECT_EQ(stats.cur_win_streak(), 1);
     EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+}
+
+TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
+    const auto begun =
+        Await<CreateMatchResult>(SignIn().matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
+    const std::string id = begun->MatchState.UniqueId;
+    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+    ComeToRest();
+    Match match = *ServiceLocator::Matches->Service().Find(id); // nobody has scored yet
+    match.Status = MatchStatus_Complete;
+    match.WinningPlayers = {0};
+    match.TurnCount = 2;
+    match.LastMoveOn = 1'700'000'000;
+    const auto unseen = FindUnseenMatches({{id, match}}, {}, 1'700'200'000);
+    for (int arrivals = 0; arrivals < 2; ++arrivals) {
+        WrapErrors(CountDraws(unseen));
+        ComeToRest();
+    }
+    const auto& stats = GameState::Player->record.player_stats().at("Easy");
+    EXPECT_EQ(stats.games_tied(), 1);
+    EXPECT_EQ(stats.games_played(), 1);
 }
 
 TEST_F(OnlineScreensTest, TwoMatchesLostAwayLeaveTheStreakToRestore) {
