@@ -83,13 +83,14 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
 TEST_F(AchievementsPageTest, EachDayBringsAnotherGoal) {
     BeRegular();
     const auto up = [] { return game::GoalsUpIn(*GameState::Player, KnownETs::AchievementGroupDaily); };
-    std::vector<const game::EntityTemplate*> met;
+    std::vector<int> met; // records are read anew when the game starts anew
     for (int day = 0; day < 5; ++day) {
         ASSERT_EQ(up().size(), 1u);
-        EXPECT_EQ(std::ranges::count(met, up().front()), 0) << "it was up lately";
-        met.push_back(up().front());
+        const int today = up().front()->entity_template_id();
+        EXPECT_EQ(std::ranges::count(met, today), 0) << "it was up lately";
+        met.push_back(today);
         EXPECT_EQ(game::TrackOf(*GameState::Player, *up().front(), GameTime::Now()).Points, 0);
-        WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up().front()->entity_template_id(), 2)));
+        WrapErrors(Enqueue(game::CreateScoreAchievementCommand(today, 2)));
         ComeBackAfter(24h);
         driver.Wait(platform::Seconds(1));
         ComeToRest();
