@@ -123,6 +123,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     EXPECT_TRUE(isReminded());
     EXPECT_FALSE(isReminded());
     ComeBackAfter(std::chrono::hours(73));
+    TurnDownAll(); // what greets him after three days
     EXPECT_TRUE(isReminded());
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));

@@ -20,7 +20,7 @@ void TurnPace::Describe(platform::Description& d) {
 
 void TurnPace::OnCreated() {
     Part<BoardButtons>().hurried.Add(*this, [this] {
-        speed = std::max(hurried, speed * 1.4f);
+        speed = std::max(tapped, speed * 1.4f);
         isRushed = true;
     });
 }

@@ -32,7 +32,9 @@ private:
     void KeepFastForward(bool on);
     void SetFastForward(bool on);
 
-    static constexpr float hurried = 3.5f, rushed = 15; // the latter is over at once, yet in order
+    static constexpr float hurried = 3.5f; // with the button
+    static constexpr float tapped = 4.5f;  // after the first tap
+    static constexpr float rushed = 15;    // what a tap ends: over at once, yet in order
     float usualSpeed = 1.5f, speed = 1.5f;
     bool isRushed = false;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
