@@ -153,6 +153,9 @@ static void SetGoals(AchievementGroupState& state, const google::protobuf::Repea
 PlayerCommandResult ExecuteCommand(const ActivateAchievementGroupCommand& command, CommandScope& scope) {
     logger.Info("Executing ActivateAchievementGroup command.");
     AchievementGroupState& state = StateOf(scope, command.achievement_group_etid());
+    // Of two draws for the same time the first holds: he may have begun with it.
+    if (!state.active_achievement_etids().empty() && state.refresh_timestamp().seconds() == command.refresh_timestamp())
+        return OkResult();
     SetGoals(state, command.achievement_etids(), command.refresh_timestamp());
     BeginGoals(scope, command.achievement_etids());
     for (const int etid : command.achievement_etids()) (*state.mutable_last_seen_counter())[etid] = -1;
