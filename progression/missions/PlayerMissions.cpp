@@ -131,8 +131,6 @@ void PlayerMissionMatchListItem::Refresh() {
 
 platform::Task<void> PlayerMissionMatchListItem::AnimateLastCheckmark(platform::Ref<platform::Image> mark) {
     using platform::Ease, platform::Seconds;
-    mark->SetOpacity(0);
-    FadeTo(*mark, 1, {Seconds(.25)});
     co_await ScaleTo(*mark->node, 1.4f, {Seconds(.25), Ease::OutCubic});
     co_await ScaleTo(*mark->node, 1, {Seconds(.75), Ease::InCubic});
 }
