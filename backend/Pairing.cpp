@@ -76,6 +76,15 @@ Made FindMatch(const Call& call) {
     return match.id;
 }
 
+/// The opponent has begun the same match again, and at most made his first move.
+std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::string& playedMatch) {
+    if (playedMatch.empty()) return {};
+    return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
+                                "m.creator = ? AND m.turns < 2 AND "
+                                "m.status = 'InProgress' AND json_extract(m.more, '$.RematchOf') = ?",
+                                call.caller.player, opponent, playedMatch);
+}
+
 Made CreateCustomMatch(const Call& call) {
     const Id opponent = call.Number("OpponentPlayerId");
     const bool isBot = IsBot(opponent);
@@ -85,11 +94,14 @@ Made CreateCustomMatch(const Call& call) {
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::Unknown);
+    const std::string playedMatch = call.Text("RematchId");
+    if (const auto his = FindHisRematch(call, opponent, playedMatch)) return *his;
     MatchRecord match = NewMatch(call, call.Text("Format"));
     match.isBotMatch = isBot;
     Seat(call, match, opponent);
     match.more["IsActiveMatch"] = true;
-    match.more["IsRematch"] = !call.Text("RematchId").empty();
+    match.more["IsRematch"] = !playedMatch.empty();
+    if (!playedMatch.empty()) match.more["RematchOf"] = playedMatch;
     if (const std::string invitation = call.Text("InvitationId"); !invitation.empty()) {
         const bool isInvited = call.Data().Run("DELETE FROM invitation WHERE id = ? AND receiver = ? AND sender = ?",
                                                invitation, call.caller.player, opponent) > 0;

@@ -124,6 +124,7 @@ MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, WantedMatch wa
 }
 
 MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch wanted, MatchWish wish) {
+    const bool isRematch = !wanted.RematchId.empty();
     const MatchAnswer made = opponentId ? co_await service->CreateCustomMatch(opponentId, std::move(wanted))
                                         : co_await service->FindMatch(std::move(wanted));
     if (!made.NewMatch) {
@@ -133,11 +134,12 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
     const Match& found = *made.NewMatch;
     // The answer to an earlier try was lost: the player has found it in his list and played there, or given it up.
-    const bool isPlayed = found.TurnCount > 1 || (!isDuel && !found.IsMyTurn());
+    const bool isHis = isRematch && !found.IsMyTurn(); // the other one has asked first, and begins
+    const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isHis && !found.IsMyTurn());
     if (found.IsComplete() || isPlayed) co_return std::unexpected(AlreadyOver);
     const auto paid = co_await BuyIn(*made.NewMatch);
     if (!paid) co_return std::unexpected(BuyInFailed);
-    if (paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
+    if (isHis || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
     co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && IsNextDuelMatchBotFirst());
 }
 

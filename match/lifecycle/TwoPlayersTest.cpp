@@ -114,6 +114,21 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
     EXPECT_GT(lost, 2);
 }
 
+TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    const auto playAgain = [&](OnlinePlayer& player, std::int64_t with) {
+        const auto begun = Await<CreateMatchResult>(
+            player.matches->Starter().CreateCustomMatch(with, "rematch", {.difficulty = "Easy"}, "", "the last one"));
+        return begun ? begun->MatchState : Match();
+    };
+    const Match first = playAgain(one, two.id), second = playAgain(two, one.id);
+    EXPECT_TRUE(first.IsMyTurn());
+    EXPECT_EQ(second.UniqueId, first.UniqueId);
+    EXPECT_FALSE(second.IsMyTurn());
+    EXPECT_TRUE(Await<bool>(two.matches->Turns().ConcedeMatch(second)));
+    EXPECT_NE(playAgain(two, one.id).UniqueId, first.UniqueId) << "that one is over";
+}
+
 TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     const auto begun =

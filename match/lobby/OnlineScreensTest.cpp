@@ -6,6 +6,7 @@
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
 #include "match/lobby/MatchPrompts.h"
+#include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/StarsEvent.h"
 #include "services/social/PushNotificationManager.h"
@@ -232,6 +233,23 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     EXPECT_EQ(stats.cur_win_streak(), 1);
     EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+}
+
+TEST_F(OnlineScreensTest, WhoWantsARematchSecondWaitsBeforeTheSameBoard) {
+    OnlinePlayer& other = SignIn();
+    const auto begun = Await<CreateMatchResult>(
+        other.matches->Starter().CreateCustomMatch(Me(), "rematch", {.difficulty = "Easy"}, "", "the last one"));
+    ASSERT_TRUE(begun);
+    const std::string id = Await<std::string>(BeginNewMatch(
+        {.Source = "rematch", .Wish = {.difficulty = "Easy"}, .Opponent = other.id, .RematchOf = "the last one"}));
+    EXPECT_EQ(id, begun->MatchState.UniqueId);
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    Answer(other, id);
+    EXPECT_TRUE(Until([&] { return OnlineMatches()->Service().Find(id)->IsMyTurn(); }));
+    ComeToRest();
+    EXPECT_TRUE(!driver.IsShown("NotYourTurnOverlay"));
 }
 
 TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
