@@ -1,4 +1,6 @@
+#include "lobby/home/LobbyScene.h"
 #include "game/GameTest.h"
+#include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
 #include "state/Flags.h"
@@ -40,6 +42,22 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // he has seen the wheel that would come first
     Tap("descText");
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+}
+
+TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
+    HavePlayed(24);
+    HomeEntries::Get().changed();
+    ComeToRest();
+    const auto isHomeTab = [] { return dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).IsAtHome(); };
+    HomeEntries::Get().tabIsWanted("EVENTS", "test");
+    ComeToRest();
+    EXPECT_FALSE(isHomeTab());
+    WrapErrors(PlayNewMatch("test"));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+    PressBack();
+    TurnDownAll();
+    EXPECT_TRUE(isHomeTab());
 }
 
 TEST_F(LobbySceneTest, NoMatchIsRemovedWithoutAQuestion) {

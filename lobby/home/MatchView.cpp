@@ -18,6 +18,7 @@
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -95,7 +96,9 @@ Task<void> MatchView::GoHome() {
         co_await game::FeatureHooks::ShowInterstitial(mode);
     co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
     const auto way = MatchNews::WaysBack.find(match.LocalType);
-    const std::string screen = match.IsPractice && way != MatchNews::WaysBack.end() ? way->second() : "";
+    const bool hasWay = match.IsPractice && way != MatchNews::WaysBack.end();
+    const std::string screen = hasWay ? way->second() : "";
+    if (!hasWay) HomeEntries::Get().tabIsWanted("HOME", "match"); // whatever page he had begun it from
     if (screen.empty())
         co_await Scene().HandleBackToNullScene();
     else
