@@ -104,7 +104,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     using enum HomePrompt;
     std::vector<HomePrompt> order;
     if (arrival == HomeArrival::Start)
-        order = {Invitation, WeekendTourneyReward, WackyModeReward, BrainChallengeReward};
+        order = {Invitation, WeekendTourneyReward, WackyModeReward, PendingReward, BrainChallengeReward};
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,

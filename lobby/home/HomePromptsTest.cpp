@@ -96,6 +96,7 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
     using enum HomeArrival;
     EXPECT_LT(place(Start, Invitation), place(Start, Lesson));
     EXPECT_GT(place(Return, Invitation), place(Return, PendingReward));
+    EXPECT_LT(place(Start, PendingReward), place(Start, BrainChallengeReward));
     EXPECT_LT(place(AfterMatch, FeatureUnlocked), place(AfterMatch, LoginCalendar)) << "what the match has brought";
     const struct {
         HomePrompt prompt;
