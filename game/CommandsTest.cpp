@@ -1,5 +1,7 @@
 // Every command that a feature registers, with whatever may stand in it.
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "platform/core/Log.h"
@@ -24,6 +26,7 @@ class Payloads {
 public:
     explicit Payloads(const EntityTemplateManager& content) {
         for (const auto& [etid, name] : content.Index()->entity_id_to_name()) records.emplace_back(etid, name);
+        std::ranges::sort(records); // the index has an order of its own each time
     }
 
     void Fill(Message& message, int depth = 0) {
@@ -69,7 +72,10 @@ private:
 
 class CommandsTest : public testing::Test {
 protected:
-    CommandsTest() { platform::SetLogLevel(spdlog::level::off); } // nobody reads thousands of lines
+    CommandsTest() {
+        platform::SetLogLevel(spdlog::level::off); // nobody reads thousands of lines
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+    }
     ~CommandsTest() override { platform::SetLogLevel(spdlog::level::info); }
     const platform::Engine engine;
 };
