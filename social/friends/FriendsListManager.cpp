@@ -39,6 +39,11 @@ const std::vector<std::int64_t>& Followed() {
     return ServiceLocator::Social ? ServiceLocator::Social->Friends() : nobody;
 }
 
+bool HasJustSuggested() {
+    return game::GetTimeSinceTimer(GameState::Player->record, promptTimer, GameTime::Now()) <
+           game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown();
+}
+
 /// Tells the service; why it did not work is told to the player.
 Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
     const int error =
@@ -123,13 +128,17 @@ Errand<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std
     co_return true;
 }
 
+int FriendsListManager::CountNews() const {
+    if (!ServiceLocator::Social || HasJustSuggested()) return 0;
+    return int(std::ranges::count_if(ServiceLocator::Social->Me().FollowerPlayerIds, [](std::int64_t id) {
+        return !Contains(Followed(), id) && !Remembered().follower_prompted().contains(id);
+    }));
+}
+
 Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() {
     const auto& social = ServiceLocator::Social;
     const game::Time now = GameTime::Now();
-    if (!social || social->IsOffline() || !IsFeatureUnlocked() ||
-        game::GetTimeSinceTimer(GameState::Player->record, promptTimer, now) <
-            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown())
-        co_return std::nullopt;
+    if (!social || social->IsOffline() || !IsFeatureUnlocked() || HasJustSuggested()) co_return std::nullopt;
     std::vector<std::int64_t> candidates = social->Me().FollowerPlayerIds;
     for (const auto& [bot, asksAt] : Remembered().bot_add_timers())
         if (now >= game::ToTime(asksAt)) candidates.push_back(bot);
