@@ -161,11 +161,12 @@ Task<bool> FriendsListManager::SuggestFriend() {
     marks.push_back(game::CreateFriendsListPromptCommand(found->PlayerId));
     WrapErrors(EnqueueTogether(std::move(marks)));
     const std::string name = GetDisplayName(*found);
-    const bool isWanted =
-        co_await PlayerQuestionDialog::Display({.Profile = *found,
-                                                .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
-                                                .Body = Loc::alize("friends_list_add_friend_desc", {{"name", name}}),
-                                                .Yes = Loc::alize("friends_list_add")});
+    const bool isWanted = co_await PlayerQuestionDialog::Display(
+        {.Profile = *found,
+         .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
+         .Body =
+             Loc::alize(found->IsBot ? "friends_list_add_friend_desc" : "friends_list_has_added_you", {{"name", name}}),
+         .Yes = Loc::alize("friends_list_add")});
     if (!isWanted) co_return false;
     co_return co_await TryAddNewFriend(found->PlayerId, "add_friend_pop_up", true);
 }
