@@ -54,7 +54,8 @@ protected:
     }
     void TakeTurn() {
         Tap("StartGameBtn");
-        Tap("SubmitButton");
+        Pass();
+        ComeToRest();
     }
     /// His answer arrives here.
     void Hear() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
@@ -100,7 +101,7 @@ TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
 TEST_F(WaitingTest, TheOpponentMayBeginWhileTheTurnIsStillShown) {
     const auto board = GameState::Gameboard.lock();
     Tap("StartGameBtn");
-    driver.Tap("SubmitButton");
+    Pass();
     ASSERT_TRUE(Until([&] { return board->Played().Match().ActivePlayer == other->id; }));
     ASSERT_FALSE(driver.IsShown("NotYourTurnOverlay"));
     board->node->Get<OnlineOpponent>()->ShowLiveDisplay(true);
@@ -179,7 +180,8 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);
     EXPECT_EQ(TurnsAtService(), atService);
 
-    Tap("SubmitButton");
+    Pass();
+    ComeToRest();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     host.Fail("Social/Match/PassTurn", 0);
     Tap("retryTurn");

@@ -31,8 +31,9 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
     PressBack(); // not now
     PressBack(); // back to the list of friends, which has him
-    ASSERT_TRUE(Until([&] { return driver.IsShown("QuietButton"); }));
-    Tap("QuietButton");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
+    Tap("MoreButton");
+    Tap("rare");
     Tap("RedButton");
     EXPECT_TRUE(Until([&] { return !Friends().IsPlayerFriend(other.id); }));
 }
