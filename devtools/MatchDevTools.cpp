@@ -1,6 +1,7 @@
 // Ends the match on the board, won or lost, and begins such that soon end.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "devtools/DeveloperTools.h"
 #include "levels/BoardGrid.h"
 #include "levels/LetterBag.h"
@@ -27,6 +28,9 @@ platform::Task<void> EndMatch(bool isWon) {
     if (match.IsPractice) {
         co_await board->node->Get<MatchStore>()->Complete(std::move(state));
     } else {
+        auto& last = *state.add_history(); // the service takes an end with the turn that brought it
+        last.set_player_id(match.MyPlayerId);
+        *last.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
         const auto ended = co_await ServiceLocator::Matches->Turns().CompleteMatch(
             match, state, isWon ? match.MyPlayerId : match.OpponentId(), "test win", {});
         if (!ended.WasSuccessful || board->Played().Match().UniqueId != match.UniqueId) co_return;
