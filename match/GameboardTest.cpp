@@ -149,7 +149,7 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
     EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
     EXPECT_EQ(player.turns_completed(), 1);
-    const auto& stats = player.player_stats().at("Easy");
+    const auto& stats = player.player_stats().at("Practice");
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);
     EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());

@@ -161,6 +161,11 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
     EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
+
+    const auto* mine = room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId);
+    room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
 }
 
 TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
