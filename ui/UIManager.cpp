@@ -62,7 +62,8 @@ void UIManager::ShowDialog(std::shared_ptr<BaseDialogParams> parameters) {
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
-    Node& parent = parameters->IsSystemDialog ? *bindings->SystemCanvas : layers->NodeOf(layer);
+    Node& parent =
+        parameters->IsSystemDialog ? DialogLayers::LayerForOne(*bindings->SystemCanvas) : layers->NodeOf(layer);
     Node* node = Assets::Get().Create(parameters->AssetName, &parent);
     BaseDialog* dialog = node ? node->Get<BaseDialog>() : nullptr;
     if (!dialog) {
