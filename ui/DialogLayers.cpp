@@ -1,5 +1,8 @@
 #include "ui/DialogLayers.h"
 
+#include "platform/draw/Passage.h"
+#include "ui/DialogScreen.h"
+
 namespace client {
 
 using platform::Node, platform::Vec2;
@@ -9,16 +12,9 @@ namespace {
 /// Dialogs are drawn for phones. On a lower screen, such as a tablet's, they become smaller: only as much as they must
 /// to have room, so that all can be read.
 class DialogScreen : public platform::Component {
-public:
-    bool isForOne = false;
-
-private:
     void OnCreated() override { FitRoom(); }
-    void OnFrame() override { FitRoom(); } // before what lies on it looks at its room
-    void OnLateFrame() override {          // once that has its size there
-        FitDialog();
-        if (isForOne && node->ChildCount() == 0) Destroy(node);
-    }
+    void OnFrame() override { FitRoom(); }       // before what lies on it looks at its room
+    void OnLateFrame() override { FitDialog(); } // once that has its size there
 
     void FitRoom() {
         constexpr float phone = 2400;
@@ -31,7 +27,9 @@ private:
 
     void FitDialog() {
         constexpr float mostOnTablets = .9f, around = 380;
-        const Node* dialog = node->ChildCount() > 0 ? &node->Child(node->ChildCount() - 1) : nullptr;
+        const Node* dialog = nullptr;
+        for (int i = node->ChildCount(); i-- > 0 && !dialog;)
+            if (!node->Child(i).Get<platform::Afterimage>()) dialog = &node->Child(i);
         if (dialog == std::exchange(lastDialog, dialog)) return;
         float scale = smallest;
         // A panel that asks for its own height; others take what there is.
@@ -54,19 +52,14 @@ private:
 
 } // namespace
 
-Node& DialogLayers::LayerForOne(Node& canvas) {
-    Node& node = Node::Create("dialog", &canvas);
+Node& AddDialogScreen(const std::string& name, Node& canvas) {
+    Node& node = Node::Create(name, &canvas);
     node.Stretch();
-    node.Add<DialogScreen>().isForOne = true;
+    node.Add<DialogScreen>();
     return node;
 }
 
-void DialogLayers::AddLayer() {
-    Node& node = Node::Create(std::to_string(layers.size()), canvas.Get());
-    node.Stretch();
-    node.Add<DialogScreen>();
-    layers.push_back({node, {}, {}});
-}
+void DialogLayers::AddLayer() { layers.push_back({AddDialogScreen(std::to_string(layers.size()), *canvas), {}, {}}); }
 
 BaseDialog* DialogLayers::DialogOn(int layer) const { return layers.at(layer).dialog.Get(); }
 

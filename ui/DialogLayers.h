@@ -22,8 +22,6 @@ public:
     BaseDialog* Topmost() const;
     std::vector<BaseDialog*> AllFromTop() const;
 
-    /// A layer of its own for one dialog, gone with it.
-    static platform::Node& LayerForOne(platform::Node& canvas);
     platform::Node& NodeOf(int layer) const { return *layers.at(layer).node; }
     void Place(int layer, BaseDialog& dialog) { layers.at(layer).dialog = dialog; }
     void Free(const BaseDialog& dialog);

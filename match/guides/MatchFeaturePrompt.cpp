@@ -7,6 +7,12 @@ void MatchFeaturePrompt::Describe(platform::Description& d) {
            &MatchFeaturePrompt::bodyText, &MatchFeaturePrompt::OnContinueClicked>();
 }
 
+bool MatchFeaturePrompt::Close() {
+    if (!node->IsActive()) return false;
+    promise.Resolve();
+    return true;
+}
+
 void MatchFeaturePrompt::PointAtButton() {
     if (!button) return;
     const platform::Vec3 buttonPosition = button->WorldPosition();

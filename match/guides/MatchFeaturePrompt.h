@@ -10,11 +10,13 @@ namespace client {
 class MatchFeaturePrompt : public platform::Component {
 public:
     platform::Task<void> Show(platform::Ref<platform::Node> button, std::string text);
+    /// As if he had read it. Whether one was there.
+    bool Close();
 
     static void Describe(platform::Description& d);
 
 private:
-    void OnContinueClicked() { promise.Resolve(); }
+    void OnContinueClicked() { Close(); }
     void OnLateFrame() override { PointAtButton(); }
     void PointAtButton();
 

@@ -54,7 +54,9 @@ game::OpenGoals GetAchievementNotifications() {
     std::ranges::copy(manager->GetActiveGroupAchievements(), std::back_inserter(open));
     std::ranges::copy_if(open, std::back_inserter(news), [](const auto* goal) {
         const auto* state = game::FindGoalState(*GameState::Player, goal->entity_template_id());
+        // What was announced and still waits to be fetched has its number on the page's tab.
         return goal->components().achievement().show_notification() && state &&
+               state->notif_tier_index() <= state->last_claimed_tier_index() &&
                state->notif_tier_index() < state->next_claimable_tier_index() &&
                game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
     });
@@ -68,7 +70,7 @@ void AchievementsNotification::Describe(platform::Description& d) {
                &Notice::notifStayDuration>();
 }
 
-Task<bool> AchievementsNotification::Display() {
+Task<bool> AchievementsNotification::Display(int most) {
     static bool isShown = false;
     const BusyScope busy(isShown);
     if (!busy || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
@@ -78,7 +80,7 @@ Task<bool> AchievementsNotification::Display() {
     const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas(isLoud ? loudNotice : plainNotice);
     const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
-    for (; notice && !news.empty(); news = GetAchievementNotifications())
+    for (; notice && !news.empty() && most-- > 0; news = GetAchievementNotifications())
         co_await notice->Show(news.front()->entity_template_id());
     if (notice) Destroy(notice->node);
     co_return true;
@@ -159,7 +161,8 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
     home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
     home.Prompt(HomePrompt::AchievementNews, [](HomeArrival) { return AchievementsNotification::Display(); });
-    MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display()); });
+    // The next turn may begin at once: the others come after that one, or at home.
+    MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display(1)); });
 }
 
 } // namespace client
