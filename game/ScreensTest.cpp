@@ -21,15 +21,17 @@ namespace client {
 
 namespace {
 
+bool ScrollsOrSlides(const platform::Node& node) {
+    return node.GetUpwards<platform::ClipArea>() || node.GetUpwards<CarouselScroller>();
+}
+
 /// Buttons that reach over the edge of the screen. What scrolls or slides may.
 std::string ButtonsOutOfReach(const platform::Node& root) {
     std::string found;
     const platform::Engine& engine = platform::Engine::Get();
     for (const platform::Button* button : root.GetAllBelow<platform::Button>()) {
         const platform::Node& node = *button->node;
-        if (!node.IsActiveInTree() || !button->IsInteractable() || node.GetUpwards<platform::ClipArea>() ||
-            node.GetUpwards<CarouselScroller>())
-            continue;
+        if (!node.IsActiveInTree() || !button->IsInteractable() || ScrollsOrSlides(node)) continue;
         for (const platform::Vec2 corner : node.WorldCorners()) {
             const platform::Vec2 at = engine.WorldToScreen(corner), screen = engine.ScreenSize();
             if (at.x > -1 && at.y > -1 && at.x < screen.x + 1 && at.y < screen.y + 1) continue;
@@ -45,7 +47,7 @@ std::multimap<std::string, std::string> PlacesOfButtons() {
     std::multimap<std::string, std::string> places;
     for (const platform::Node* root : platform::Engine::Get().Roots())
         for (const platform::Button* button : root->GetAllBelow<platform::Button>()) {
-            if (!button->node->IsActiveInTree() || button->node->GetUpwards<platform::ClipArea>()) continue;
+            if (!button->node->IsActiveInTree() || ScrollsOrSlides(*button->node)) continue;
             const platform::Vec2 at = platform::Engine::Get().WorldToScreen(button->node->WorldPosition());
             places.emplace(button->node->Path(), fmt::format("{:.0f},{:.0f}", at.x / 4, at.y / 4));
         }
