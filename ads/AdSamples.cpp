@@ -35,15 +35,18 @@ platform::Task<void> ShowBannerOnBoard() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
-platform::Task<void> ShowHomeWithAds() {
+platform::Task<void> LoadNativeAds() {
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));
+}
+platform::Task<void> ShowNativeAdAmongMatches() {
+    co_await LoadNativeAds();
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
-platform::Task<void> ShowNativeAd(const char* layout) {
-    co_await ShowHomeWithAds();
-    auto* ad = ServiceLocator::UI->AddHUDElement(layout);
+platform::Task<void> ShowNativeAdCard() {
+    co_await LoadNativeAds();
+    auto* ad = ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
     ad->SetAnchors({.5f, .5f}, {.5f, .5f});
 }
 /// At the beginning of a turn.
@@ -92,8 +95,8 @@ const Samples
                     {"AdFreeBundle", &DisplayAdFreeBundle},
                     {"AdFreeTimeUp", &DisplayAdFreeTimeUp},
                     {"MainAdBanner", &ShowBanner},
-                    {"NativeAdCard", [] { return ShowNativeAd("UI/Carousel/NativeAdCarouselItem"); }},
-                    {"NativeAdRow", [] { return ShowNativeAd("UI/Lobby/NativeAdRow"); }},
+                    {"NativeAdCard", &ShowNativeAdCard},
+                    {"NativeAdRow", &ShowNativeAdAmongMatches},
                     {"MainAdBannerOnBoard", &ShowBannerOnBoard}});
 
 } // namespace

@@ -1,9 +1,11 @@
 // Ends the match on the board, won or lost, and begins such that soon end.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "devtools/DeveloperTools.h"
 #include "levels/BoardGrid.h"
 #include "levels/LetterBag.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/MatchStore.h"
@@ -17,13 +19,24 @@ namespace {
 platform::Task<void> EndMatch(bool isWon) {
     const auto board = GameState::Gameboard.lock();
     if (!board || board->Played().Phase() != MatchPhase::Playing) co_return;
-    const Match& match = board->Played().Match();
-    if (!match.IsPractice || match.IsMiniMatch()) co_return; // the service ends its own
-    ServiceLocator::UI->OnEscapePressed();                   // these tools lie over it
+    const Match match = board->Played().Match();
+    if (match.IsMiniMatch()) co_return;
+    ServiceLocator::UI->OnEscapePressed(); // these tools lie over it
     auto state = board->Played().State();
     for (auto& player : *state.mutable_players())
-        player.set_score((player.player_id() == board->Played().MyPlayerId()) == isWon ? 20 : 10);
-    if (co_await board->node->Get<MatchStore>()->Complete(std::move(state))) board->StartGameLoop();
+        player.set_score((player.player_id() == match.MyPlayerId) == isWon ? 20 : 10);
+    if (match.IsPractice) {
+        co_await board->node->Get<MatchStore>()->Complete(std::move(state));
+    } else {
+        auto& last = *state.add_history(); // the service takes an end with the turn that brought it
+        last.set_player_id(match.MyPlayerId);
+        *last.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
+        const auto ended = co_await ServiceLocator::Matches->Turns().CompleteMatch(
+            match, state, isWon ? match.MyPlayerId : match.OpponentId(), "test win", {});
+        if (!ended.WasSuccessful || board->Played().Match().UniqueId != match.UniqueId) co_return;
+        board->Played().SetMatch(*ended.MatchState, std::move(state));
+    }
+    board->StartGameLoop();
 }
 
 void BeginAlmostDone(bool isWon) {

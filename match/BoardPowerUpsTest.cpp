@@ -165,7 +165,7 @@ TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     driver.Wait(Seconds(.1));
     EXPECT_GT(Turn().TimeRemaining, left + 55) << "whoever leaves now has it";
     EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
-    driver.Tap("SubmitButton");
+    Pass();
     Settle();
     EXPECT_GE(Record().save_state().history_size(), 2);
     EXPECT_EQ(Held(PowerUpTimeExtend), 0);

@@ -85,6 +85,12 @@ protected:
         return placed;
     }
 
+    /// He is done without a letter placed.
+    void Pass() {
+        driver.Tap("SubmitButton");
+        driver.Tap("ConfirmDialog/QuietButton");
+    }
+
     /// More is offered, and he wants none.
     void RunOutOfTime() {
         driver.Wait(Seconds(Turn().TimeRemaining + .2));

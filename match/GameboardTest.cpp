@@ -102,7 +102,7 @@ TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
 
 TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     Begin(SmallBoard());
-    driver.Tap("SubmitButton");
+    Pass();
     ComeToRest(); // the computer has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     const float left = Turn().TimeRemaining;
@@ -124,6 +124,22 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     EXPECT_LT(Turn().TimeRemaining, left - 4);
 }
 
+TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
+    Begin(SmallBoard());
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(1));
+    const float left = Turn().TimeRemaining;
+    driver.Wait(Seconds(5));
+    EXPECT_EQ(Turn().TimeRemaining, left);
+    driver.Tap("ConfirmDialog/StayButton");
+    ComeToRest();
+    EXPECT_TRUE(Record().save_state().history().empty());
+    EXPECT_EQ(PlaceAll(1), 1);
+    driver.Tap("SubmitButton");
+    ComeToRest();
+    EXPECT_EQ(Record().save_state().history_size(), 2) << "the computer has answered";
+}
+
 TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     Begin(SmallBoard());
     const int placed = PlaceAll();
@@ -133,7 +149,7 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
     EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
     EXPECT_EQ(player.turns_completed(), 1);
-    const auto& stats = player.player_stats().at("Easy");
+    const auto& stats = player.player_stats().at("Practice");
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);
     EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());
@@ -212,7 +228,7 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
     for (const auto& c : cases) {
         EXPECT_TRUE(driver.IsShown("TickingState"));
         if (c.isSubmitted)
-            driver.Tap("SubmitButton");
+            Pass();
         else
             RunOutOfTime();
         driver.Wait(Seconds(.2));
@@ -225,12 +241,12 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
 TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     Begin(SmallBoard());
     const auto fast = [] { return Devices::Get().store.preferences.GetInt("FastForwardEnabled"); };
-    driver.Tap("SubmitButton");
+    Pass();
     driver.Wait(Seconds(.1));
     driver.Tap("FastForwardOffButton");
     EXPECT_EQ(fast(), 1);
     Settle();
-    driver.Tap("SubmitButton");
+    Pass();
     driver.Wait(Seconds(.1));
     driver.Tap("FastForwardOnButton");
     EXPECT_EQ(fast(), 0);
@@ -420,7 +436,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
 
 TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {
     Begin(SmallBoard());
-    driver.Tap("SubmitButton");
+    Pass();
     driver.Wait(Seconds(.1));
     EXPECT_EQ(Record().save_state().history_size(), 1);
     board->ExitMatchView();

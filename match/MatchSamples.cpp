@@ -289,7 +289,12 @@ const Samples samples(
         {"Lost-journey", [] { return ShowJourney(MatchEnding::Lost); }},
         {"Survivor",
          [] { return Show({.difficulty = "Easy", .level = "easy_003", .type = game::LocalMatchType::SurvivorMode}); },
-         [](game::LivePlayer& player) { player.record.mutable_survivor_mode_state()->set_letters_goal(4); }},
+         [](game::LivePlayer& player) {
+             auto& state = *player.record.mutable_survivor_mode_state();
+             state.set_letters_goal(4);
+             state.set_round_index(2);
+             state.set_players_remaining(15);
+         }},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},

@@ -180,7 +180,7 @@ TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
 
 TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
     Begin(Board());
-    driver.Tap("SubmitButton");
+    Pass();
     ComeToRest(); // it has answered
     Match duel = board->Played().Match();
     duel.IsPractice = false;

@@ -82,7 +82,7 @@ TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
     Begin(
         game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
     Part<TurnLoop>().SuppressGameLoop(true);
-    driver.Tap("SubmitButton");
+    Pass();
     ComeToRest();
     EXPECT_EQ(Record().save_state().history_size(), 1) << "the lesson would have said who answers";
     auto& lessons = *ServiceLocator::UXScripts;

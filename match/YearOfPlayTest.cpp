@@ -28,7 +28,7 @@ public:
             const char* difficulty = std::array{"Easy", "Medium", "Hard"}[dice.Next(3)];
             Begin(*levels->CreatePracticeGame(me, difficulty), difficulty);
             PlayMatch(dice);
-            Count(Record().save_state(), difficulty);
+            Count(Record().save_state());
             driver.Back();
             ComeBackAfter(std::chrono::hours(24));
             // What greets him may lead on to another game.
@@ -65,8 +65,7 @@ private:
                 return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
     }
 
-    void Count(const game::QuibbletGameState& state, const std::string& difficulty) {
-        auto& sum = counted[difficulty];
+    void Count(const game::QuibbletGameState& state) {
         for (const auto& turn : state.history()) {
             if (turn.player_id() != me) continue;
             ++turns, ++sum.turns;
@@ -85,21 +84,18 @@ private:
         EXPECT_EQ(player.turns_completed(), turns);
         EXPECT_EQ(player.recent_matches_completed_size(), matches);
         EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), matches);
-        for (const auto& [difficulty, sum] : counted) {
-            SCOPED_TRACE(difficulty);
-            const auto& known = player.player_stats().at(difficulty);
-            EXPECT_EQ(known.turns_submitted(), sum.turns);
-            EXPECT_EQ(known.total_letters_completed(), sum.letters);
-            EXPECT_EQ(known.total_words_completed(), sum.words);
-            EXPECT_EQ(known.total_bonus_squares(), sum.items);
-            EXPECT_EQ(known.perfect_turns_submitted(), sum.perfect);
-            EXPECT_EQ(known.best_turn_to_date(), sum.best);
-        }
+        const auto& known = player.player_stats().at("Practice"); // of all difficulties
+        EXPECT_EQ(known.turns_submitted(), sum.turns);
+        EXPECT_EQ(known.total_letters_completed(), sum.letters);
+        EXPECT_EQ(known.total_words_completed(), sum.words);
+        EXPECT_EQ(known.total_bonus_squares(), sum.items);
+        EXPECT_EQ(known.perfect_turns_submitted(), sum.perfect);
+        EXPECT_EQ(known.best_turn_to_date(), sum.best);
     }
     void TestBody() override {}
 
     const std::int64_t me = GameState::Player->record.id();
-    std::map<std::string, Counted> counted; // by difficulty
+    Counted sum;
     int turns = 0, letters = 0;
 };
 

@@ -1,20 +1,21 @@
 #pragma once
 
 #include "content/ContentDates.h"
-#include "platform/core/Dates.h"
+#include "state/Commands.h"
+#include "state/Grants.h"
 #include "state/Purchases.h"
+#include "state/PuzzleDates.h"
 
 namespace game {
 
 // Videos that bring the currency of an event: so many in a period. How many it were stands in the event's own state.
 
-/// By default a period ends with the UTC day after the player's.
+/// By default a period ends with the player's day.
 template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
     const bool isOver = state.has_rv_cap_reset_time() && now >= ToDateTime(state.rv_cap_reset_time());
     if (isOver) state.set_num_rv_in_period(0);
     if (isOver || !state.has_rv_cap_reset_time()) {
-        const Time tomorrow = platform::GetStartOfDay(platform::LocalTimeOf(now)) + std::chrono::hours(24);
-        *state.mutable_rv_cap_reset_time() = FromDateTime(period ? now + *period : tomorrow, DateType_Utc);
+        *state.mutable_rv_cap_reset_time() = FromDateTime(period ? now + *period : NextDay(now), DateType_Utc);
     }
     state.set_num_rv_in_period(state.num_rv_in_period() + 1);
 }
@@ -28,6 +29,14 @@ template <class State> std::optional<Time> EventVideosRestUntil(const State& sta
 
 inline int EventVideoCap(const Player& player, const CollectionEventRvTuning& tuning) {
     return GetTotalLifetimeSpendCents(player) > 0 ? tuning.payer_daily_cap() : tuning.non_payer_daily_cap();
+}
+
+inline PlayerCommandResult PayEventVideo(CommandScope& scope, int currencyEtid, int amount, GrantContextType why) {
+    GrantList reward;
+    reward.Add()->set_grant_type(ResourceGrant);
+    reward[0].set_grant_subject_id(currencyEtid);
+    reward[0].set_grant_amount(amount);
+    return OkResult(ProcessGrants(scope.player, reward, scope.now, scope.Because(why)).ToCommandResult());
 }
 
 } // namespace game

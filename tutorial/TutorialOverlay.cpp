@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletsGameTile.h"
+#include "match/board/TurnLine.h"
 #include "match/QuibbletsGameboard.h"
 #include "platform/scene/Assets.h"
 #include "state/FeatureHooks.h"
@@ -22,7 +23,7 @@ static bool IsNameOf(game::UxTutorialOverlayType type, const std::string& name) 
 
 void TutorialTextLayout::Describe(platform::Description& d) {
     d.Bind<&TutorialTextLayout::Text, &TutorialTextLayout::ContinueButton>();
-    d.Optional<&TutorialTextLayout::Name>();
+    d.Optional<&TutorialTextLayout::Name, &TutorialTextLayout::StandsBelowBoard>();
 }
 
 void TutorialOverlay::Describe(platform::Description& d) {
@@ -55,6 +56,8 @@ void TutorialOverlay::Render() {
         if (!isMeant) continue;
         layout->Text->SetText(Loc::alize(action.body_text()));
         layout->ContinueButton->SetActive(action.show_continue_button());
+        if (const auto board = layout->StandsBelowBoard ? ShownBoard() : nullptr)
+            layout->node->SetWorldPosition(board->node->Get<TurnLine>()->Middle());
     }
     SkipButton->SetActive(action.enable_skip());
     LayoutGestures();

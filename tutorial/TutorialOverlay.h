@@ -10,6 +10,7 @@ namespace client {
 class TutorialTextLayout : public platform::Component {
 public:
     std::string Name;
+    bool StandsBelowBoard = false; // while one is shown
     platform::Ref<platform::Text> Text;
     platform::Ref<platform::Node> ContinueButton;
 

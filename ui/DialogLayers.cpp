@@ -1,5 +1,7 @@
 #include "ui/DialogLayers.h"
 
+#include "ui/DialogScreen.h"
+
 namespace client {
 
 using platform::Node, platform::Vec2;
@@ -38,12 +40,14 @@ class DialogScreen : public platform::Component {
 
 } // namespace
 
-void DialogLayers::AddLayer() {
-    Node& node = Node::Create(std::to_string(layers.size()), canvas.Get());
+Node& AddDialogScreen(const std::string& name, Node& canvas) {
+    Node& node = Node::Create(name, &canvas);
     node.Stretch();
     node.Add<DialogScreen>();
-    layers.push_back({node, {}, {}});
+    return node;
 }
+
+void DialogLayers::AddLayer() { layers.push_back({AddDialogScreen(std::to_string(layers.size()), *canvas), {}, {}}); }
 
 BaseDialog* DialogLayers::DialogOn(int layer) const { return layers.at(layer).dialog.Get(); }
 

@@ -18,6 +18,7 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/devices/Telemetry.h"
 #include "platform/scene/Engine.h"
+#include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "state/Purchases.h"
 #include "state/RemoteConfigurationManager.h"
@@ -93,6 +94,8 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     add("TPT", FormatTime(std::chrono::seconds(player.session_seconds()), 2));
     add("TAS", std::to_string(player.player_history().forced_interstitials_seen()));
     add("INR", source ? Reverse(boost::to_lower_copy(source->network)) : "");
+    // Whether he was paid for installing the game.
+    add("Registered", game::FeatureHooks::IsInstallIncentivized() ? "True" : "False");
     add("Logs", fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, player.id(), LogSpooler::TodaysBlobId()));
     add("Signature", devices.host.DeviceId());
     add("Firebase Token", token.value_or(""));

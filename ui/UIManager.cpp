@@ -8,6 +8,7 @@
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/DialogScreen.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/SceneTransition.h"
@@ -59,10 +60,18 @@ void UIManager::ShowDialog(std::shared_ptr<BaseDialogParams> parameters) {
         DisplayDialogNow(std::move(parameters));
 }
 
+/// Above all that already lies on the canvas.
+static Node& SystemDialogs(Node& canvas) {
+    Node* dialogs = canvas.Find("SystemDialogs");
+    if (!dialogs) dialogs = &AddDialogScreen("SystemDialogs", canvas);
+    dialogs->SetAsLastSibling();
+    return *dialogs;
+}
+
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
-    Node& parent = parameters->IsSystemDialog ? *bindings->SystemCanvas : layers->NodeOf(layer);
+    Node& parent = parameters->IsSystemDialog ? SystemDialogs(*bindings->SystemCanvas) : layers->NodeOf(layer);
     Node* node = Assets::Get().Create(parameters->AssetName, &parent);
     BaseDialog* dialog = node ? node->Get<BaseDialog>() : nullptr;
     if (!dialog) {

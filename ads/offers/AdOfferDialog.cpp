@@ -113,8 +113,7 @@ void AdOfferDialog::Show() {
     title->SetText(offer.Title);
     body->SetText(offer.Body);
     SafeSetActive(body, !offer.Body.empty());
-    SafeSetActive(picture, !offer.Picture.empty());
-    if (!offer.Picture.empty()) SafeSetSprite(picture, offer.Picture);
+    SafeSetSprite(picture, offer.Picture);
     ShowCloseButton(offer.CloseButtonComes);
     SafeSetActive(timeLeft, offer.End.has_value());
     if (offer.End)

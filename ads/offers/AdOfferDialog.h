@@ -25,7 +25,7 @@ struct AdChoice {
 struct AdOffer {
     std::string Title, Body;
     std::vector<AdChoice> Choices;
-    std::string Picture = {};
+    std::string Picture = "Art/Icons/Gift";
     /// It goes by itself then, or as soon as this is true.
     std::optional<platform::Time> End = {};
     std::string EndTextKey = {};

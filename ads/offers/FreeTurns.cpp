@@ -49,6 +49,7 @@ Task<bool> AwaitFreeTurns() {
          .Choices = {{.Name = "rv",
                       .Caption = Loc::alize(game::General, "ad_offer_watch"),
                       .Choose = [bucket]() -> Task<bool> { return WatchForTurns(bucket); }}},
+         .Picture = "Art/Prizes/Cinema",
          .End = limit.ResetTime,
          .EndTextKey = "free_turns_back_in",
          .IsSystemDialog = false});

@@ -34,6 +34,7 @@ Task<bool> DisplayLowCoinsVideo() {
         {.Title = Loc::alize(game::General, "low_coins_title"),
          .Body = Loc::alize(game::General, "low_coins_body"),
          .Choices = {ChooseVideo("low_coins_rv", {CoinGrant(10)}, game::GrantContextType::LowCoinsRV)},
+         .Picture = "Art/Icons/CoinsSome",
          .IsSystemDialog = false});
     CountDeal("rv", !done.empty());
     co_return !done.empty();

@@ -102,6 +102,7 @@ Task<bool> AskSoftly() {
                                          .Body = Text("idfa_native_preprompt_body"),
                                          .Choices = {ChooseToLeave("confirm", "idfa_native_preprompt_confirm"),
                                                      ChooseToLeave("cancel", "ad_offer_not_now", true)},
+                                         .Picture = "Art/Avatars/Robot",
                                          .CloseButtonComes = AdOffer::CloseButton::Never});
     co_return answer == "confirm";
 }
@@ -167,7 +168,8 @@ Task<bool> DoAttPrompt(std::string context) {
 Task<bool> DisplayAttReminder() {
     AdOffer reminder{.Title = Text("att_reminder_title"),
                      .Body = Text("att_reminder_body"),
-                     .Choices = {ChooseToLeave("confirm", "att_reminder_settings")}};
+                     .Choices = {ChooseToLeave("confirm", "att_reminder_settings")},
+                     .Picture = "Art/Avatars/Robot"};
     if (IsRewardOffered()) {
         reminder.Choices[0].Rewards = {CoinGrant(game::Tuning(*GameState::Player).incentivized_idfa_amount())};
         reminder.IsOver = &IsTrackingAllowed;

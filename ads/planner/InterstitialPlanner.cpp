@@ -17,6 +17,7 @@
 #include "ui/Features.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -139,6 +140,9 @@ std::span<const Step> StepsOf(Transition transition) {
     return {};
 }
 
+/// A result, a question: what comes unasked never lies on it.
+bool IsSomethingToRead() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
+
 bool OnGlobalCooldown() {
     const auto last = PlannedPrompts::Get().lastShown;
     return last && !HighAggReady() && platform::MainLoop::Get().RealTime() - *last < GlobalCoolDownSeconds;
@@ -230,6 +234,7 @@ Errand<bool> DisplayAd(InterstitialResult planned) {
 Errand<bool> ShowInterstitial(std::string context) {
     const auto transition = context == InterstitialContext::LiveReload ? Transition::DuringMatch : Transition::Between;
     if (!HasOwnRhythm(context)) co_return co_await PromptAt(transition, std::move(context));
+    if (IsSomethingToRead()) co_return false;
     auto planned = GetModeInterstitial(context);
     if (!planned) co_return false;
     co_return co_await DisplayPlanned(std::move(*planned));
@@ -246,7 +251,7 @@ int GetInterstitialInterval() {
 } // namespace
 
 MaybeInterstitial AskPlanner(Transition transition, const std::string& context) {
-    if (!GameState::Player) return {};
+    if (!GameState::Player || IsSomethingToRead()) return {};
     if (transition == Transition::StartTurn ? !HighAggReady() : HomeEntries::Get().isLessonRunning()) return {};
     if (auto forced = TestForceInterstitial(context)) return forced;
     for (const Step& step : StepsOf(transition)) {

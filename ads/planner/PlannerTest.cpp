@@ -54,6 +54,15 @@ TEST_F(PlannerTest, AnInterstitialComesNowAndThenBetweenMatches) {
     EXPECT_EQ(AdsShown(), 2U);
 }
 
+TEST_F(PlannerTest, NothingLiesOnWhatThePlayerReads) {
+    HavePlayedLong();
+    const auto result = AlertDialog::Display("You won", "");
+    ComeToRest();
+    EXPECT_FALSE(Prompt("back_to_lobby"));
+    ServiceLocator::UI->CloseAllDialogs();
+    EXPECT_TRUE(Prompt("back_to_lobby"));
+}
+
 TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
     HavePlayedLong();
     *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));

@@ -82,6 +82,8 @@ void ShopItemView::RenderTexts() {
     std::string name;
     if (item->has_item_name())
         name = Loc::alize(item->item_name());
+    else if (const auto* product = Product(); product && !product->loc_keys().title().empty())
+        name = Loc::alize(game::Shop, product->loc_keys().title());
     else if (record && item->iap_entity_template_id())
         name = Loc::GetFriendlyName(*record);
     else if (record)

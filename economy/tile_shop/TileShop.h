@@ -9,9 +9,9 @@ namespace game {
 /// None while the player has no tile shop.
 const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
-/// The first border of a period after a moment; none for a period without a length.
 /// When the next special tile comes; none for who has never seen the tile shop.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
+/// The first border of a period after a moment; none for a period without a length.
 std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after);
 
 bool IsFreeGemDue(const LivePlayer& player, Time now);

@@ -242,11 +242,12 @@ void RegisterTileShop(Features& features) {
         co_return true;
     });
     HomeEntries::Get().Badge(HomeBadge::Coins, [] { return game::IsFreeGemDue(*GameState::Player, GameTime::Now()); });
-    LocalNotifManager::Get().Add({"shop_premium_tile", "new", [](const ScheduleReminder& schedule) {
-                                      const auto next = game::NextPremiumTile(*GameState::Player, GameTime::Now());
-                                      if (next)
-                                          schedule(*next, "", Loc::alize(game::Notifications, "shop_premium_tile"));
-                                  }});
+    LocalNotifManager::Get().Add(
+        {"shop_premium_tile", "new", [](const ScheduleReminder& schedule) {
+             const auto now = GameTime::Now();
+             if (const auto next = game::NextPremiumTile(*GameState::Player, now))
+                 schedule(*next, "", Loc::alize(game::FindTileShop(*GameState::Player, now)->premium_tile_notif_loc()));
+         }});
 }
 
 } // namespace client

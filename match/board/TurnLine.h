@@ -19,6 +19,7 @@ public:
     /// The turn has brought nothing.
     void AddNothing();
     void Show(const game::QuibbletTurn& turn);
+    platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
     /// Where points fly that are still to be added.
     platform::Ref<platform::Node> SumMarker() const { return TurnSumPill->node; }
 

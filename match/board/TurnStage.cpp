@@ -99,7 +99,7 @@ Task<void> TurnStage::Land() { return AllOf(std::exchange(flights, {})); }
 
 Task<void> TurnStage::PlayMiddleLabel(std::string text) {
     const auto& pace = Part<TurnPace>();
-    const Seconds fade = pace.Length(.3), rise = pace.Length(1.6);
+    const Seconds fade = pace.Length(.3), rise = pace.Length(1.1);
     auto& body = *middleLabel->node;
     middleLabelText->SetText(std::move(text));
     StopTweensWithin(body);

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
@@ -13,6 +14,7 @@
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchNews.h"
 #include "platform/motion/Move.h"
+#include "state/ET.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -25,7 +27,8 @@ using platform::Task;
 
 void SurvivorTurn::Describe(platform::Description& d) {
     d.Bind<&SurvivorTurn::SurvivorHudContainer, &SurvivorTurn::SurvivorModeObjectiveLabel,
-           &SurvivorTurn::SurvivorResultContainer, &SurvivorTurn::SurvivorResultState>();
+           &SurvivorTurn::SurvivorResultContainer, &SurvivorTurn::SurvivorResultState, &SurvivorTurn::HeaderSwitch,
+           &SurvivorTurn::RoundLabel, &SurvivorTurn::PlayersLeftLabel>();
 }
 
 void SurvivorTurn::OnCreated() { Played().changed.Add(*this, &SurvivorTurn::Follow); }
@@ -33,9 +36,17 @@ void SurvivorTurn::OnCreated() { Played().changed.Add(*this, &SurvivorTurn::Foll
 void SurvivorTurn::Follow() {
     const int goal = Goal();
     SurvivorHudContainer->SetActive(goal > 0);
-    if (goal > 0)
+    const std::string header = goal > 0 ? "round" : "match";
+    if (HeaderSwitch->State() != header) HeaderSwitch->SetState(header);
+    if (goal > 0) {
         SurvivorModeObjectiveLabel->SetText(
             Loc::alize("survivor_round_goal_notime", {{"letters", FormatNumber(goal)}}));
+        const auto& state = GameState::Player->record.survivor_mode_state();
+        const auto* tuning = ET::Find<game::SurvivorModeComponent>(game::KnownETs::FeatureSurvivorMode);
+        const int rounds = tuning ? tuning->round_tuning_size() : 0;
+        RoundLabel->SetText(fmt::format("{}/{}", std::min(state.round_index() + 1, rounds), rounds));
+        PlayersLeftLabel->SetText(FormatNumber(state.players_remaining()));
+    }
     if (Played().Phase() == MatchPhase::Opened) SurvivorResultContainer->node->SetActive(false);
 }
 

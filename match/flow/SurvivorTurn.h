@@ -31,6 +31,9 @@ private:
     platform::Ref<platform::Text> SurvivorModeObjectiveLabel;
     platform::Ref<platform::OpacityGroup> SurvivorResultContainer;
     platform::Ref<StateSwitch> SurvivorResultState; // won, lost
+    // Above the board: which round it is, and how many are still in; in all other matches two players and their scores.
+    platform::Ref<StateSwitch> HeaderSwitch; // round, match
+    platform::Ref<platform::Text> RoundLabel, PlayersLeftLabel;
 };
 
 } // namespace client

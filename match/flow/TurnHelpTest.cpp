@@ -22,7 +22,10 @@ TEST_F(TurnHelpTest, AGoodTurnIsPraisedAndAPoorOneIsNot) {
     Override("match_feedback", 1);
     BeginSmallMatch();
     const auto isPraised = [&] {
-        driver.Tap("SubmitButton");
+        if (Letters().On(LetterPlace::Tile).empty())
+            Pass();
+        else
+            driver.Tap("SubmitButton");
         bool isSeen = false;
         for (int frame = 0; frame < 2000 && !driver.IsShown("StartGameBtn") && !driver.IsShown("GameOverOverlay") &&
                             !driver.IsShown("HelpOfferDialog");

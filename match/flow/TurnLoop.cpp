@@ -38,6 +38,8 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -203,7 +205,20 @@ Task<void> TurnLoop::AwaitTurnEnd() {
 Task<bool> TurnLoop::IsKeptOpen() {
     co_await Part<BoardPowerUps>().AwaitEndOfUse();
     if (Played().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
-    co_return Part<TileGuide>().HelpsWithFirstTurn() || co_await Part<TurnOffers>().TrySecondChancePowerUp();
+    co_return Part<TileGuide>().HelpsWithFirstTurn() || co_await Part<TurnOffers>().TrySecondChancePowerUp() ||
+        co_await HasMetDoneByChance();
+}
+
+Task<bool> TurnLoop::HasMetDoneByChance() {
+    const auto& letters = Part<TurnLetters>();
+    if (Played().Turn().TimeRemaining <= 0 || letters.All().empty() ||
+        letters.On(LetterPlace::Tray).size() < letters.All().size())
+        co_return false;
+    const auto time = Part<MatchTimer>().Hold();
+    const auto touches = Part<BoardButtons>().HoldTouches();
+    co_return !co_await ConfirmDialog::Display(
+        ConfirmDisposition::Neutral, Loc::alize(game::General, "pass_turn_header"),
+        Loc::alize(game::General, "pass_turn_prompt"), Loc::alize("pass_turn_confirm"), Loc::alize("keep_playing"));
 }
 
 void TurnLoop::OnSubmitClicked() {

@@ -51,6 +51,8 @@ private:
     platform::Task<void> AwaitTurnEnd();
     /// Whether the player plays on after all.
     platform::Task<bool> IsKeptOpen();
+    /// Asks him when all his letters still lie in the tray.
+    platform::Task<bool> HasMetDoneByChance();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
     /// Into the tray. An experiment lets the player roll them himself.

@@ -119,7 +119,10 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
         FadeTo(*fade, 1, {Seconds(.2)});
         panel->SetScale(.9f);
         ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
-        if (result.IsFirstView && outcome == MatchEnding::Won) ShineOnWinner();
+        if (result.IsFirstView && outcome == MatchEnding::Won) {
+            ShineOnWinner();
+            rewards->Present();
+        }
     }
 }
 

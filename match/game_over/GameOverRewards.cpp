@@ -3,17 +3,23 @@
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "match/rules/LeagueHooks.h"
 #include "platform/core/Dates.h"
+#include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/PuzzleDates.h"
+#include "ui/Loc.h"
 
 namespace client {
+
+using platform::Seconds;
 
 void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
@@ -21,7 +27,8 @@ void GameOverRewards::Describe(platform::Description& d) {
            &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon, &Rewards::leagueBoosterUpsell,
            &Rewards::OnLeagueBoosterUpsellClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
-           &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText, &Rewards::coinsCooldownReadyText>();
+           &Rewards::chestText, &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText,
+           &Rewards::coinsCooldownReadyText>();
 }
 
 bool GameOverRewards::Show(const MatchResult& result) {
@@ -38,6 +45,11 @@ bool GameOverRewards::Show(const MatchResult& result) {
         entry->SetActive(amount > 0);
         label->SetText("x" + FormatNumber(amount));
     }
+    const int inChest = GameState::Player->record.daily_point_count();
+    chestText->SetText(inChest < game::CrownsInChest
+                           ? Loc::alize(game::General, "result_chest",
+                                        {{"count", FormatNumber(inChest)}, {"goal", FormatNumber(game::CrownsInChest)}})
+                           : Loc::alize(game::General, "result_chest_full"));
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isWaiting);
     coinsCooldownState->SetActive(isWaiting);
@@ -58,6 +70,19 @@ bool GameOverRewards::Show(const MatchResult& result) {
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
     return std::ranges::any_of(entries, [](const auto& each) { return each.entry->IsActive(); });
+}
+
+void GameOverRewards::Present() {
+    Seconds delay(.35); // the page has come by then
+    for (const auto& entry : {coinsReward, crownsReward, gemsReward, leaguesReward}) {
+        if (!entry->IsActive()) continue;
+        entry->SetScale(0);
+        ScaleTo(*entry, 1, {.length = Seconds(.35), .ease = platform::Ease::OutBack, .delay = delay});
+        platform::CallAfter(delay, [entry] {
+            if (entry && entry->IsActiveInTree()) PlayClip("StarAppear");
+        });
+        delay += Seconds(.22);
+    }
 }
 
 void GameOverRewards::RenderLeagueBooster() {

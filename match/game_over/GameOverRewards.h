@@ -13,6 +13,8 @@ public:
 
     /// Whether there is anything to show.
     bool Show(const MatchResult& result);
+    /// One after the other, each with its sound.
+    void Present();
     /// Where the points for the league are.
     platform::Vec3 LeaguesPosition() const { return leaguesReward->WorldPosition(); }
 
@@ -28,7 +30,7 @@ private:
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,
-        leagueBoostPercentText;
+        leagueBoostPercentText, chestText;
     platform::Ref<TimeLeftLabel> coinsCooldownTimerText; // to the day on which coins can be won again
     platform::Ref<platform::Node> coinsCooldownReadyText;
 };

@@ -22,6 +22,12 @@ public:
         return condition();
     }
 
+    /// The player is done without a letter placed.
+    void Pass() {
+        driver.Tap("SubmitButton");
+        driver.Tap("ConfirmDialog/QuietButton");
+    }
+
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }
 
     std::vector<std::unique_ptr<OnlinePlayer>> players;

@@ -101,7 +101,7 @@ void FindPlayerView::OnShowing(bool back) {
     searchInputField->SetText("");
     ShowSearchError("");
     RenderChosenStakes();
-    InviteFriendsOption->SetActive(!stakes && PersonalInviteLinkManager::HasShareableLink());
+    WrapErrors(OfferInvitation());
     UpdateFeatures();
     WrapErrors(ShowKnownPlayers());
 }
@@ -126,6 +126,15 @@ void FindPlayerView::RenderChosenStakes() {
     TableName->SetText(GameStakesManager::GetTableName(*table));
     BuyInAmount->SetText(FormatNumber(stakes));
     RewardAmount->SetText(FormatNumber(table->components().table_stakes().reward_amount()));
+}
+
+Task<void> FindPlayerView::OfferInvitation() {
+    const auto show = [this] {
+        InviteFriendsOption->SetActive(!stakes && PersonalInviteLinkManager::HasShareableLink());
+    };
+    show();
+    if (!ServiceLocator::PersonalInviteLinkManager) co_return;
+    if (co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired()) show();
 }
 
 void FindPlayerView::OnInviteClicked() { WrapErrors(InviteFriends("create_match")); }

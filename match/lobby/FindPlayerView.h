@@ -50,6 +50,8 @@ public:
 private:
     void OnSearchClicked();
     void OnInviteClicked();
+    /// His link may have to be made first.
+    platform::Task<void> OfferInvitation();
     void ShowSearchError(const std::string& text);
     /// The offer to connect with the social network, while there is one.
     void UpdateFeatures();

@@ -57,7 +57,9 @@ void MatchEndListItem::Describe(platform::Description& d) {
 void MatchEndListItem::OnNewDataReceived() {
     const auto& row = DataAs<MatchEndCellData>();
     mainStateSwitch->SetState(row.won ? "won" : "lost");
-    matchText->SetText(DescribeResult(row.Match));
+    const std::string result = DescribeResult(row.Match);
+    matchText->SetText(result);
+    matchText->node->SetActive(!result.empty());
     streakText->SetText(FormatNumber(row.streak));
     curStreakText->SetActive(row.won && row.lastInList);
     lostStreakBanner->SetActive(!row.won && row.streak > 0);
@@ -85,7 +87,7 @@ Task<void> MatchEndSide::Setup(const Match& match, std::optional<std::int64_t> o
     stateSwitch->SetState(hasWon ? "won" : match.TimedOut ? "expired" : match.Conceded ? "conceded" : "lost");
     streakStateSwitch->SetState(hasWon ? "won" : streak > 0 ? "lost" : "zero");
     winStreakText->SetText(FormatNumber(streak));
-    scoreText->SetText("");
+    scoreText->node->SetActive(false); // until the board has come
     if (!opponentId) {
         nameText->SetText(GetDisplayName(ServiceLocator::Social->Me()));
         return playerProfile->InitAsMe();
@@ -95,7 +97,10 @@ Task<void> MatchEndSide::Setup(const Match& match, std::optional<std::int64_t> o
     return playerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt);
 }
 
-void MatchEndSide::ShowScore(int score) { scoreText->SetText(FormatNumber(score)); }
+void MatchEndSide::ShowScore(int score) {
+    scoreText->SetText(FormatNumber(score));
+    scoreText->node->SetActive(true);
+}
 
 void SingleMatchEnd::Describe(platform::Description& d) {
     d.Bind<&SingleMatchEnd::player, &SingleMatchEnd::opponent>();

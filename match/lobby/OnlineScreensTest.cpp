@@ -74,7 +74,8 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     Tap("ContinueButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
-    Tap("SubmitButton");
+    Pass();
+    ComeToRest();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
     Tap("ChatButton");
     driver.Tap("InputField");
@@ -88,7 +89,8 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay"));
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");
-    Tap("SubmitButton");
+    Pass();
+    ComeToRest();
 
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
@@ -114,7 +116,8 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     IsChallengedBy(SignIn());
     Tap("ContinueButton");
     Tap("StartGameBtn");
-    Tap("SubmitButton");
+    Pass();
+    ComeToRest();
     Tap("Bell");
     Tap("ConfirmDialog/GreenButton");
     EXPECT_FALSE(driver.IsShown("Bell"));
@@ -143,7 +146,8 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
     IsChallengedBy(SignIn());
     Tap("ContinueButton");
     Tap("StartGameBtn");
-    Tap("SubmitButton");
+    Pass();
+    ComeToRest();
     Tap("SoloButton");
     ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
     ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
@@ -184,7 +188,8 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     Tap("BuyInButton");
     EXPECT_EQ(gems(), before - 12);
     Tap("StartGameBtn");
-    Tap("SubmitButton");
+    Pass();
+    ComeToRest();
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));

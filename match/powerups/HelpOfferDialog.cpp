@@ -30,8 +30,12 @@ void HelpOfferDialog::Show() {
     BodyText->SetText(offer.Body);
     DescriptionLabel->node->SetActive(!offer.Description.empty());
     DescriptionLabel->SetText(offer.Description);
-    Picture->node->SetActive(!offer.Picture.empty());
-    if (!offer.Picture.empty()) SetSprite(*Picture, offer.Picture);
+    const int shown = offer.PowerUpEtid ? offer.PowerUpEtid : offer.SoldEtid;
+    Picture->node->SetActive(!offer.Picture.empty() || shown);
+    if (!offer.Picture.empty())
+        SetSprite(*Picture, offer.Picture);
+    else if (shown)
+        SetIcon(Picture, shown);
     if (offer.PowerUpEtid) SetIcon(PowerUpIcon, offer.PowerUpEtid);
     ShowPrices();
 }

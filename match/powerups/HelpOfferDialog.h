@@ -15,7 +15,7 @@ enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
 struct HelpOffer {
     std::string Header, Body;
     std::string Description = {}; // in small type below them
-    std::string Picture = {};     // above them
+    std::string Picture = {};     // above them; else what is used or sold shows itself
     bool IsFree = false;          // then there is no other way
     /// One that the player holds, instead of coins; none: 0.
     int PowerUpEtid = 0;

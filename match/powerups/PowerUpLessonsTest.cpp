@@ -17,7 +17,7 @@ protected:
     ~PowerUpLessonsTest() override { game::FeatureHooks::AreLessonsOff = true; }
 
     void PassTurn() {
-        driver.Tap("SubmitButton");
+        Pass();
         ComeToRest();
         for (int i = 0; i < 3 && driver.IsShown("HelpOfferDialog"); ++i) PressBack();
         if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");

@@ -58,10 +58,13 @@ const Samples samples(
          [] {
              return HelpOfferDialog::Display({.Header = Loc::alize(game::General, "turn_extend_title"),
                                               .Body = Loc::alize(game::General, "time_extend", {{"seconds", "60"}}),
-                                              .PowerUpEtid = PowerUpHint,
+                                              .PowerUpEtid = PowerUpTimeExtend,
                                               .Source = "sample"});
          },
-         &Give},
+         [](game::LivePlayer& player) {
+             game::SetResourceValue(player, PowerUpTimeExtend, 3, GameTime::Now(),
+                                    game::GrantContext(game::GrantContextType::Admin));
+         }},
         {"HelpOfferDialog-coins",
          [] {
              return HelpOfferDialog::Display(

@@ -35,11 +35,20 @@ const ChatMessage* FindMessage(const Match& match) {
 
 void MatchEmojiSequence::Describe(platform::Description& d) {
     d.Bind<&MatchEmojiSequence::emojiUnderlay, &MatchEmojiSequence::emojiContent, &MatchEmojiSequence::emojiSender,
-           &MatchEmojiSequence::emojiSent>();
+           &MatchEmojiSequence::emojiSent, &MatchEmojiSequence::emojiBubble, &MatchEmojiSequence::emojiArrived>();
 }
 
 void MatchEmojiSequence::Follow() {
-    if (Played().Phase() == MatchPhase::Opened) emojiUnderlay->node->SetActive(false); // he has left in the middle
+    if (Played().Phase() != MatchPhase::Opened) return;
+    emojiUnderlay->node->SetActive(false); // he has left in the middle
+    emojiBubble->node->SetActive(false);
+}
+
+const PlayerProfile* MatchEmojiSequence::FindSender() const {
+    const auto& cosmetics = ServiceLocator::CosmeticsManager;
+    const bool isShown =
+        cosmetics && !cosmetics->IsEmojiesMuted() && Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis);
+    return isShown ? FindOpponentProfile(Played().Match()) : nullptr;
 }
 
 int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
@@ -57,12 +66,26 @@ int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
 }
 
 Task<void> MatchEmojiSequence::PlayOpponentEmojiIfNeeded() {
-    const PlayerProfile* opponent = FindOpponentProfile(Played().Match());
-    const auto& cosmetics = ServiceLocator::CosmeticsManager;
-    if (!opponent || !cosmetics || cosmetics->IsEmojiesMuted() ||
-        !Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis))
-        co_return;
-    if (const int emoji = FindEmoji(*opponent)) co_await Play(emoji, *opponent);
+    const PlayerProfile* opponent = FindSender();
+    if (const int emoji = opponent ? FindEmoji(*opponent) : 0) co_await Play(emoji, *opponent);
+}
+
+void MatchEmojiSequence::ShowArrived() {
+    const MatchPhase phase = Played().Phase();
+    if (phase == MatchPhase::Opened || phase == MatchPhase::Shown || phase == MatchPhase::Over) return;
+    const PlayerProfile* opponent = FindSender();
+    const int emoji = opponent ? FindEmoji(*opponent) : 0;
+    if (!emoji) return;
+    auto& bubble = *emojiBubble;
+    emojiArrived->SetEmoji(emoji);
+    StopTweensWithin(*bubble.node); // of the one before it
+    bubble.node->SetActive(true);
+    bubble.opacity = 1;
+    bubble.node->SetScale(.3f);
+    ScaleTo(*bubble.node, 1, {Seconds(.35), Ease::OutBack});
+    FadeTo(bubble, 0, {.length = Seconds(.3), .delay = Seconds(3)}).OnComplete([&bubble] {
+        bubble.node->SetActive(false);
+    });
 }
 
 Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {

@@ -258,7 +258,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     auto& line = Part<TurnLine>();
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     const bool isSummed = IsSummedFirst();
-    pace.Begin(isSummed ? 1 : 2.2f);
+    pace.Begin(isSummed ? 1 : 2.4f);
     pace.ShowFastForward(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);

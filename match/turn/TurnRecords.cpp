@@ -115,14 +115,16 @@ void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whos
 
 game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& scored) const {
     const auto counts = CountModifiers(scored.turn);
-    return game::CreateLogTurnTakenCommand({.totalScore = scored.turn.total_score(),
-                                            .numMultipliers = counts.multipliers + counts.bonuses,
-                                            .numWords = counts.words,
-                                            .lettersPlaced = int(scored.right.size()),
-                                            .difficulty = Played().State().difficulty(),
-                                            // The lesson that opens the journey brings no feature nearer.
-                                            .incFeatureTurns = Played().Match().Mode != "duels_journey_ftue",
-                                            .skipTurnsCompleted = Played().IsInFTUEMatches()});
+    return game::CreateLogTurnTakenCommand(
+        {.totalScore = scored.turn.total_score(),
+         .numMultipliers = counts.multipliers + counts.bonuses,
+         .numWords = counts.words,
+         .lettersPlaced = int(scored.right.size()),
+         // His figures for a difficulty are those of matches with others.
+         .difficulty = Played().Match().IsPractice ? "Practice" : Played().State().difficulty(),
+         // The lesson that opens the journey brings no feature nearer.
+         .incFeatureTurns = Played().Match().Mode != "duels_journey_ftue",
+         .skipTurnsCompleted = Played().IsInFTUEMatches()});
 }
 
 void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp) {

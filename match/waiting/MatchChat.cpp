@@ -6,6 +6,7 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/OpponentWords.h"
+#include "match/presentation/MatchEmojiSequence.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -113,6 +114,8 @@ void MatchChat::Receive(const ChatMessage& message) {
             Part<OnlineOpponent>().ShowLiveDisplay(true);
         return;
     }
+    if (message.MessageSubType == ChatMessageSubType::Emoji && message.SentBy != Played().MyPlayerId())
+        Part<MatchEmojiSequence>().ShowArrived();
     Render();
 }
 

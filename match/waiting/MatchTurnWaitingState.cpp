@@ -40,11 +40,11 @@ PushNotificationManager* Notices() {
 
 void MatchTurnWaitingState::Describe(platform::Description& d) {
     d.Bind<&MatchTurnWaitingState::WaitingForPlayerProfile, &MatchTurnWaitingState::AwaitingPlayerTextLabel,
-           &MatchTurnWaitingState::TurnPointsLabel, &MatchTurnWaitingState::CorrectLettersLabel,
-           &MatchTurnWaitingState::LiveMark, &MatchTurnWaitingState::TurnSummary,
-           &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
-           &MatchTurnWaitingState::LobbyButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
-           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
+           &MatchTurnWaitingState::TurnSummaryLabel, &MatchTurnWaitingState::LiveMark,
+           &MatchTurnWaitingState::TurnSummary, &MatchTurnWaitingState::NextMatchButton,
+           &MatchTurnWaitingState::NewMatchButton, &MatchTurnWaitingState::LobbyButton,
+           &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video, &MatchTurnWaitingState::Progress,
+           &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
            &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
@@ -60,10 +60,10 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     ProgressRow->SetActive(false);
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     TurnSummary->SetActive(turn);
-    if (turn) {
-        TurnPointsLabel->SetText(FormatNumber(turn->total_score()));
-        CorrectLettersLabel->SetText(FormatNumber(turn->letters_placed_size()));
-    }
+    if (turn)
+        TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
+                                             {{"points", std::to_string(turn->total_score())},
+                                              {"letters", std::to_string(turn->letters_placed_size())}}));
     headerSwitch->SetState(GetExperimentVariant("ftue_daily_goals") == 1 ? "simple" : "normal");
     playButtonSwitch->SetState("waiting");
     isWacky = match.IsWackyMode();

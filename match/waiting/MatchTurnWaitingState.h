@@ -43,7 +43,7 @@ private:
     void OnNextMatchSoloClicked();
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
-    platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnPointsLabel, CorrectLettersLabel;
+    platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel;
     platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton,
         AdRectangle, Bell;
     platform::Ref<EndTurnVideo> Video;

@@ -208,7 +208,9 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     }
     co_await Wait(DelayOf(*state));
     const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
-    if (!isNewOpponent && !hasWatched && !isQuick) co_await game::FeatureHooks::ShowInterstitial("live_reload");
+    // Nothing comes between the last turn and the result.
+    if (!isNewOpponent && !hasWatched && !isQuick && !match.IsComplete())
+        co_await game::FeatureHooks::ShowInterstitial("live_reload");
     Played().SetMatch(std::move(match), std::move(*state));
     Played().BeginFreshTurn(false);
     co_return true;

@@ -54,7 +54,8 @@ protected:
     }
     void TakeTurn() {
         Tap("StartGameBtn");
-        Tap("SubmitButton");
+        Pass();
+        ComeToRest();
     }
     /// His answer arrives here.
     void Hear() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
@@ -100,7 +101,7 @@ TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
 TEST_F(WaitingTest, TheOpponentMayBeginWhileTheTurnIsStillShown) {
     const auto board = GameState::Gameboard.lock();
     Tap("StartGameBtn");
-    driver.Tap("SubmitButton");
+    Pass();
     ASSERT_TRUE(Until([&] { return board->Played().Match().ActivePlayer == other->id; }));
     ASSERT_FALSE(driver.IsShown("NotYourTurnOverlay"));
     board->node->Get<OnlineOpponent>()->ShowLiveDisplay(true);
@@ -160,6 +161,11 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
     EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
+
+    const auto* mine = room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId);
+    room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
 }
 
 TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
@@ -179,7 +185,8 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);
     EXPECT_EQ(TurnsAtService(), atService);
 
-    Tap("SubmitButton");
+    Pass();
+    ComeToRest();
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     host.Fail("Social/Match/PassTurn", 0);
     Tap("retryTurn");

@@ -46,14 +46,8 @@ static PlayerCommandResult ExecuteCommand(const CollectionEventRvCommand& comman
     IncrementCounter(scope.player, spinsCounter);
     (*scope.player.record.mutable_collection_event_states())[command.collection_event_etid()] = std::move(state);
     if (command.is_roulette()) return OkResult();
-    GrantResource(scope.player, command.currency_reward_etid(), command.currency_reward_amount(), scope.now,
-                  scope.Because(GrantContextType::CollectionShopRv));
-    GenericGrantsCommandResult result;
-    auto& grant = *result.add_grants();
-    grant.set_grant_type(ResourceGrant);
-    grant.set_grant_subject_id(command.currency_reward_etid());
-    grant.set_grant_amount(command.currency_reward_amount());
-    return OkResult(std::move(result));
+    return PayEventVideo(scope, command.currency_reward_etid(), command.currency_reward_amount(),
+                         GrantContextType::CollectionShopRv);
 }
 
 static PlayerCommandResult ExecuteCommand(const CollectionEventPurchaseGachaCommand& command, CommandScope& scope) {

@@ -149,6 +149,7 @@ void ProgressionQuestView::Build(int stage) {
         SafeSetActive(platform->Find("goal"), i == last);
         platform->SetAsFirstSibling(); // whoever stands on a lower one hides nothing of the next
     }
+    tower->SetScale(stage == last ? 1.5f : 1); // whoever has arrived is the whole picture
     std::vector<Node*> standing;
     for (const int bot : Quest().BotInfo().botsAtEachLevel.at(size_t(stage))) {
         standing.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));

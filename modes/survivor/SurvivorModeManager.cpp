@@ -225,9 +225,9 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
     co_await Enqueue(game::CreateSurvivorModeEndRoundCommand(lost, letterPoints, taskPoints));
     SubmitLeaderboardScore(letterPoints, taskPoints, 0);
-    if (State().players_remaining() > 1)
-        co_await SurvivorRoundEndDialog::Display({didSurvive, letterPoints, taskPoints});
-    else
+    // Before the board leads home: nothing else comes first there, or lies over how it ended.
+    if (State().players_remaining() <= 1 ||
+        !co_await SurvivorRoundEndDialog::Display({didSurvive, letterPoints, taskPoints}))
         co_await EndTournament(didSurvive);
 }
 
@@ -235,13 +235,12 @@ platform::Errand<void> SurvivorModeManager::EndTournament(bool didSurvive) {
     const BusyScope busy(isEnding);
     if (!busy || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
     const int place = game::SurvivorPlace(GameState::Player->record, didSurvive);
-    const auto* reward = game::FindSurvivorReward(Tuning().reward_tuning(), place);
     SurvivorResult result{.DidWin = place == 1,
                           .Place = place,
                           .LetterPoints = State().total_letter_points(),
                           .TaskPoints = State().total_task_points(),
-                          .PlacePoints = PointsForPlace(place)};
-    if (reward) result.Given.assign(reward->rewards().begin(), reward->rewards().end());
+                          .PlacePoints = PointsForPlace(place),
+                          .Given = game::SurvivorPrize(*GameState::Player, place)};
     co_await EnqueueTogether(game::EndSurvivorTournament(*GameState::Player, didSurvive));
     CountPlace(place);
     co_await SurvivorRewardDialog::Display(std::move(result));

@@ -40,8 +40,9 @@ void SurvivorModeView::Describe(platform::Description& d) {
     using View = SurvivorModeView;
     ScreenView::Describe(d);
     d.Bind<&View::TicketAmountLabel, &View::TicketText, &View::PlayersAmountLabel, &View::PlayButtonSwitch,
-           &View::Buttons, &View::Intro, &View::Ranking, &View::MyProfile, &View::BotProfiles, &View::RankingWidget,
-           &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked, &View::OnLeaderboardHelpClicked>();
+           &View::Buttons, &View::Intro, &View::Ranking, &View::PrizePlaces, &View::Prizes, &View::MyProfile,
+           &View::BotProfiles, &View::RankingWidget, &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked,
+           &View::OnLeaderboardHelpClicked>();
 }
 
 void SurvivorModeView::OnShowing(bool back) {
@@ -69,6 +70,7 @@ void SurvivorModeView::RenderIdle() {
         BotProfiles[size_t(i)]->Empty(true);
     }
     WrapErrors(MyProfile->InitAsMe());
+    ShowPrizes();
     RenderTickets();
     auto ranking = Manager().FindLeaderboard();
     Intro->SetActive(!ranking);
@@ -78,6 +80,21 @@ void SurvivorModeView::RenderIdle() {
         ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0); // he stands there before his first tournament
     RankingWidget->Setup(std::move(ranking));
     WrapErrors(ShowLastRanking());
+}
+
+/// What he plays for.
+void SurvivorModeView::ShowPrizes() {
+    const auto& rewards = game::SurvivorTuning(*GameState::Player)->reward_tuning();
+    for (int i = 0; i < int(PrizePlaces.size()); ++i) {
+        const bool isThere = i < rewards.size() && !rewards[i].rewards().empty();
+        PrizePlaces[size_t(i)]->node->Parent()->SetActive(isThere);
+        if (!isThere) continue;
+        const auto& places = rewards[i].final_position_range();
+        PrizePlaces[size_t(i)]->SetText(places.min() == places.max()
+                                            ? Loc::alize("survivor_place", {{"place", FormatNumber(places.min())}})
+                                            : fmt::format("{}–{}", places.min(), places.max()));
+        Prizes[size_t(i)]->Load(rewards[i].rewards(0), {});
+    }
 }
 
 Task<void> SurvivorModeView::ShowLastRanking() {

@@ -5,6 +5,7 @@
 #include "social/profile/PlayerProfilePic.h"
 #include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/ScreenView.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 
 namespace client {
 
@@ -25,6 +26,7 @@ private:
 
     void RenderIdle();
     void RenderTickets();
+    void ShowPrizes();
     void OnPlayClicked() { WrapErrors(Play(false)); }
     void OnPlayRvClicked() { WrapErrors(Play(true)); }
     void OnHelpClicked();
@@ -37,6 +39,8 @@ private:
     platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"
     platform::Ref<platform::Node> Intro, Buttons, Ranking;
     platform::Ref<PlayerProfilePic> MyProfile;
+    std::vector<platform::Ref<platform::Text>> PrizePlaces;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
     platform::Ref<EventLeaderboardWidget> RankingWidget;
     platform::Seconds lastTick{};

@@ -12,7 +12,7 @@ namespace client {
 
 platform::Task<bool> SurvivorRewardDialog::Display(SurvivorResult result) {
     const bool isClaimed = co_await ShowForAnswer<bool>("UI/SurvivorMode/SurvivorModeRewardDialog", std::move(result));
-    WrapErrors(game::FeatureHooks::ShowInterstitial("survivor_end"));
+    co_await game::FeatureHooks::ShowInterstitial("survivor_end"); // at most one thing before he is home
     co_return isClaimed;
 }
 
@@ -20,7 +20,7 @@ void SurvivorRewardDialog::Describe(platform::Description& d) {
     using Dialog = SurvivorRewardDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::VictorySwitch, &Dialog::PlayerPositionLabel, &Dialog::TotalScoreLabel, &Dialog::PointsContainer,
-           &Dialog::Rewards, &Dialog::OnClaimClicked>();
+           &Dialog::Rewards, &Dialog::Cup, &Dialog::MyProfile, &Dialog::PrizesFromLabel, &Dialog::OnClaimClicked>();
 }
 
 void SurvivorRewardDialog::Show() {
@@ -31,6 +31,13 @@ void SurvivorRewardDialog::Show() {
     PointsContainer->SetActive(points > 0 && ServiceLocator::SurvivorModeManager->FindLeaderboard());
     TotalScoreLabel->SetText("+" + FormatNumber(points));
     ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, result.Given, true);
+    const bool hasPrize = !result.Given.empty();
+    Cup->SetActive(hasPrize);
+    MyProfile->node->SetActive(!hasPrize);
+    if (!hasPrize) WrapErrors(MyProfile->InitAsMe());
+    PrizesFromLabel->node->SetActive(!hasPrize);
+    PrizesFromLabel->SetText(
+        Loc::alize("survivor_prizes_from", {{"place", FormatNumber(game::LastSurvivorPrize(*GameState::Player))}}));
     const int rounds = GameState::Player->record.survivor_mode_state().round_index();
     Stats::Count(StatsAction::survivor_end_match,
                  {{StatsProp::round, rounds - 1}, {StatsProp::result, result.DidWin ? "win" : "lose"}});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -24,8 +25,9 @@ private:
     void OnClaimClicked() { CloseWith(true); }
 
     platform::Ref<StateSwitch> VictorySwitch;
-    platform::Ref<platform::Text> PlayerPositionLabel, TotalScoreLabel;
-    platform::Ref<platform::Node> PointsContainer;
+    platform::Ref<platform::Text> PlayerPositionLabel, TotalScoreLabel, PrizesFromLabel;
+    platform::Ref<platform::Node> PointsContainer, Cup;
+    platform::Ref<PlayerProfilePic> MyProfile; // in place of the cup where there was nothing to win
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
 };
 

@@ -1,12 +1,16 @@
 #include "modes/survivor/SurvivorRoundEndDialog.h"
 
+#include "ads/ladder/AdLadder.h"
+#include "ads/ladder/AdLadderDialog.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "state/Resources.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -39,8 +43,8 @@ void SurvivorRoundEndDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::VictorySwitch, &Dialog::HeaderLabel, &Dialog::QualifiedRoundLabel, &Dialog::PlayersRemainingLabel,
            &Dialog::PlayersEliminatedAmountLabel, &Dialog::BuyBackInCostLabel, &Dialog::TotalPointsLabel,
-           &Dialog::PointsContainer, &Dialog::MyProfile, &Dialog::BotProfiles, &Dialog::OnContinueClicked,
-           &Dialog::OnBuyBackInClicked, &Dialog::OnCloseClicked>();
+           &Dialog::PointsContainer, &Dialog::PlaceLabel, &Dialog::Prizes, &Dialog::CoinWidget, &Dialog::MyProfile,
+           &Dialog::BotProfiles, &Dialog::OnContinueClicked, &Dialog::OnBuyBackInClicked, &Dialog::OnCloseClicked>();
 }
 
 void SurvivorRoundEndDialog::Show() {
@@ -53,6 +57,8 @@ void SurvivorRoundEndDialog::Show() {
     const int points = round.LetterPoints + round.TaskPoints;
     PointsContainer->SetActive(points > 0 && ServiceLocator::SurvivorModeManager->FindLeaderboard());
     TotalPointsLabel->SetText("+" + FormatNumber(points));
+    CoinWidget->Init(game::KnownETs::Coins);
+    ShowPlace();
     WrapErrors(MyProfile->InitAsMe());
     ShowSeats();
     if (!round.Victory)
@@ -60,6 +66,17 @@ void SurvivorRoundEndDialog::Show() {
                      {{StatsProp::round, played - 1},
                       {StatsProp::opponents_left, State().players_remaining() - 1},
                       {StatsProp::cost, BuyBackCost()}});
+}
+
+/// Where he would end if he left now, and what that brings.
+void SurvivorRoundEndDialog::ShowPlace() {
+    const int place = State().players_remaining();
+    const auto prize = game::SurvivorPrize(*GameState::Player, place);
+    PlaceLabel->SetText(
+        prize.empty()
+            ? Loc::alize("survivor_prizes_from", {{"place", FormatNumber(game::LastSurvivorPrize(*GameState::Player))}})
+            : Loc::alize("survivor_place_now", {{"place", FormatNumber(place)}}));
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, prize);
 }
 
 void SurvivorRoundEndDialog::ShowSeats() {
@@ -103,7 +120,8 @@ void SurvivorRoundEndDialog::Leave(const char* result) {
 Task<void> SurvivorRoundEndDialog::GoOn() {
     const BusyScope busy(isLocked);
     if (!busy) co_return;
-    if (co_await ServiceLocator::SurvivorModeManager->StartNewRound())
+    answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound();
+    if (answer)
         Leave("win");
     else
         co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
@@ -115,10 +133,7 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     const BusyScope busy(isLocked);
     if (!busy) co_return;
     const int cost = BuyBackCost();
-    if (!CanPay({cost})) {
-        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
-        co_return;
-    }
+    if (!CanPay({cost})) co_return co_await GetCoins();
     answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound(
         {game::CreateGrantResourceCommand(game::KnownETs::Coins, -cost, "survivor_buy_back")});
     if (answer)
@@ -128,10 +143,30 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
                                       Loc::alize("create_match_error_generic_body"));
 }
 
-void SurvivorRoundEndDialog::OnCloseClicked() {
-    if (std::exchange(isLocked, true)) return;
-    WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(false));
-    Leave("lose");
+/// What there is for nothing comes before what is for sale.
+Task<void> SurvivorRoundEndDialog::GetCoins() {
+    const auto held = [] { return game::GetResourceValue(*GameState::Player, game::KnownETs::Coins, GameTime::Now()); };
+    const int before = held();
+    const auto& ladders = ServiceLocator::AdLadders;
+    if (ladders && ladders->CanClimb(game::KnownETs::FeatureW2ELadder))
+        co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
+    if (held() == before) co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
+}
+
+/// Who is still in is asked first.
+Task<void> SurvivorRoundEndDialog::GiveUp() {
+    const BusyScope busy(isLocked);
+    if (!busy) co_return;
+    const bool isIn = About<SurvivorRound>().Victory;
+    const int place = State().players_remaining();
+    if (isIn && !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("survivor_leave_header"),
+                                                 Loc::alize(game::SurvivorPrize(*GameState::Player, place).empty()
+                                                                ? "survivor_leave_body_none"
+                                                                : "survivor_leave_body",
+                                                            {{"place", FormatNumber(place)}}),
+                                                 Loc::alize("survivor_quit"), Loc::alize("keep_playing")))
+        co_return;
+    Leave(isIn ? "win" : "lose");
 }
 
 } // namespace client

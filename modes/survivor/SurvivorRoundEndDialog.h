@@ -4,6 +4,8 @@
 #include "platform/draw/Text.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"
+#include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 
 namespace client {
 
@@ -12,7 +14,8 @@ struct SurvivorRound {
     int LetterPoints = 0, TaskPoints = 0; // in the ranking
 };
 
-/// Who has dropped out, and how the player goes on: into the next round, back in for coins, or out.
+/// Who has dropped out, and how the player goes on: into the next round, back in for coins, or out. Answers whether he
+/// is in the next round.
 class SurvivorRoundEndDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(SurvivorRound round);
@@ -23,18 +26,23 @@ private:
     void OnEscapePressed() override { About<SurvivorRound>().Victory ? OnContinueClicked() : OnCloseClicked(); }
     void OnContinueClicked() { WrapErrors(GoOn()); }
     void OnBuyBackInClicked() { WrapErrors(BuyBackIn()); }
-    void OnCloseClicked();
+    void OnCloseClicked() { WrapErrors(GiveUp()); }
     platform::Task<void> GoOn();
     platform::Task<void> BuyBackIn();
+    platform::Task<void> GiveUp();
+    platform::Task<void> GetCoins();
     void Leave(const char* result);
     void ShowSeats();
     platform::Task<void> DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay);
     void RenderPlayerCounts();
+    void ShowPlace();
 
     platform::Ref<StateSwitch> VictorySwitch;
     platform::Ref<platform::Text> HeaderLabel, QualifiedRoundLabel, PlayersRemainingLabel, PlayersEliminatedAmountLabel,
-        BuyBackInCostLabel, TotalPointsLabel;
+        BuyBackInCostLabel, TotalPointsLabel, PlaceLabel;
     platform::Ref<platform::Node> PointsContainer;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // for the place that he has now
+    platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<PlayerProfilePic> MyProfile;
     std::vector<platform::Ref<SurvivorSeat>> BotProfiles;
     int dropped = 0;

@@ -34,6 +34,20 @@ FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTu
     return found == rewards.end() ? nullptr : &*found;
 }
 
+std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place) {
+    const auto* tuning = SurvivorTuning(player);
+    const auto* reward = tuning ? FindSurvivorReward(tuning->reward_tuning(), place) : nullptr;
+    return reward ? std::vector<Grant>(reward->rewards().begin(), reward->rewards().end()) : std::vector<Grant>();
+}
+
+int LastSurvivorPrize(const LivePlayer& player) {
+    int last = 0;
+    if (const auto* tuning = SurvivorTuning(player))
+        for (const auto& reward : tuning->reward_tuning())
+            if (!reward.rewards().empty()) last = std::max(last, reward.final_position_range().max());
+    return last;
+}
+
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now) {
     const auto& buckets = round.bucket_tuning();
@@ -73,12 +87,8 @@ PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int p
 }
 std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, bool hasSurvived) {
     std::vector<PlayerCommand> commands{CreateSetFlagCommand(isRunning, 0)};
-    const auto* tuning = SurvivorTuning(player);
-    const auto* reward =
-        tuning ? FindSurvivorReward(tuning->reward_tuning(), SurvivorPlace(player.record, hasSurvived)) : nullptr;
-    if (reward && !reward->rewards().empty())
-        commands.push_back(CreateRewardGrantsCommand({reward->rewards().begin(), reward->rewards().end()},
-                                                     GrantContextType::survivor_end_reward));
+    if (auto prize = SurvivorPrize(player, SurvivorPlace(player.record, hasSurvived)); !prize.empty())
+        commands.push_back(CreateRewardGrantsCommand(std::move(prize), GrantContextType::survivor_end_reward));
     return commands;
 }
 

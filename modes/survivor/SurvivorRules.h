@@ -14,6 +14,10 @@ bool CanEnterSurvivor(const LivePlayer& player, Time now);
 /// The first that holds the place; null for none. Places count from 1.
 const SurvivorModeRewardTuning*
 FindSurvivorReward(const google::protobuf::RepeatedPtrField<SurvivorModeRewardTuning>& rewards, int place);
+/// What a tournament pays for that place; nothing for most.
+std::vector<Grant> SurvivorPrize(const LivePlayer& player, int place);
+/// The last place that is paid.
+int LastSurvivorPrize(const LivePlayer& player);
 /// The first whose requirements pass; else the first of all.
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);

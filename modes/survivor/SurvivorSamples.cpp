@@ -44,10 +44,7 @@ Task<void> OpenView() {
 }
 
 SurvivorResult Result(int place) {
-    SurvivorResult result{.DidWin = place == 1, .Place = place};
-    if (const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(), place))
-        result.Given.assign(reward->rewards().begin(), reward->rewards().end());
-    return result;
+    return {.DidWin = place == 1, .Place = place, .Given = game::SurvivorPrize(*GameState::Player, place)};
 }
 
 const Samples
@@ -55,6 +52,7 @@ const Samples
             {
                 {"HowToPlay", [] { return HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"); }},
                 {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &BeInTournament},
+                {"Reward-none", [] { return SurvivorRewardDialog::Display(Result(20)); }, &BeInTournament},
                 {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &BeInTournament},
                 {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &BeInTournament},
                 {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &BeInTournament},

@@ -66,6 +66,21 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     EXPECT_EQ(State().round_index(), 1);
 }
 
+TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
+    Enter();
+    const auto round = MatchNews::EndSurvivorRound(true, State().letters_goal());
+    ComeToRest();
+    Tap("SurvivorRoundEndDialog/leave");
+    Tap("ConfirmDialog/StayButton");
+    ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he stays";
+    Tap("SurvivorRoundEndDialog/leave");
+    Tap("ConfirmDialog/QuietButton");
+    ASSERT_TRUE(driver.IsShown("SurvivorRewardDialog"));
+    EXPECT_FALSE(round.IsReady()) << "else the way home brings something that lies over the result";
+    Tap("SurvivorRewardDialog/claim");
+    EXPECT_TRUE(round.IsReady());
+}
+
 TEST_F(SurvivorTest, LeavingIsOneDecision) {
     Enter();
     EndRound(false);

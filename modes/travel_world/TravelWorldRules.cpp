@@ -112,14 +112,8 @@ PlayerCommand CreateTravelWorldTimerCommand(bool resetTimer, bool resetAchieveme
 
 static PlayerCommandResult ExecuteCommand(const TravelWorldRvCommand& command, CommandScope& scope) {
     CountEventVideo(*scope.player.record.mutable_travel_world_state(), scope.now);
-    GrantResource(scope.player, command.currency_reward_etid(), command.currency_reward_amount(), scope.now,
-                  scope.Because(GrantContextType::TravelWorldShopRv));
-    GenericGrantsCommandResult result;
-    auto& grant = *result.add_grants();
-    grant.set_grant_type(ResourceGrant);
-    grant.set_grant_subject_id(command.currency_reward_etid());
-    grant.set_grant_amount(command.currency_reward_amount());
-    return OkResult(std::move(result));
+    return PayEventVideo(scope, command.currency_reward_etid(), command.currency_reward_amount(),
+                         GrantContextType::TravelWorldShopRv);
 }
 
 static PlayerCommandResult StoreOffer(const TravelWorldSelectLocationCommand& command, CommandScope& scope) {
@@ -180,9 +174,7 @@ static PlayerCommandResult ExecuteCommand(const TravelWorldUnlockPieceCommand& c
     ++(*scope.player.record.mutable_flags())["travel_diary_badge"];
     const auto given = ProcessGrants(scope.player, tuning->location_complete_grants(), scope.now,
                                      scope.Because(GrantContextType::TravelWorldLocationComplete));
-    GenericGrantsCommandResult result;
-    result.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
-    return OkResult(std::move(result));
+    return OkResult(given.ToCommandResult());
 }
 
 static PlayerCommandResult ExecuteCommand(const TravelWorldTimerCommand& command, CommandScope& scope) {

@@ -4,6 +4,8 @@
 #include "modes/EventVideos.h"
 #include "modes/travel_world/TravelWorldManager.h"
 #include "modes/travel_world/TravelWorldView.h"
+#include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 #include "platform/widgets/Button.h"
 #include "progression/achievements/Goals.h"
 #include "state/ISimulationManager.h"
@@ -40,19 +42,19 @@ TEST(TravelOfferTest, LeadsToEachPlaceOnce) {
     EXPECT_TRUE(game::NextTravelOffer(player, roll).etids.empty());
 }
 
-TEST(EventVideosTest, SoManyInAPeriodThatEndsWithTheDay) {
-    game::TravelWorldState state;
-    const platform::Time noon = platform::UnixEpoch + 20000 * 24h + 12h;
-    for (int i = 0; i < 3; ++i) {
-        EXPECT_FALSE(game::EventVideosRestUntil(state, 3, noon));
-        game::CountEventVideo(state, noon);
+TEST(EventVideosTest, SoManyInAPeriodThatEndsWithThePlayersDay) {
+    for (const char* zone : {"Asia/Tokyo", "America/Los_Angeles"}) {
+        const platform::TestTimeZone here(zone);
+        const platform::Time evening = platform::MomentOfLocalTime(platform::UnixEpoch + 20000 * 24h + 21h);
+        game::TravelWorldState state;
+        for (int i = 0; i < 3; ++i) {
+            EXPECT_FALSE(game::EventVideosRestUntil(state, 3, evening));
+            game::CountEventVideo(state, evening);
+        }
+        EXPECT_EQ(game::EventVideosRestUntil(state, 3, evening), evening + 3h) << zone;
+        game::CountEventVideo(state, evening + 3h);
+        EXPECT_EQ(state.num_rv_in_period(), 1) << zone;
     }
-    const auto end = game::EventVideosRestUntil(state, 3, noon);
-    ASSERT_TRUE(end);
-    EXPECT_EQ(platform::GetStartOfDay(*end), *end);
-    EXPECT_FALSE(game::EventVideosRestUntil(state, 3, *end));
-    game::CountEventVideo(state, *end);
-    EXPECT_EQ(state.num_rv_in_period(), 1);
 }
 
 class TravelWorldTest : public RunningGameTest {

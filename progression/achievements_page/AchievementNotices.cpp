@@ -68,7 +68,7 @@ void AchievementsNotification::Describe(platform::Description& d) {
                &Notice::notifStayDuration>();
 }
 
-Task<bool> AchievementsNotification::Display() {
+Task<bool> AchievementsNotification::Display(int most) {
     static bool isShown = false;
     const BusyScope busy(isShown);
     if (!busy || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
@@ -78,7 +78,7 @@ Task<bool> AchievementsNotification::Display() {
     const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas(isLoud ? loudNotice : plainNotice);
     const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
-    for (; notice && !news.empty(); news = GetAchievementNotifications())
+    for (; notice && !news.empty() && most-- > 0; news = GetAchievementNotifications())
         co_await notice->Show(news.front()->entity_template_id());
     if (notice) Destroy(notice->node);
     co_return true;
@@ -159,7 +159,8 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
     home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
     home.Prompt(HomePrompt::AchievementNews, [](HomeArrival) { return AchievementsNotification::Display(); });
-    MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display()); });
+    // The next turn may begin at once: the others come after that one, or at home.
+    MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display(1)); });
 }
 
 } // namespace client

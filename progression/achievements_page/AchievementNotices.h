@@ -16,8 +16,8 @@ game::OpenGoals GetAchievementNotifications();
 /// A banner that slides in when an achievement is reached, and out again. Touches pass through it.
 class AchievementsNotification : public platform::Component {
 public:
-    /// One after the other, as long as there is news. Whether there was any.
-    static platform::Task<bool> Display();
+    /// One after the other, as long as there is news and there may be more. Whether there was any.
+    static platform::Task<bool> Display(int most = 99);
     static void Describe(platform::Description& d);
 
 private:

@@ -14,6 +14,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
+#include "services/social/teams/TeamManager.h"
 #include "state/AdRevenue.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -124,13 +125,20 @@ void DescribeRecord(const game::LivePlayer& player, const Set& set) {
     DescribeBackendTuning(player, set);
 }
 
+void DescribeTeam(const TeamManager* teams, const Set& set) {
+    if (!teams || !teams->Enabled()) return set(team_type, "unknown");
+    const Team* team = teams->MyTeam();
+    set(team_type, !team ? "none" : team->IsNewbieGuild ? "newbie" : "regular");
+    set(players_in_your_team, team ? json::value(team->Roster.size()) : json::value());
+}
+
 void DescribeAccount(const Set& set) {
     set(email, ""); // the services outside ask for both, and get neither
     set(username, "");
     if (const auto& accounts = ServiceLocator::UserAccountManager; accounts && accounts->ActiveAccount())
         set(login, accounts->ActiveAccount()->GetAccountCredentialsTypeForStats());
     const auto& social = ServiceLocator::Social;
-    set(team_type, !social || social->IsOffline() ? "unknown" : social->Me().GuildId > 0 ? "regular" : "none");
+    DescribeTeam(social ? social->Teams.get() : nullptr, set);
     if (!social) return;
     if (GameState::Player && Feature::IsUnlocked(KnownETs::FeatureFriendsList)) {
         const auto& followed = social->Me().FollowingPlayerIds;

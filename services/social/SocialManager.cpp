@@ -204,7 +204,8 @@ void SocialManager::UpdateMyLeague(const PlayerProfile& told) {
     me.LeaguePoints = told.LeaguePoints;
     me.LeagueSeason = told.LeagueSeason;
     me.LeagueRewards = told.LeagueRewards;
-    if (hasMoved) OnMyProfileUpdated(me); // his frame is another one
+    me.FollowerPlayerIds = told.FollowerPlayerIds; // others change them
+    if (hasMoved) OnMyProfileUpdated(me);          // his frame is another one
 }
 
 Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {

@@ -45,7 +45,8 @@ void RegisterFriends(Features& features) {
     home.Button(HomeShortcut::Friends, {.icon = "Art/Icons/Friends",
                                         .textKey = "friends_list_title",
                                         .open = [] { WrapErrors(OpenFriends()); },
-                                        .isWanted = &AreThereFriends});
+                                        .isWanted = &AreThereFriends,
+                                        .badge = [] { return ServiceLocator::FriendsListManager->CountNews(); }});
     home.Button(SettingsRow::BlockedPlayers, {.icon = "Art/Icons/Lock",
                                               .textKey = "blocked_players_title",
                                               .open = [] { WrapErrors(BlockedPlayersDialog::Display()); },

@@ -39,6 +39,11 @@ const std::vector<std::int64_t>& Followed() {
     return ServiceLocator::Social ? ServiceLocator::Social->Friends() : nobody;
 }
 
+bool HasJustSuggested() {
+    return game::GetTimeSinceTimer(GameState::Player->record, promptTimer, GameTime::Now()) <
+           game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown();
+}
+
 /// Tells the service; why it did not work is told to the player.
 Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
     const int error =
@@ -123,13 +128,17 @@ Errand<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std
     co_return true;
 }
 
+int FriendsListManager::CountNews() const {
+    if (!ServiceLocator::Social || HasJustSuggested()) return 0;
+    return int(std::ranges::count_if(ServiceLocator::Social->Me().FollowerPlayerIds, [](std::int64_t id) {
+        return !Contains(Followed(), id) && !Remembered().follower_prompted().contains(id);
+    }));
+}
+
 Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() {
     const auto& social = ServiceLocator::Social;
     const game::Time now = GameTime::Now();
-    if (!social || social->IsOffline() || !IsFeatureUnlocked() ||
-        game::GetTimeSinceTimer(GameState::Player->record, promptTimer, now) <
-            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown())
-        co_return std::nullopt;
+    if (!social || social->IsOffline() || !IsFeatureUnlocked() || HasJustSuggested()) co_return std::nullopt;
     std::vector<std::int64_t> candidates = social->Me().FollowerPlayerIds;
     for (const auto& [bot, asksAt] : Remembered().bot_add_timers())
         if (now >= game::ToTime(asksAt)) candidates.push_back(bot);
@@ -152,11 +161,12 @@ Task<bool> FriendsListManager::SuggestFriend() {
     marks.push_back(game::CreateFriendsListPromptCommand(found->PlayerId));
     WrapErrors(EnqueueTogether(std::move(marks)));
     const std::string name = GetDisplayName(*found);
-    const bool isWanted =
-        co_await PlayerQuestionDialog::Display({.Profile = *found,
-                                                .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
-                                                .Body = Loc::alize("friends_list_add_friend_desc", {{"name", name}}),
-                                                .Yes = Loc::alize("friends_list_add")});
+    const bool isWanted = co_await PlayerQuestionDialog::Display(
+        {.Profile = *found,
+         .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
+         .Body =
+             Loc::alize(found->IsBot ? "friends_list_add_friend_desc" : "friends_list_has_added_you", {{"name", name}}),
+         .Yes = Loc::alize("friends_list_add")});
     if (!isWanted) co_return false;
     co_return co_await TryAddNewFriend(found->PlayerId, "add_friend_pop_up", true);
 }

@@ -32,6 +32,8 @@ public:
     /// Suggests somebody who has added the player, or a computer that he has met: at most one now and then, and each of
     /// them once. True when the player has begun a match with him at once.
     platform::Task<bool> SuggestFriend();
+    /// People who have added the player, and whom he was not told of.
+    int CountNews() const;
     /// After a match: that computer asks to be a friend some hours later.
     void TrySetBotAdds(std::int64_t botId);
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;

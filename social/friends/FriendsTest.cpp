@@ -31,8 +31,9 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
     PressBack(); // not now
     PressBack(); // back to the list of friends, which has him
-    ASSERT_TRUE(Until([&] { return driver.IsShown("QuietButton"); }));
-    Tap("QuietButton");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("MoreButton"); }));
+    Tap("MoreButton");
+    Tap("rare");
     Tap("RedButton");
     EXPECT_TRUE(Until([&] { return !Friends().IsPlayerFriend(other.id); }));
 }
@@ -56,10 +57,12 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, ServiceLocator::Social->Me().PlayerId, false)), 0);
     Start();
     HavePlayed(24);
+    EXPECT_EQ(Friends().CountNews(), 1);
     auto asked = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     PressBack();
     EXPECT_FALSE(Await(std::move(asked))) << "he plays with nobody";
+    EXPECT_EQ(Friends().CountNews(), 0);
     ComeBackAfter(std::chrono::hours(25));
     EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
 }

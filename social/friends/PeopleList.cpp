@@ -50,8 +50,9 @@ void Complain(const char* key) {
 void PersonRow::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&PersonRow::playerProfile, &PersonRow::NameLabel, &PersonRow::InfoLabel, &PersonRow::WantedButton,
-           &PersonRow::WantedText, &PersonRow::QuietButton, &PersonRow::OnWantedClicked, &PersonRow::OnQuietClicked,
-           &PersonRow::OnViewProfileClicked>();
+           &PersonRow::WantedText, &PersonRow::QuietButton, &PersonRow::MoreButton, &PersonRow::More,
+           &PersonRow::RareText, &PersonRow::OnWantedClicked, &PersonRow::OnQuietClicked, &PersonRow::OnMoreClicked,
+           &PersonRow::OnRareClicked, &PersonRow::OnViewProfileClicked>();
 }
 
 void PersonRow::OnNewDataReceived() {
@@ -62,6 +63,14 @@ void PersonRow::OnNewDataReceived() {
     WantedText->SetText(row.Wanted.Text);
     WantedButton->SetActive(!row.Wanted.Text.empty());
     QuietButton->SetActive(!row.Quiet.Text.empty());
+    RareText->SetText(row.Rare.Text);
+    MoreButton->SetActive(!row.Rare.Text.empty());
+    More->SetActive(false);
+}
+
+void PersonRow::OnRareClicked() {
+    More->SetActive(false);
+    WrapErrors(Do(&PersonRowData::Rare));
 }
 
 void PersonRow::OnViewProfileClicked() {
@@ -127,7 +136,8 @@ Task<void> FriendsListDialog::Render() {
         row->Profile = std::move(profile);
         row->IsFriend = true;
         row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
-        row->Quiet = {"x", [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
+        row->Rare = {Loc::alize("friends_list_remove"),
+                     [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
         rows.push_back(row);
     }
     ShowHint(rows.empty() ? Loc::alize("friends_list_empty") : "");

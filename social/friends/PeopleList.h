@@ -18,6 +18,7 @@ struct PersonRowData : ListCellData {
         std::function<platform::Task<void>(PlayerProfile)> Do;
     };
     Action Wanted, Quiet;  // the large button, and the small one
+    Action Rare;           // takes something away, and hides behind three dots
     bool IsFriend = false; // whose card is about him and the player
 };
 
@@ -36,13 +37,15 @@ private:
     void OnNewDataReceived() override;
     void OnWantedClicked() { WrapErrors(Do(&PersonRowData::Wanted)); }
     void OnQuietClicked() { WrapErrors(Do(&PersonRowData::Quiet)); }
+    void OnMoreClicked() { More->SetActive(!More->IsActive()); }
+    void OnRareClicked();
     void OnViewProfileClicked();
     /// One at a time in the whole list.
     platform::Task<void> Do(PersonRowData::Action PersonRowData::* action);
 
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> NameLabel, InfoLabel, WantedText;
-    platform::Ref<platform::Node> WantedButton, QuietButton;
+    platform::Ref<platform::Text> NameLabel, InfoLabel, WantedText, RareText;
+    platform::Ref<platform::Node> WantedButton, QuietButton, MoreButton, More;
 };
 
 /// Friends, blocked players, or whoever has a name like that: one dialog, which the three fill in their own way.

@@ -12,7 +12,7 @@ void TallScreen::Fit() {
     if (scale <= 0) return;
     node->SetAnchors({.5f, .5f}, {.5f, .5f});
     node->SetAnchoredPosition({0, -above * scale / 2});
-    node->SetSize(lastRoom / scale - platform::Vec2{0, above});
+    node->SetSize({std::min(lastRoom.x / scale, widest), lastRoom.y / scale - above});
     node->SetScale(scale);
 }
 

@@ -14,7 +14,6 @@
 #include "state/FeatureHooks.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/Loc.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -37,7 +36,9 @@ Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
     auto parameters = std::make_shared<Parameters>();
     parameters->AssetName = "UI/Solo/SoloGameOverDialog";
     parameters->Board = *finished;
-    co_return co_await ShowForAnswer(std::move(parameters));
+    const bool isLeaving = co_await ShowForAnswer(parameters);
+    if (parameters->GoesOn) co_await FeatureHooks::ShowInterstitial("level_over"); // never over the result
+    co_return isLeaving;
 }
 
 void SoloGameOverDialog::Describe(platform::Description& d) {
@@ -94,10 +95,8 @@ Task<void> SoloGameOverDialog::OfferStreak() {
     ShowStreak();
 }
 
-Task<void> SoloGameOverDialog::GoOn() {
-    const BusyScope busy(isGoingOn);
-    if (!busy) co_return;
-    co_await FeatureHooks::ShowInterstitial("level_over");
+void SoloGameOverDialog::OnTapToContinue() {
+    ParametersAs<Parameters>().GoesOn = true;
     Close();
 }
 

@@ -18,17 +18,17 @@ public:
 private:
     struct Parameters : AnswerDialogParams<bool> {
         game::SoloBoard Board;
+        bool GoesOn = false; // to whatever comes next
     };
     void Show() override;
     void ShowLeaguePoints();
     void ShowStreak();
     platform::Task<void> OfferStreak();
-    platform::Task<void> GoOn();
     std::string ShareText() const;
     void CountShare(std::string_view way) const;
     const game::SoloBoard& Board() const { return ParametersAs<Parameters>().Board; }
 
-    void OnTapToContinue() { WrapErrors(GoOn()); }
+    void OnTapToContinue();
     void OnViewBoard() { CloseWith(false); }
     void OnClaimSoloJourney() { Close(); }
     void OnShareClicked();
@@ -37,7 +37,6 @@ private:
     std::vector<platform::Ref<platform::Node>> StarsFilled;
     platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, StreakAmountLabel;
     platform::Ref<platform::Node> LeaguePoints, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn;
-    bool isGoingOn = false;
 };
 
 } // namespace client
