@@ -1,5 +1,7 @@
 #include "backend/Community.h"
 #include "backend/ChatSocket.h"
+#include "backend/ComputerScores.h"
+#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "platform/core/Files.h"
@@ -86,6 +88,34 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         EXPECT_TRUE(claim.contains("PrizeTier"));
     }
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
+}
+
+/// A tournament brings 117 points at most, and there are ten tickets until the end.
+TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLast) {
+    const auto rules =
+        ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
+    const auto& all = rules.at("Events").as_array();
+    const auto event = std::ranges::find_if(
+        all, [](const json::value& rule) { return TextOf(rule.as_object(), "TemplateName") == "survivor_week"; });
+    ASSERT_NE(event, all.end());
+    const json::object& week = event->as_object();
+    for (Id which = 50; which < 60; ++which) {
+        SCOPED_TRACE(which);
+        const Id starts = NumberOf(week, "FirstStart") + which * NumberOf(week, "RepeatSeconds");
+        const Id ends = starts + NumberOf(week, "LengthSeconds");
+        const Contest contest{fmt::format("event {}", which), starts, ends, NumberOf(week, "TypicalScore"),
+                              NumberOf(week, "PointsOfGame")};
+        const auto best = [&](Id now) { return RankWithComputers(contest, {}, 30, now).at(0).score; };
+        EXPECT_GT(best(starts + 12 * 60 * 60), 117) << "one victory is not all";
+        Id last = 0;
+        for (Id now = starts; now <= ends; now += 60 * 60) {
+            const Id first = BotPlayers().front(), score = ComputerScore(contest, first, now);
+            EXPECT_GE(score, last);
+            last = score;
+        }
+        EXPECT_GT(best(ends), 600);
+        EXPECT_LT(best(ends), 10 * 117) << "nobody is out of reach";
+    }
 }
 
 TEST_F(CommunityServiceTest, WhoWasFirstStandsBeforeThoseWithTheSameScore) {

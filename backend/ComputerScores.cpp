@@ -25,10 +25,12 @@ double Chance(std::string_view text) {
 Id ComputerScore(const Contest& contest, Id computer, Id now) {
     const std::string seed = fmt::format("{} {}", contest.name, computer);
     const double total = double(contest.typicalScore) * std::pow(4, 2 * Chance(seed) - 1);
-    const double turns = std::max(1.0, std::round(total / pointsOfTurn));
+    const bool isByGame = contest.pointsOfGame > 0;
+    const double turns = std::max(1.0, std::round(total / (isByGame ? double(contest.pointsOfGame) : pointsOfTurn)));
+    const double ahead = isByGame ? Chance(seed + " ahead") : 0; // of the next one
     const double length = std::max(1.0, Felt(contest.ends) - Felt(contest.starts));
     const double done = std::clamp((Felt(now) - Felt(contest.starts)) / length, 0.0, 1.0);
-    return Id(std::round(total * std::floor(done * turns) / turns));
+    return Id(std::round(total * std::min(turns, std::floor(done * turns + ahead)) / turns));
 }
 
 std::vector<Standings::Entry> RankWithComputers(const Contest& contest, std::vector<Standings::Entry> people,

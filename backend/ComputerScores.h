@@ -10,6 +10,9 @@ struct Contest {
     std::string name;
     Id starts = 0, ends = 0;
     Id typicalScore = 0; ///< what an average player has at the end; 0: no computer players
+    /// What one game brings, where points come in large portions: some have played theirs early, others not yet. 0:
+    /// they come turn by turn.
+    Id pointsOfGame = 0;
 };
 
 /// Between 0 and 1, always the same for the same text.

@@ -78,7 +78,7 @@ Standings PointsOf(const Call& call, Id event, std::string_view score) {
 
 std::vector<Standings::Entry> Rank(const Call& call, const Event& event) {
     const Contest contest{fmt::format("event {}", event.id), event.starts, event.ends,
-                          NumberOf(*event.rules, "TypicalScore")};
+                          NumberOf(*event.rules, "TypicalScore"), NumberOf(*event.rules, "PointsOfGame")};
     return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, 1000), placesWithComputers,
                              call.Now());
 }

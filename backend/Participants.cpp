@@ -35,8 +35,23 @@ Made ClearRecentMatches(const Call& call) {
     return 0;
 }
 
+/// A computer that he has played to the end with comes back, now and then. None while they play already.
+std::optional<Id> OldRival(const Call& call) {
+    const auto rival = call.Data().Find<Id, Id>(
+        "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND "
+        "o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ?1 AND p.country = 'BOT' AND "
+        "o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player HAVING SUM(m.status <> "
+        "'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
+        call.caller.player);
+    const bool isItsTurn = rival && std::get<1>(*rival) % 3 != 0; // after some matches somebody new comes
+    return isItsTurn && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
+               ? std::optional(std::get<0>(*rival))
+               : std::nullopt;
+}
+
 Made ScheduleBotMatch(const Call& call) {
-    const Id wanted = call.Number("RequiredBotPlayerId"), bot = wanted > 0 ? wanted : NextBot(call);
+    const Id wanted = call.Number("RequiredBotPlayerId");
+    const Id bot = wanted > 0 ? wanted : OldRival(call).value_or(NextBot(call));
     if (!IsBot(bot)) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
                     bot, call.Now() + DelayOf(call.body, "SecondDelay"));

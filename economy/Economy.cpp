@@ -1,6 +1,7 @@
 #include "economy/Economy.h"
 
 #include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/crowns_chest/CrownFlyUp.h"
@@ -12,7 +13,7 @@
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "economy/regenerating_resource/RegeneratingResourceManager.h"
 #include "state/Feature.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/Reminders.h"
 
 namespace client {
@@ -33,6 +34,12 @@ void RegisterEconomy(Features& features) {
     features.Layout<CrownFlyUp>("UI/Widgets/CrownFlyup");
     HomeEntries::Get().Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem", [] {
         return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
+    });
+    HomeCards::Get().Rank(HomeCard::CrownsChest, [] {
+        const auto state = game::GetCrownsChestState(*GameState::Player, GameTime::Now());
+        return state == game::CrownsChestState::CoolingDown
+                   ? HomeCards::Unranked
+                   : HomeCards::Share(GameState::Player->record.daily_point_count(), game::CrownsInChest);
     });
     features.Layout<LevelUpDialog>("UI/Dialogs/LevelUpDialog");
     AddDueRewards(HomePrompt::LevelUp, &LevelUpDialog::FindDue);

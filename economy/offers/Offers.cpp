@@ -14,7 +14,7 @@
 #include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
 #include "ui/dialogs/OutOfPremium.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace client {
@@ -49,6 +49,7 @@ void RegisterOffers(Features& features) {
     features.Layout<BuildYourBundleDialog>("UI/Dialogs/WelcomeBundle/BuildYourBundleDialog");
     HomeEntries::Get().Show<OfferCarouselItem>(HomeCard::StarterBundle, "UI/Carousel/OfferCarouselItem",
                                                [] { return CurrentOfferCard().has_value(); });
+    HomeCards::Get().Rank(HomeCard::StarterBundle, [] { return HomeCards::Offer; });
     // Once he has seen it, it has a button of its own.
     HomeEntries::Get().Button(HomeShortcut::StarterBundle,
                               {.icon = "Art/Icons/Gift",

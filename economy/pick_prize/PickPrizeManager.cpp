@@ -17,7 +17,7 @@
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -163,6 +163,10 @@ void RegisterPickPrize(Features& features) {
     home.Screen<PickPrizeView>(PickPrizeView::ScreenId, "UI/PickPrize/PickPrizeView");
     home.Show<PickPrizeEntry>(HomePill::PickPrize, "UI/PickPrize/PickPrizeHUDButton", &PickPrizeManager::IsUnlocked);
     home.Show<PickPrizeEntry>(HomeCard::PickPrize, "UI/PickPrize/PickPrizeCarouselItem", &PickPrizeManager::IsUnlocked);
+    HomeCards::Get().Rank(HomeCard::PickPrize, [] {
+        return game::CanPick(PickPrizeManager::State(), *PickPrizeManager::Content()) ? HomeCards::ForToday
+                                                                                      : HomeCards::LeftOut;
+    });
     home.Show<PickPrizeEntry>(MatchListRow::PickPrize, "UI/PickPrize/PickPrizeLobbyItem", [] {
         return PickPrizeManager::IsUnlocked() && PickPrizeManager::State().completed_count() == 0;
     });

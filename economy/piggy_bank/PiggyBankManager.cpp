@@ -15,7 +15,7 @@
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -83,6 +83,7 @@ void RegisterPiggyBank(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PiggyBankWidget>(HomePill::PiggyBank, "UI/Lobby/PiggyBankHUDButton", &PiggyBankManager::IsUnlocked);
     home.Show<PiggyBankWidget>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &PiggyBankManager::IsUnlocked);
+    HomeCards::Get().Rank(HomeCard::PiggyBank, [] { return HomeCards::Offer; });
     home.Prompt(HomePrompt::PiggyBank, [](HomeArrival) { return PiggyBankManager::Remind(); });
     home.Destination(game::KnownETs::FeaturePiggyBank,
                      [](const std::string& source) { WrapErrors(PiggyBankDialog::Display(source)); });

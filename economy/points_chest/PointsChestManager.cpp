@@ -11,7 +11,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -112,6 +112,11 @@ void RegisterPointsChest(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PointsChestCarouselItem>(HomeCard::PointsChest, "UI/Carousel/PointsChestCarouselItem",
                                        &PointsChestManager::IsUnlocked);
+    HomeCards::Get().Rank(HomeCard::PointsChest, [] {
+        const auto chest = PointsChestManager::State();
+        if (PointsChestManager::CanOpenChest()) return HomeCards::Waits;
+        return game::IsChestUnlocked(chest) ? HomeCards::Share(1, 1 + chest.turns_to_open()) : HomeCards::Unranked;
+    });
     home.Prompt(HomePrompt::PointsChest, &PromptToPick);
     home.Destination(game::KnownETs::FeaturePointsChest, [](const std::string&) { PointsChestManager::Open(); });
     TurnProgressBars::Add(TurnProgressBars::PointsChest, [](const TurnNews&) {

@@ -3,8 +3,11 @@
 #include "app/GameState.h"
 #include "app/util/Lists.h"
 #include "platform/core/Log.h"
+#include "platform/input/Hits.h"
+#include "platform/input/Input.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -12,7 +15,9 @@ using platform::Node;
 
 namespace {
 const platform::Log logger("client.LobbyCarouselView");
-}
+constexpr platform::Seconds timeToNotice(.5); // that another card is there
+const platform::ListJump middle{.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false};
+} // namespace
 
 void LobbyCarouselView::Describe(platform::Description& d) {
     d.Bind<&LobbyCarouselView::carouselScroller, &LobbyCarouselView::scroller, &LobbyCarouselView::newScrollerContainer,
@@ -34,13 +39,16 @@ void LobbyCarouselView::Init() {
     scroller->Scroll().dragStarted.Add(*this, [this] { HoldStill(); });
     scroller->Scroll().dragEnded.Add(*this, [this] { Follow(); });
 
+    platform::Input::Get().pressing.Add(*this, &LobbyCarouselView::OnPressing);
     HomeEntries::Get().changed.Add(*this, &LobbyCarouselView::ReloadIfNeeded);
     GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { ReloadData(); });
     ReloadData();
 }
 
 void LobbyCarouselView::ReloadIfNeeded() {
-    if (!HomeEntries::Get().isLessonRunning() && HomeEntries::Get().Wanted<HomeCard>() != requested) ReloadData();
+    // They change places only while he is away.
+    if (!HomeEntries::Get().isLessonRunning() && !std::ranges::is_permutation(HomeCards::Get().InOrder(), requested))
+        ReloadData();
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
@@ -59,7 +67,7 @@ CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
 }
 
 void LobbyCarouselView::ReloadData() {
-    requested = HomeEntries::Get().Wanted<HomeCard>();
+    requested = HomeCards::Get().InOrder();
     if (requested.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
     cards.clear();
     for (const HomeEntry* entry : requested)
@@ -88,7 +96,7 @@ void LobbyCarouselView::LoadStrip() {
 void LobbyCarouselView::ShowFirstInTheMiddle() {
     node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
     scroller->ReloadData();
-    scroller->JumpToDataIndex(0, {.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false});
+    scroller->JumpToDataIndex(0, middle);
 }
 
 CarouselScrollerItem& LobbyCarouselView::Prepare(CarouselScrollerItem& card) {
@@ -127,14 +135,27 @@ void LobbyCarouselView::SetActiveCarouselDot() {
 
 void LobbyCarouselView::Follow() {
     autoScrollEnabled = true;
-    autoScrollTimer = timeToAutoScroll;
+    autoScrollTimer = timeAfterTouch;
+}
+
+void LobbyCarouselView::OnPressing(platform::Vec2 at) {
+    autoScrollTimer = timeAfterTouch; // wherever at home he is busy
+    if (platform::MainLoop::Get().RealTime() - std::exchange(steppedAt, platform::Seconds(-10)) > timeToNotice) return;
+    const Node* under = platform::TopNodeAt(at);
+    if (!under || !under->IsWithin(*node)) return;
+    if (isPaged)
+        carouselScroller->ScrollToItem(cardBefore, false, true);
+    else
+        scroller->JumpToDataIndex(cardBefore, middle);
 }
 
 void LobbyCarouselView::OnFrame() {
-    if (!autoScrollEnabled || cards.size() <= 2) return;
+    if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnythingHeld()) return;
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
+    steppedAt = platform::MainLoop::Get().RealTime();
+    cardBefore = isPaged ? carouselScroller->ItemIndex() : MiddleIndex();
     if (isPaged)
         carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
     else

@@ -29,6 +29,8 @@ private:
     int MiddleIndex();
     void Follow();
     void HoldStill() { autoScrollEnabled = false; }
+    /// Whoever presses means the card that he has seen, also when it has just begun to go.
+    void OnPressing(platform::Vec2 at);
 
     int GetItemCount() override { return int(cards.size()); }
     CarouselScrollerItem& GetItem(CarouselScroller& strip, int index) override;
@@ -43,13 +45,15 @@ private:
         templates;
     platform::Ref<CarouselDot> dotTemplate;
     float carouselItemWidth = 0;
-    float timeToAutoScrollFirst = 8, timeToAutoScroll = 6; // seconds
+    float timeToAutoScrollFirst = 8, timeToAutoScroll = 6, timeAfterTouch = 20; // seconds
 
     std::vector<const HomeEntry*> requested, cards; // as asked for; of those, the ones that can be shown
     std::map<const HomeEntry*, platform::Ref<CarouselScrollerItem>> loadedCardTemplates;
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
+    int cardBefore = 0; // the last step by itself
+    platform::Seconds steppedAt{-10};
 };
 
 } // namespace client

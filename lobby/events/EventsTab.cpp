@@ -1,12 +1,25 @@
 #include "lobby/events/EventsTab.h"
 
 #include "analytics/Stats.h"
+#include "app/GameState.h"
 #include "lobby/events/EventsNewFeatureDialog.h"
 #include "platform/scene/Description.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/tabs/TabButton.h"
 
 namespace client {
+
+namespace {
+
+/// How many things were new on the page when he last looked at it. Their own marks stay until he opens them.
+constexpr const char* newWhenSeen = "events_tab_new_seen";
+
+int CountNew() { return HomeEntries::Get().CountBadges(HomeBadge::NewEvent); }
+void NoteNew(int count) { WrapErrors(Enqueue(game::CreateSetFlagCommand(newWhenSeen, count))); }
+
+} // namespace
 
 void EventsTabContent::Describe(platform::Description& d) {
     BaseHomeTabContent::Describe(d);
@@ -17,6 +30,7 @@ void EventsTabContent::Display(const std::string& source) {
     Stats::Count(StatsAction::view_events_tab);
     BaseHomeTabContent::Display(source);
     EventsNewFeatureDialog::SetSeen();
+    NoteNew(CountNew());
     if (!std::exchange(isFilled, true)) Events->Init([] { return HomeEntries::Get().Wanted<EventsCard>(); });
 }
 
@@ -26,8 +40,10 @@ void EventsTabBadge::OnFirstFrame() {
 }
 
 void EventsTabBadge::Render() {
-    const HomeEntries& home = HomeEntries::Get();
-    node->Get<TabButton>()->SetBadge(home.HasBadge(HomeBadge::NewEvent), home.CountBadges(HomeBadge::WaitingEvent));
+    if (!GameState::Player) return;
+    const int count = CountNew(), seen = game::GetFlag(GameState::Player->record, newWhenSeen, 0);
+    if (count < seen) NoteNew(count); // he has opened one, and the next to come is new again
+    node->Get<TabButton>()->SetBadge(count > seen, HomeEntries::Get().CountBadges(HomeBadge::WaitingEvent));
 }
 
 void RegisterEvents(Features& features) {

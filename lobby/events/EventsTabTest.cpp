@@ -15,4 +15,23 @@ TEST_F(RunningGameTest, TheEventsTabSaysWhatWaitsUntilItWasLookedAt) {
     EXPECT_FALSE(driver.IsShown("tabContainer/NumberBadgeText"));
 }
 
+TEST_F(RunningGameTest, WhatIsNewOnTheEventsTabWasSeenOnceThePageWasOpened) {
+    HavePlayed(24);
+    int begun = 1;
+    for (int event = 1; event <= 2; ++event)
+        HomeEntries::Get().Badge(HomeBadge::NewEvent, [&begun, event] { return event <= begun; });
+    const auto isNew = [&] {
+        HomeEntries::Get().changed();
+        ComeToRest();
+        return driver.IsShown("tabContainer/NewBadgeContainer");
+    };
+    EXPECT_TRUE(isNew());
+    HomeEntries::Get().tabIsWanted("EVENTS", "test");
+    ComeToRest();
+    HomeEntries::Get().tabIsWanted("HOME", "test");
+    EXPECT_FALSE(isNew());
+    begun = 2;
+    EXPECT_TRUE(isNew()) << "another one has begun since";
+}
+
 } // namespace client

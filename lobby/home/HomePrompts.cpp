@@ -6,6 +6,7 @@
 #include "app/util/Lists.h"
 #include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
+#include "progression/missions/PlayerMissions.h"
 #include "ui/Payment.h"
 #include "ui/UIManager.h"
 
@@ -59,7 +60,7 @@ Unasked KindOf(HomePrompt place) {
     case BoardSize: return Unasked::Question;
     case ProgressiveOffer:
     case PiggyBank: return Unasked::Offer;
-    case PendingReward:
+    case PendingReward: return IsMissionsRewardDue() ? Unasked::Due : Unasked::Reward; // he was looking at them
     case LevelUp:
     case SeasonReward:
     case SubscriberGifts:
@@ -108,6 +109,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
+                 PendingReward,
                  Missions,
                  Notifications,
                  TileStyleIntro,

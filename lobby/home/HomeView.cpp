@@ -23,7 +23,15 @@ void HomeView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     PlayerBar->Init();
     FeatureBar->Init();
-    Shortcuts->Init([] { return HomeEntries::Get().Wanted<HomeShortcut>(); });
+    Shortcuts->Init([] {
+        const HomeEntries& home = HomeEntries::Get();
+        auto wanted = home.Wanted<HomeShortcut>();
+        constexpr std::array selling{HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription};
+        std::ranges::stable_partition(wanted, [&](const HomeEntry* entry) {
+            return std::ranges::none_of(selling, [&](HomeShortcut place) { return home.FindWanted(place) == entry; });
+        });
+        return wanted; // what waits for him, then what is to be sold
+    });
     Pill->Init([] {
         auto wanted = HomeEntries::Get().Wanted<HomePill>();
         wanted.resize(std::min<size_t>(wanted.size(), 1)); // one reminder at a time
@@ -37,6 +45,7 @@ void HomeView::Init(BaseScene& scene, std::string id) {
 
 void HomeView::OnShowing(bool) {
     LobbyView->ReloadMatches();
+    Cards->ReloadData(); // what he has moved on meanwhile comes first
     if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Main);
 }
 

@@ -18,7 +18,7 @@
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -96,6 +96,23 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
+/// The strip of cards does not say the same once more.
+void MatchLobbyView::NoteListed(const ListItems& rows) {
+    constexpr std::pair<MatchListRow, HomeCard> both[] = {
+        {MatchListRow::Missions, HomeCard::Missions},        {MatchListRow::Wordly, HomeCard::Wordly},
+        {MatchListRow::Survivor, HomeCard::Survivor},        {MatchListRow::PickPrize, HomeCard::PickPrize},
+        {MatchListRow::SoloPuzzle, HomeCard::SoloPuzzle},    {MatchListRow::WackyMode, HomeCard::WackyMode},
+        {MatchListRow::MiniGame, HomeCard::LetterChallenge}, {MatchListRow::InviteFriend, HomeCard::InviteFriends}};
+    std::set<HomeCard> listed;
+    for (const auto& [place, card] : both)
+        if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place))
+            for (const auto& row : rows)
+                if (const auto* shown = dynamic_cast<const MatchListEntryData*>(row.get());
+                    shown && shown->Layout == entry->layout)
+                    listed.insert(card);
+    HomeCards::Get().SetListed(std::move(listed));
+}
+
 /// What features offer to play, in the room that is left.
 ListItems MatchLobbyView::ListOffers(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
@@ -123,9 +140,8 @@ void MatchLobbyView::ReloadMatches() {
     const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
     AddEntry(rows, canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend);
     AddEntry(rows, MatchListRow::SeasonalAchievement);
-    if (list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions);
+    if (list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions); // else they are a card above
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
-    if (!list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions); // what waits for him comes first
     if (!list.HasActive()) rows.push_back(std::make_shared<MatchListEmptyData>());
     const ListItems offers = ListOffers(int(list.myTurn.size()));
     std::ranges::copy(offers, std::back_inserter(rows));
@@ -133,6 +149,7 @@ void MatchLobbyView::ReloadMatches() {
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
     AddRows(rows, list.completed, "home_finished", true);
     AddEntry(rows, MatchListRow::NativeAd);
+    NoteListed(rows);
     CountOnce(list, offers);
     const float position = MatchListView->Scroller->ScrollPosition();
     MatchListView->Populate(std::move(rows));

@@ -31,6 +31,7 @@ private:
     void AddEntry(ListItems& rows, MatchListRow place) const;
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
+    static void NoteListed(const ListItems& rows);
     platform::Errand<void> BeginClearMatches();
     void CountOnce(const MatchList& list, const ListItems& offers);
 

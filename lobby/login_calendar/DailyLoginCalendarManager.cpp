@@ -18,7 +18,7 @@
 #include "state/Tuning.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace client {
@@ -122,6 +122,9 @@ void RegisterLoginCalendar(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<DailyLoginCalendarCarouselItem>(HomeCard::LoginCalendar, "UI/Carousel/DailyLoginCalendarCarouselItem",
                                               &Manager::ShouldShowLobbyCarouselItem);
+    HomeCards::Get().Rank(HomeCard::LoginCalendar, [] {
+        return ServiceLocator::DailyLoginCalendarManager->ShouldPopCalendar() ? HomeCards::Waits : HomeCards::LeftOut;
+    });
     AddDueRewards(HomePrompt::LoginCalendar, [] {
         std::vector<DueReward> due;
         if (Manager::ShouldPopCalendar())

@@ -10,7 +10,7 @@
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "state/FeatureHooks.h"
 #include "ui/Features.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -62,6 +62,9 @@ void RegisterBrainChallenge(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<DailyBrainChallengeCarouselItem>(HomeCard::BrainChallenge, "UI/Carousel/DailyBrainChallengeCarouselItem",
                                                isUnlocked);
+    HomeCards::Get().Rank(HomeCard::BrainChallenge, [] {
+        return ServiceLocator::DailyBrainChallenge->IsActive() ? HomeCards::ForToday : HomeCards::Unranked;
+    });
     home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival) -> platform::Task<bool> {
         const auto& manager = ServiceLocator::DailyBrainChallenge;
         if (!manager || AreRewardsDue()) co_return false;

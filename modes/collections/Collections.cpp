@@ -16,7 +16,7 @@
 #include "state/Grants.h"
 #include "state/RequirementValues.h"
 #include "state/Resources.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"
@@ -149,6 +149,10 @@ void RegisterCollections(Features& features) {
     home.Screen<CollectionsView>("CollectionsView", "UI/Collections/CollectionsView");
     home.Show<CollectionEventCarouselItem>(HomeCard::CollectionEvent, "UI/Collections/CollectionEventCarouselItem",
                                            &IsRunning);
+    HomeCards::Get().Rank(HomeCard::CollectionEvent, [] {
+        const auto running = RunningCollection::Find();
+        return Cosmetics().ShouldBadgeEventPurchase(running->Event) ? HomeCards::Waits : HomeCards::LeftOut;
+    });
     home.Show<CollectionEventCarouselItem>(EventsCard::CollectionEvent, "UI/Collections/CollectionEventView",
                                            &IsRunning);
     home.Badge(HomeBadge::NewEvent, [] {

@@ -23,12 +23,23 @@ using namespace std::chrono_literals;
 namespace {
 constexpr platform::Seconds tickRate = 500ms;
 const std::string hasNewPoints = "league_points_updated";
+
+/// "12 to #6": what would bring him past the one before him. Before his first points, the league's name.
+std::string DescribeNextPlace() {
+    const auto board = GameLeagueManager::Service().Standings();
+    if (!board || !board->Me) return LeagueName(ServiceLocator::Social->Me().CurrentLeague);
+    const int place = board->Me->Rank;
+    const auto ahead = std::ranges::find(board->Members, place - 1, &EventLeaderboardMember::Rank);
+    if (place == 0 || ahead == board->Members.end()) return Loc::alize("league_first_short");
+    return Loc::alize("league_next_place", {{"points", std::to_string(ahead->Score - board->Me->Score + 1)},
+                                            {"place", std::to_string(place)}});
+}
 } // namespace
 
 void LeagueHudButton::Describe(platform::Description& d) {
     using Button = LeagueHudButton;
     d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
-    d.Optional<&Button::LeagueLabel, &Button::PositionBadge>();
+    d.Optional<&Button::LeagueLabel, &Button::NextPlace, &Button::PositionBadge>();
 }
 
 void LeagueHudButton::OnEnabled() {
@@ -51,6 +62,7 @@ void LeagueHudButton::Render() {
     Position->SetText(position > 0 ? std::to_string(position) : "");
     SafeSetActive(PositionBadge, position > 0);
     SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
+    SafeSetText(NextPlace, DescribeNextPlace());
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
     RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : "");
 }

@@ -17,7 +17,7 @@ private:
     void Render();
     void OnLeaguesButtonClicked();
 
-    platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel;
+    platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, NextPlace;
     platform::Ref<platform::Node> PositionBadge; // around it
     platform::Seconds lastUpdated{};
 };

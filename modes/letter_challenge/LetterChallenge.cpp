@@ -8,7 +8,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -27,6 +27,7 @@ void RegisterLetterChallenge(Features& features) {
     const auto canPlay = [] { return ServiceLocator::Varav && ServiceLocator::Varav->CanPlay(); };
     HomeEntries& home = HomeEntries::Get();
     home.Show<VaravLobbyItem>(HomeCard::LetterChallenge, "UI/Carousel/VaravCarouselItem", canPlay);
+    HomeCards::Get().Rank(HomeCard::LetterChallenge, [] { return HomeCards::ForToday; });
     home.Show<VaravLobbyItem>(MatchListRow::MiniGame, "UI/Varav/VaravLobbyItem",
                               [canPlay] { return canPlay() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0; });
     home.Screen<VaravView>("VaravView", "UI/Varav/VaravView");

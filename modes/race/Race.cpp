@@ -12,7 +12,7 @@
 #include "state/RequirementValues.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/places/PlannedPrompts.h"
 
 namespace client {
@@ -71,6 +71,11 @@ void RegisterRaceMode(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<RaceModeCarouselItem>(HomeCard::Race, "UI/Carousel/RaceModeCarouselItem", &RaceModeManager::IsActive);
     home.Show<RaceModeCarouselItem>(EventsCard::Race, "UI/RaceMode/RaceModeEventsCard", &RaceModeManager::IsActive);
+    HomeCards::Get().Rank(HomeCard::Race, [] {
+        const auto race = RaceModeManager::Standing();
+        if (race.HasReward()) return HomeCards::Waits;
+        return std::max(HomeCards::ForToday, HomeCards::Share(race.Score, race.Goal));
+    });
     home.Destination(game::KnownETs::FeatureRaceMode,
                      [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,

@@ -18,7 +18,7 @@
 #include "modes/solo/SoloModeManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -32,6 +32,7 @@ bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(Experiment
 void FillHome() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    HomeCards::Get().Rank(HomeCard::SoloPuzzle, [] { return HomeCards::ForToday; });
     home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);
     home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();

@@ -9,7 +9,7 @@
 #include "modes/survivor/SurvivorRoundStartDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {
@@ -51,6 +51,7 @@ void RegisterSurvivorMode(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<SurvivorModeLobbyItem>(HomeCard::Survivor, "UI/Carousel/SurvivorModeCarouselItem",
                                      &SurvivorModeManager::IsFeatureUnlocked);
+    HomeCards::Get().Rank(HomeCard::Survivor, [] { return HomeCards::LeftOut; });
     home.Show<SurvivorModeLobbyItem>(MatchListRow::Survivor, "UI/SurvivorMode/SurvivorModeLobbyItem", &HasTicket);
     home.Show<SurvivorModeLobbyItem>(EventsCard::Survivor, "UI/SurvivorMode/SurvivorModeEventsCard",
                                      &SurvivorModeManager::IsFeatureUnlocked);

@@ -17,7 +17,7 @@
 #include "ui/BaseScene.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
 
@@ -157,6 +157,7 @@ void RegisterWeekendTourney(Features& features) {
     home.Show<WeekendPointsTourneyCarouselItem>(HomeCard::WeekendTourney,
                                                 "UI/Carousel/WeekendPointsTourneyCarouselItem",
                                                 [find] { return find().has_value(); });
+    HomeCards::Get().Rank(HomeCard::WeekendTourney, [] { return HomeCards::ForToday; });
     AddDueRewards(HomePrompt::WeekendTourneyReward, &PrizesOfRankings);
     home.Prompt(HomePrompt::EventBegins, [](HomeArrival) -> Task<bool> {
         if (!ServiceLocator::WeekendPointsTourney) co_return false;

@@ -19,7 +19,7 @@
 #include "state/RequirementValues.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"
@@ -162,6 +162,8 @@ void RegisterTravelWorld(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Screen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");
     home.Show<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem", &HasMore);
+    HomeCards::Get().Rank(HomeCard::TravelWorld,
+                          [] { return Travel().CanOpenSquare() ? HomeCards::Waits : HomeCards::LeftOut; });
     home.Show<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
     home.Badge(HomeBadge::WaitingEvent, [] { return IsUnlocked() && Travel().CanOpenSquare(); });
     home.Prompt(HomePrompt::TravelWorldIntro, &PromptTravelWorld);

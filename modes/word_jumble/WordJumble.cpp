@@ -9,7 +9,7 @@
 #include "modes/word_jumble/WordJumbleView.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -18,13 +18,17 @@ void WordJumbleCarouselItem::Describe(platform::Description& d) {
            &WordJumbleCarouselItem::OnClicked>();
 }
 
+static bool IsPlayedToday() {
+    const game::Time now = GameTime::Now();
+    return game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, now), game::WordJumbleRound(now));
+}
+
 void WordJumbleCarouselItem::Setup() {
     if (!GameState::Player) return;
     const game::Time now = GameTime::Now();
     const int round = game::WordJumbleRound(now);
-    const bool isDone = game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, now), round);
-    stateSwitch->SetState(isDone ? "timer" : round == game::jumblePhraseRound ? "phrase" : "normal");
-    if (isDone)
+    stateSwitch->SetState(IsPlayedToday() ? "timer" : round == game::jumblePhraseRound ? "phrase" : "normal");
+    if (IsPlayedToday())
         timerLabel->Show({.End = game::NextWordJumbleRound(now),
                           .TextKey = "word_jumble_next",
                           .Format = &TimeLeftLabel::TwoParts,
@@ -39,6 +43,8 @@ void RegisterWordJumble(Features& features) {
     home.Show<WordJumbleCarouselItem>(HomeCard::WordJumble, "UI/Carousel/WordJumbleCarouselItem", [] {
         return ServiceLocator::WordJumble && ServiceLocator::WordJumble->IsActive();
     });
+    HomeCards::Get().Rank(HomeCard::WordJumble,
+                          [] { return IsPlayedToday() ? HomeCards::LeftOut : HomeCards::ForToday; });
     home.Screen<WordJumbleView>("WordJumbleView", "UI/WordJumble/WordJumbleView");
     home.Destination(game::KnownETs::FeatureWordJumble,
                      [](const std::string&) { WrapErrors(ServiceLocator::WordJumble->Play()); });

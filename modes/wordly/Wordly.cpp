@@ -10,7 +10,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/Reminders.h"
 
 namespace client {
@@ -22,6 +22,9 @@ void RegisterWordly(Features& features) {
     };
     home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
                                [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
+    HomeCards::Get().Rank(HomeCard::Wordly, [] {
+        return ServiceLocator::WordlyManager->GetPlayableBoard() ? HomeCards::ForToday : HomeCards::Unranked;
+    });
     home.Show<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
                ServiceLocator::WordlyManager->GetPlayableBoard();

@@ -172,6 +172,7 @@ void Input::Down(int id, Vec2 position) {
     event = {.pointer = id, .position = position, .pressPosition = position};
     pointer.isDown = pointer.mayClick = true;
     Record(event, Touch::Began);
+    pressing(position);
 
     Node* under = TopNodeAt(position);
     event.under = under;

@@ -41,6 +41,8 @@ public:
     const PointerEvent* LastEvent(int pointer) const;
     /// Whether a finger has come down beside all of these in this frame: what lies open there closes then.
     bool IsTouchedBeside(std::initializer_list<const Node*> nodes) const;
+    /// Before anybody learns of it: whoever moves things by himself lets them rest there.
+    Signal<Vec2> pressing;
     /// Once per press of the back key.
     Signal<> backPressed;
 

@@ -54,7 +54,9 @@ game::OpenGoals GetAchievementNotifications() {
     std::ranges::copy(manager->GetActiveGroupAchievements(), std::back_inserter(open));
     std::ranges::copy_if(open, std::back_inserter(news), [](const auto* goal) {
         const auto* state = game::FindGoalState(*GameState::Player, goal->entity_template_id());
+        // What was announced and still waits to be fetched has its number on the page's tab.
         return goal->components().achievement().show_notification() && state &&
+               state->notif_tier_index() <= state->last_claimed_tier_index() &&
                state->notif_tier_index() < state->next_claimable_tier_index() &&
                game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
     });

@@ -1,8 +1,10 @@
 #include "progression/achievements_page/AchievementsPage.h"
+#include "app/util/Lists.h"
 #include "game/GameTest.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/GoalWays.h"
+#include "progression/achievements_page/AchievementNotices.h"
 #include "progression/missions/PlayerMissions.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "state/Feature.h"
@@ -56,6 +58,21 @@ TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
     ShowMyTrophyRoom();
     ComeToRest();
     EXPECT_EQ(CountNewTrophies(), 0) << "he has seen it";
+}
+
+TEST_F(AchievementsPageTest, WhatWaitsToBeFetchedIsAnnouncedOnce) {
+    BeRegular();
+    const int goal = Goal("e_achievement_letters_placed").entity_template_id();
+    const auto isNews = [&] { return Contains(GetAchievementNotifications(), &Goal("e_achievement_letters_placed")); };
+    Play(26);
+    EXPECT_TRUE(isNews());
+    WrapErrors(Enqueue(game::CreateAchievementNotificationSeenCommand(goal)));
+    Play(500);
+    ASSERT_GT(Track("e_achievement_letters_placed").Reached, 1);
+    EXPECT_FALSE(isNews()) << "the first of them still waits";
+    WrapErrors(ClaimReached({goal}));
+    Play(5000);
+    EXPECT_TRUE(isNews());
 }
 
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {

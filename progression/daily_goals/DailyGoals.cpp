@@ -9,7 +9,7 @@
 #include "state/Feature.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/Reminders.h"
 
 namespace client {
@@ -23,6 +23,13 @@ bool IsGoalUp() {
     return ServiceLocator::Achievements && ServiceLocator::Achievements->IsReady() &&
            Feature::IsUnlocked(FeatureDailyGoals) &&
            !game::GoalsUpIn(*GameState::Player, AchievementGroupDaily).empty();
+}
+
+double NearnessOfGoal() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto track = game::TrackOf(player, *game::GoalsUpIn(player, AchievementGroupDaily).front(), GameTime::Now());
+    if (track.HasReward()) return HomeCards::Waits;
+    return track.IsComplete() ? HomeCards::LeftOut : HomeCards::Share(track.Points, track.CurrentGoal());
 }
 
 std::optional<TurnProgress> ProgressOfGoal(const TurnNews&) {
@@ -56,6 +63,7 @@ void RegisterDailyGoals(Features& features) {
     features.Widget<AchievementUIDaily>();
     HomeEntries& home = HomeEntries::Get();
     home.Show<AchievementUIDaily>(HomeCard::DailyGoal, "UI/Carousel/DailyAchievementCarouselItem", &IsGoalUp);
+    HomeCards::Get().Rank(HomeCard::DailyGoal, &NearnessOfGoal);
     home.Destination(FeatureDailyGoals,
                      [](const std::string& source) { HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source); });
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, &ProgressOfGoal);

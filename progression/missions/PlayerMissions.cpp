@@ -20,7 +20,8 @@ using game::KnownETs::FeaturePlayerMissions;
 
 namespace {
 
-constexpr const char *shown = "shown_pm_dialog", *rewarded = "shown_pm_completed_dialog";
+constexpr const char *shown = "shown_pm_dialog", *rewarded = "shown_pm_completed_dialog",
+                     *reason = "player_missions"; // of the reward
 
 game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
     return game::TrackOf(*GameState::Player, mission, GameTime::Now());
@@ -39,8 +40,8 @@ platform::Errand<void> Pay() {
         !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
         co_return;
     co_await EnqueueTogether(
-        {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(),
-                                             "player_missions", FeaturePlayerMissions),
+        {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), reason,
+                                             FeaturePlayerMissions),
          game::CreateSetFlagCommand(rewarded, 1)});
     HomeEntries::Get().promptIsDue();
 }
@@ -86,6 +87,11 @@ game::OpenGoals GetPlayerMissions() {
         return mission->components().achievement().presentation().display_order();
     });
     return missions;
+}
+
+bool IsMissionsRewardDue() {
+    const auto& pending = GameState::Player->record.pending_rewards();
+    return std::ranges::find(pending, reason, &game::PendingReward::pending_reward_reason) != pending.end();
 }
 
 void PlayerMissionsUI::Describe(platform::Description& d) {

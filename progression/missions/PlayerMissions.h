@@ -12,6 +12,8 @@ void RegisterMissions(Features& features);
 
 /// In the order in which they are shown; none once that reward is on its way.
 game::OpenGoals GetPlayerMissions();
+/// Whether that reward waits for him at home.
+bool IsMissionsRewardDue();
 
 /// A row for each, wherever they are shown.
 class PlayerMissionsUI : public platform::Component {

@@ -21,7 +21,7 @@
 #include "state/Resources.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/tabs/RewardPassTabContent.h"
 #include "ui/tabs/TabButton.h"
 
@@ -352,6 +352,10 @@ void RegisterRewardPass(Features& features) {
                          [] { return Pass() && Pass()->IsUnlocked() && Pass()->GetEventInstance(); });
     home.Show<RewardPassCarouselItem>(HomeCard::RewardPass, "UI/RewardPass/RewardPassCarouselItem",
                                       [] { return IsPassActive() && !Pass()->IsRewardPassComplete(); });
+    HomeCards::Get().Rank(HomeCard::RewardPass, [] {
+        const bool waits = Pass()->GetNumClaimableAchievements() > 0 || !Pass()->UnclaimedRewards().empty();
+        return waits ? HomeCards::Waits : HomeCards::LeftOut;
+    });
     home.Destination(KnownETs::FeatureRewardPass, [](const std::string& source) {
         if (source == "feature_popup") Stats::Count(StatsAction::pass_new_feature_popup);
         HomeEntries::Get().tabIsWanted("REWARDPASS", source);

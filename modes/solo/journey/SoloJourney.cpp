@@ -6,7 +6,7 @@
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/journey/SoloJourneyView.h"
 #include "state/RequirementValues.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -25,6 +25,12 @@ void RegisterSoloJourney(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem",
                                        [] { return IsActive() && !ServiceLocator::SoloJourney->IsComplete(); });
+    HomeCards::Get().Rank(HomeCard::SoloJourney, [] {
+        auto& journey = *ServiceLocator::SoloJourney;
+        if (journey.IsClaimable()) return HomeCards::Waits;
+        const int done = journey.GetState().progress();
+        return done > 0 ? HomeCards::Share(done, int(journey.GetLevels().size())) : HomeCards::LeftOut;
+    });
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
     home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
     home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);

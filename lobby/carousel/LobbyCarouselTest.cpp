@@ -1,0 +1,83 @@
+#include "game/GameTest.h"
+#include "platform/input/Input.h"
+#include "ui/places/HomeCards.h"
+#include "ui/widgets/CarouselScroller.h"
+
+namespace client {
+
+namespace {
+
+std::string tapped; // the letters of the cards, in the order in which they were tapped
+
+struct LetterCard : CarouselScrollerItem, platform::PointerClickHandler {
+    static void Describe(platform::Description& d) { CarouselScrollerItem::Describe(d); }
+    virtual char Letter() const = 0;
+    void OnCreated() override { node->SetSize({1080, 430}); }
+    void OnPointerClick(platform::PointerEvent&) override { tapped += Letter(); }
+};
+struct CardA : LetterCard {
+    char Letter() const override { return 'A'; }
+};
+struct CardB : LetterCard {
+    char Letter() const override { return 'B'; }
+};
+struct CardC : LetterCard {
+    char Letter() const override { return 'C'; }
+};
+
+} // namespace
+
+class LobbyCarouselTest : public GameTest {
+protected:
+    LobbyCarouselTest() {
+        Start();
+        tapped.clear();
+        AddCard<CardA>('A');
+        AddCard<CardB>('B');
+        AddCard<CardC>('C');
+        Open();
+    }
+    template <class Card> void AddCard(char letter) {
+        const auto place = HomeCard(int(HomeCard::End) + letter);
+        HomeEntries::Get().Show<Card>(place, fmt::format("Test/{}", letter));
+        HomeCards::Get().Rank(place, [this, letter] { return ranks[letter]; });
+    }
+    void Open() {
+        WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
+        ComeToRest();
+    }
+    /// Where the strip's card in front lies.
+    void TapStrip() {
+        const auto corners = driver.Find("carouselScroller")->WorldCorners();
+        auto& input = platform::Input::Get();
+        input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
+        driver.Wait(platform::Seconds(.1));
+        input.Release(0);
+        ComeToRest();
+    }
+
+    std::map<char, double> ranks{{'A', 2}, {'B', 4}, {'C', 3}};
+};
+
+TEST_F(LobbyCarouselTest, BeginsWithWhatIsNearestAndLeavesOutWhatHasNothingToTell) {
+    TapStrip();
+    ranks = {{'A', 5}, {'B', HomeCards::LeftOut}, {'C', 3}};
+    HomeEntries::Get().changed();
+    ComeToRest();
+    TapStrip();
+    EXPECT_EQ(tapped, "BA");
+}
+
+TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
+    const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
+    const int before = strip.MiddleIndex();
+    for (int i = 0; i < 200 && strip.MiddleIndex() == before; ++i) driver.Wait(platform::Seconds(.05));
+    EXPECT_NE(strip.MiddleIndex(), before) << "the next one is on its way";
+    TapStrip();
+    EXPECT_EQ(tapped, "B");
+    driver.Wait(platform::Seconds(15));
+    TapStrip();
+    EXPECT_EQ(tapped, "BB") << "it rests for a while after a touch";
+}
+
+} // namespace client

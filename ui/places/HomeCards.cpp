@@ -1,0 +1,23 @@
+#include "ui/places/HomeCards.h"
+
+namespace client {
+
+std::vector<const HomeEntry*> HomeCards::InOrder() const {
+    const HomeEntries& home = HomeEntries::Get();
+    std::map<const HomeEntry*, double> rankOf;
+    for (const auto& [card, rank] : ranks)
+        if (const HomeEntry* entry = home.FindWanted(card)) rankOf[entry] = rank();
+    auto elsewhere = listed;
+    const auto pills = home.Wanted<HomePill>();
+    if (!pills.empty() && pills.front() == home.FindWanted(HomePill::PickPrize)) elsewhere.insert(HomeCard::PickPrize);
+    for (const HomeCard card : elsewhere)
+        if (const HomeEntry* entry = home.FindWanted(card)) rankOf[entry] = LeftOut;
+
+    auto cards = home.Wanted<HomeCard>();
+    for (const HomeEntry* card : cards) rankOf.try_emplace(card, Unranked);
+    std::erase_if(cards, [&](const HomeEntry* card) { return rankOf.at(card) < 0; });
+    std::ranges::stable_sort(cards, std::greater(), [&](const HomeEntry* card) { return rankOf.at(card); });
+    return cards;
+}
+
+} // namespace client
