@@ -18,6 +18,7 @@
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"
+#include "state/Flags.h"
 #include "state/SubscriberRewards.h"
 #include "state/TestHook.h"
 #include "ui/Loc.h"
@@ -60,7 +61,11 @@ void StartOffer(game::LivePlayer& player) {
 
 const Samples samples(
     "economy/shop",
-    {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }},
+    {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); },
+      [](game::LivePlayer& player) {
+          player.record.set_turns_completed(200);
+          game::IncTurnsCompletedForFeatures(player, 200);
+      }},
      {"ShopDialog-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }, &StartOffer},
      {"ShopDialog-one-list", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); },
       [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["shop_ux_v3"] = 1; }},
