@@ -140,6 +140,10 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
     if (isWon) {
         result.LeaguePoints = 15;
         LeagueHooks::FindStandings = &MakeStandings;
+    } else {
+        result.Match.Conceded = true;
+        result.Match.ConcededBy = Me();
+        result.Match.TurnCount = 9;
     }
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
 }

@@ -11,6 +11,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/TurnLoop.h"
+#include "match/flow/TurnPrompts.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
@@ -131,7 +132,7 @@ void QuibbletsGameboard::OnEscapePressed() {
         chat->OnBackClicked();
     else if (tray.IsTrashTrayOpen())
         tray.CloseTrashTray();
-    else if (Part<MatchOver>().CloseOverlay())
+    else if (Part<TurnPrompts>().CloseCurrent() || Part<MatchOver>().CloseOverlay())
         return;
     else if (!Part<BoardButtons>().IsBackButtonShown())
         return;

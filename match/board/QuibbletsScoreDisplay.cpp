@@ -27,7 +27,10 @@ void QuibbletsScoreDisplay::OnCreated() {
 }
 
 void QuibbletsScoreDisplay::Follow() {
-    if (std::exchange(shownOpponent, Played().OpponentId()) != Played().OpponentId()) ShowPlayers();
+    if (std::string look = LookOfOpponent(); look != shownLook) {
+        shownLook = std::move(look);
+        ShowPlayers();
+    }
     switch (Played().Phase()) {
     case MatchPhase::Opened: return ShowPlayers();
     case MatchPhase::Shown: return SyncScore(Played().UnseenTurn());
@@ -37,6 +40,14 @@ void QuibbletsScoreDisplay::Follow() {
     case MatchPhase::Playing:
     case MatchPhase::Judged: break; // the scores count up as the turn is shown
     }
+}
+
+std::string QuibbletsScoreDisplay::LookOfOpponent() const {
+    const PlayerProfile* opponent = FindOpponentProfile(Played().Match());
+    const std::int64_t id = Played().OpponentId();
+    return opponent ? fmt::format("{} {} {} {} {} {}", id, opponent->ScreenName, opponent->AvatarUrl,
+                                  opponent->CosmeticAvatarId, opponent->CosmeticFrameId, opponent->CosmeticNameId)
+                    : std::to_string(id);
 }
 
 void QuibbletsScoreDisplay::DrawDuelTimer() {

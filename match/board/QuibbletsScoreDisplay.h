@@ -34,6 +34,7 @@ private:
     /// Follows the match.
     void Follow();
     void ShowPlayers();
+    std::string LookOfOpponent() const;
     void ShowScores();
     int ScoreOf(std::int64_t playerId) const;
     /// In a duel a ring around each picture shows how long that player has left; it is full again after any help.
@@ -47,7 +48,7 @@ private:
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
     float fullTurn = 0, shownLeft = 0; // seconds of my own
-    std::int64_t shownOpponent = 0;    // he may join later
+    std::string shownLook;             // of the opponent, who may join later, or change it between two turns
     platform::Seconds nextLook{0};
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

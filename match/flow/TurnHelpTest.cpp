@@ -52,7 +52,7 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
     board->ExitMatchView();
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     Open();
-    Tap("continue");
+    PressBack(); // as good as the button
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());
     Open();

@@ -10,6 +10,8 @@ class TurnPrompts : public BoardPart {
 public:
     /// While one is read, the time stands still.
     platform::Task<void> ShowOnce();
+    /// Whether one was there.
+    bool CloseCurrent() { return featurePrompt->Close(); }
 
     static void Describe(platform::Description& d);
 

@@ -7,6 +7,12 @@ void MatchFeaturePrompt::Describe(platform::Description& d) {
            &MatchFeaturePrompt::bodyText, &MatchFeaturePrompt::OnContinueClicked>();
 }
 
+bool MatchFeaturePrompt::Close() {
+    if (!node->IsActive()) return false;
+    promise.Resolve();
+    return true;
+}
+
 platform::Task<void> MatchFeaturePrompt::Show(platform::Vec3 buttonPosition, std::string text) {
     bodyText->SetText(std::move(text));
     node->SetActive(true);

@@ -10,11 +10,13 @@ namespace client {
 class MatchFeaturePrompt : public platform::Component {
 public:
     platform::Task<void> Show(platform::Vec3 buttonPosition, std::string text);
+    /// As if he had read it. Whether one was there.
+    bool Close();
 
     static void Describe(platform::Description& d);
 
 private:
-    void OnContinueClicked() { promise.Resolve(); }
+    void OnContinueClicked() { Close(); }
 
     platform::Ref<platform::Node> container, textPanel, arrow;
     platform::Ref<platform::Text> bodyText;

@@ -62,6 +62,7 @@ void TurnSubmissionUI::ShowError(const PassTurnResult& result) {
         Loc::alize(result.DidTimeOut ? "turn_submit_fail_timeout" : "turn_submit_fail_generic"));
     ErrorLabelActual->SetText(
         result.DidTimeOut ? "" : Loc::alize("turn_submit_code", {{"code", std::to_string(result.ErrorCode)}}));
+    SubmissionPanel->SetActive(true);
     LoadingDots->SetActive(false);
     ErrorSection->node->SetActive(true);
     ErrorSection->opacity = 0;
@@ -122,12 +123,14 @@ Errand<bool> TurnSubmissionUI::BeginSubmit(game::QuibbletGameState state, bool e
     const auto parcel =
         std::make_shared<Parcel>(Parcel{.Match = match, .State = std::move(state), .EndsMatch = endsMatch});
     while (true) {
-        if (Shows(match.UniqueId)) {
+        const platform::Errand<PassTurnResult> sending = Send(parcel);
+        CallAfter(Seconds(.4), [this, self = Ref(*this), id = match.UniqueId, sending] { // most arrive at once
+            if (!self || sending.IsReady() || !Shows(id)) return;
             ErrorSection->node->SetActive(false);
             LoadingDots->SetActive(true);
             SubmissionPanel->SetActive(true);
-        }
-        const PassTurnResult result = co_await Send(parcel);
+        });
+        const PassTurnResult result = co_await sending;
         if (result.HadArrived)
             if (auto there = co_await matches->Boards().FetchMatchState(*result.MatchState))
                 parcel->State = std::move(*there);
