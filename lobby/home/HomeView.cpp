@@ -13,6 +13,24 @@
 
 namespace client {
 
+namespace {
+
+/// What moves from day to day, then what waits for him, and last what is to be sold.
+std::vector<const HomeEntry*> OrderShortcuts() {
+    const HomeEntries& home = HomeEntries::Get();
+    auto wanted = home.Wanted<HomeShortcut>();
+    const auto isOneOf = [&](const HomeEntry* entry, std::initializer_list<HomeShortcut> places) {
+        return std::ranges::any_of(places, [&](HomeShortcut place) { return home.FindWanted(place) == entry; });
+    };
+    std::ranges::stable_sort(wanted, {}, [&](const HomeEntry* entry) {
+        if (isOneOf(entry, {HomeShortcut::League})) return 0;
+        return isOneOf(entry, {HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription}) ? 2 : 1;
+    });
+    return wanted;
+}
+
+} // namespace
+
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&HomeView::PlayerBar, &HomeView::FeatureBar, &HomeView::Shortcuts, &HomeView::Pill, &HomeView::Cards,
@@ -23,15 +41,7 @@ void HomeView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     PlayerBar->Init();
     FeatureBar->Init();
-    Shortcuts->Init([] {
-        const HomeEntries& home = HomeEntries::Get();
-        auto wanted = home.Wanted<HomeShortcut>();
-        constexpr std::array selling{HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription};
-        std::ranges::stable_partition(wanted, [&](const HomeEntry* entry) {
-            return std::ranges::none_of(selling, [&](HomeShortcut place) { return home.FindWanted(place) == entry; });
-        });
-        return wanted; // what waits for him, then what is to be sold
-    });
+    Shortcuts->Init(&OrderShortcuts);
     Pill->Init([] {
         auto wanted = HomeEntries::Get().Wanted<HomePill>();
         wanted.resize(std::min<size_t>(wanted.size(), 1)); // one reminder at a time

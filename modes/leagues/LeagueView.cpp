@@ -64,6 +64,7 @@ Task<void> LeagueView::Display() {
         RenderStandings(); // its points have brought him into a group
     }
     co_await BeginLoad();
+    Stats::Count(StatsAction::view_weekend_tourney_ui); // whoever sees the standings, by their old name
     const auto season = ServiceLocator::Leagues->GetFirstUnclaimedReward();
     if (season && !ServiceLocator::UI->IsDialogOpen()) co_await LeagueRewardsDialog::Display(*season, false);
 }

@@ -20,7 +20,8 @@ void SurvivorRewardDialog::Describe(platform::Description& d) {
     using Dialog = SurvivorRewardDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::VictorySwitch, &Dialog::PlayerPositionLabel, &Dialog::TotalScoreLabel, &Dialog::PointsContainer,
-           &Dialog::Rewards, &Dialog::Cup, &Dialog::MyProfile, &Dialog::PrizesFromLabel, &Dialog::OnClaimClicked>();
+           &Dialog::Rewards, &Dialog::Prizes, &Dialog::Cup, &Dialog::MyProfile, &Dialog::PrizesFromLabel,
+           &Dialog::OnClaimClicked>();
 }
 
 void SurvivorRewardDialog::Show() {
@@ -33,6 +34,7 @@ void SurvivorRewardDialog::Show() {
     ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, result.Given, true);
     const bool hasPrize = !result.Given.empty();
     Cup->SetActive(hasPrize);
+    Prizes->SetActive(hasPrize);
     MyProfile->node->SetActive(!hasPrize);
     if (!hasPrize) WrapErrors(MyProfile->InitAsMe());
     PrizesFromLabel->node->SetActive(!hasPrize);

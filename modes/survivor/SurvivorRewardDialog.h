@@ -26,7 +26,7 @@ private:
 
     platform::Ref<StateSwitch> VictorySwitch;
     platform::Ref<platform::Text> PlayerPositionLabel, TotalScoreLabel, PrizesFromLabel;
-    platform::Ref<platform::Node> PointsContainer, Cup;
+    platform::Ref<platform::Node> PointsContainer, Prizes, Cup;
     platform::Ref<PlayerProfilePic> MyProfile; // in place of the cup where there was nothing to win
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
 };

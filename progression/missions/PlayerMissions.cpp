@@ -12,7 +12,7 @@
 #include "state/Tuning.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -158,6 +158,13 @@ void RegisterMissions(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PlayerMissionsUI>(HomeCard::Missions, "UI/PlayerMissions/PlayerMissionsCarouselItem",
                                 [] { return !GetPlayerMissions().empty(); });
+    HomeCards::Get().Rank(HomeCard::Missions, [] {
+        double furthest = HomeCards::Unranked;
+        for (const auto* mission : GetPlayerMissions())
+            if (const auto track = TrackOf(*mission); !track.IsComplete())
+                furthest = std::max(furthest, HomeCards::Share(track.Points, track.CurrentGoal()));
+        return furthest;
+    });
     home.Show<PlayerMissionMatchListItem>(MatchListRow::Missions, "UI/PlayerMissions/PlayerMissionMatchListItem",
                                           [] { return !GetPlayerMissions().empty(); });
     home.Destination(FeaturePlayerMissions, [](const std::string& source) { WrapErrors(ShowMissions(source)); });
