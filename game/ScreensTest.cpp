@@ -21,15 +21,17 @@ namespace client {
 
 namespace {
 
+bool ScrollsOrSlides(const platform::Node& node) {
+    return node.GetUpwards<platform::ClipArea>() || node.GetUpwards<CarouselScroller>();
+}
+
 /// Buttons that reach over the edge of the screen. What scrolls or slides may.
 std::string ButtonsOutOfReach(const platform::Node& root) {
     std::string found;
     const platform::Engine& engine = platform::Engine::Get();
     for (const platform::Button* button : root.GetAllBelow<platform::Button>()) {
         const platform::Node& node = *button->node;
-        if (!node.IsActiveInTree() || !button->IsInteractable() || node.GetUpwards<platform::ClipArea>() ||
-            node.GetUpwards<CarouselScroller>())
-            continue;
+        if (!node.IsActiveInTree() || !button->IsInteractable() || ScrollsOrSlides(node)) continue;
         for (const platform::Vec2 corner : node.WorldCorners()) {
             const platform::Vec2 at = engine.WorldToScreen(corner), screen = engine.ScreenSize();
             if (at.x > -1 && at.y > -1 && at.x < screen.x + 1 && at.y < screen.y + 1) continue;
@@ -38,6 +40,18 @@ std::string ButtonsOutOfReach(const platform::Node& root) {
         }
     }
     return found;
+}
+
+/// Where the buttons stand that are on screen, by their paths. Lists keep their own place.
+std::multimap<std::string, std::string> PlacesOfButtons() {
+    std::multimap<std::string, std::string> places;
+    for (const platform::Node* root : platform::Engine::Get().Roots())
+        for (const platform::Button* button : root->GetAllBelow<platform::Button>()) {
+            if (!button->node->IsActiveInTree() || ScrollsOrSlides(*button->node)) continue;
+            const platform::Vec2 at = platform::Engine::Get().WorldToScreen(button->node->WorldPosition());
+            places.emplace(button->node->Path(), fmt::format("{:.0f},{:.0f}", at.x / 4, at.y / 4));
+        }
+    return places;
 }
 
 constexpr platform::Vec2 phone{1242, 2688}, shortPhone{1242, 2208}, tablet{2048, 2732};
@@ -99,6 +113,11 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}}); // the longest words
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
+    engine->SetScreenSize(tablet);
+    OpenSample(*engine, *GetParam());
+    ComeToRest();
+    const auto wanted = PlacesOfButtons();
+    engine->SetScreenSize(phone);
     OpenSample(*engine, *GetParam());
     const platform::LogRecorder log;
     ComeToRest();
@@ -106,12 +125,16 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     for (const platform::Vec2 shape : {phone, shortPhone, tablet}) {
         SCOPED_TRACE(fmt::format("{}x{}", shape.x, shape.y));
         engine->SetScreenSize(shape);
-        engine->Step();
+        for (int frame = 0; frame < 4; ++frame) engine->Step(); // what follows the shape needs a moment
         for (const platform::Node* root : engine->Roots()) {
             EXPECT_EQ(TextsThatDoNotFit(*root), "");
             EXPECT_EQ(ButtonsOutOfReach(*root), "");
         }
     }
+    const auto places = PlacesOfButtons();
+    for (const auto& [path, place] : places)
+        if (places.count(path) == 1 && wanted.count(path) == 1)
+            EXPECT_EQ(place, wanted.find(path)->second) << path << " stands elsewhere when it is opened in that shape";
     for (const std::string& line : log.Lines())
         if (line.starts_with("error")) ADD_FAILURE() << line;
 }

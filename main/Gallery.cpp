@@ -52,7 +52,8 @@ std::shared_ptr<Bitmap> SideBySide(const Bitmap& before, const Bitmap& after) {
 
 } // namespace
 
-void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<const std::string> names) {
+void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<const std::string> names,
+                 std::optional<Vec2> laterScreen) {
     std::vector<const client::Sample*> samples;
     for (const std::string& name : names) {
         const auto found = client::Samples::Find(name);
@@ -61,9 +62,16 @@ void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<
     }
     if (names.empty()) samples = client::Samples::All();
     client::StartGame(engine);
+    const Vec2 screen = engine.ScreenSize();
     for (const client::Sample* sample : samples) {
+        engine.SetScreenSize(screen);
         client::OpenSample(engine, *sample);
         if (!engine.RunUntilIdle(Seconds(20))) fmt::print("{} does not come to rest\n", sample->name);
+        if (laterScreen) {
+            engine.SetScreenSize(*laterScreen);
+            for (int frame = 0; frame < 4; ++frame) engine.Step(); // what follows the shape needs a moment
+            engine.RunUntilIdle(Seconds(20));
+        }
         Write(folder / (sample->name + ".png"), *TakePicture(int(engine.ScreenSize().x / 2)));
     }
 }

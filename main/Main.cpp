@@ -108,7 +108,13 @@ bool Run(const Options& options) {
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
     if (options.Has("--gallery")) {
-        TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1));
+        std::optional<Vec2> later;
+        if (options.Has("--then")) {
+            const auto next = DeviceFacts::Of(options.Value("--then"));
+            if (!next) throw std::runtime_error(fmt::format("there is no screen {}", options.Value("--then")));
+            later = Vec2{float(next->screenWidth), float(next->screenHeight)};
+        }
+        TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1), later);
         return true;
     }
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;

@@ -11,7 +11,7 @@ constexpr struct {
 } known[] = {{"--backend", 1, 1},  {"--compare", 2, 2},   {"--developer", 0, 0}, {"--device", 1, 1},
              {"--drive", 1, 1},    {"--gallery", 1, any}, {"--headless", 0, 0},  {"--help", 0, 0},
              {"--language", 1, 1}, {"--link", 1, 1},      {"--open", 0, 1},      {"--profile", 1, 1},
-             {"--screen", 1, 1},   {"--shot", 1, 1}};
+             {"--screen", 1, 1},   {"--shot", 1, 1},      {"--then", 1, 1}};
 
 } // namespace
 

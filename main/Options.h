@@ -28,6 +28,7 @@ For looking into it:
   --open [SAMPLE]   begins with a screen that is filled for looking at it; without a name it lists them
   --gallery FOLDER [SAMPLE...]
                     without a window: a picture of every sample, or of those of that name or folder
+  --then NAME       with --gallery: each sample gets this screen while it is open
   --compare FOLDER FOLDER
                     names the pictures that differ between two galleries, and shows them side by side
   --developer       F12 or five fingers open the developer's tools; the release program has none

@@ -232,8 +232,7 @@ Task<void> ShowThemed() {
 Task<void> ShowHighPrompt() {
     co_await Show({"Easy", "easy_003", 4});
     const auto& board = *GameState::Gameboard.lock()->node;
-    WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(board.Find("RulesButton")->WorldPosition(),
-                                                          Loc::alize("prompt_emoji")));
+    WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(board.Find("RulesButton"), Loc::alize("prompt_emoji")));
 }
 
 /// Of the daily puzzle with a theme, which pays something of its own.

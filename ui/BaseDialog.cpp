@@ -2,7 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
-#include "platform/motion/Move.h"
+#include "ui/DialogPassage.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/UIManager.h"
 
@@ -25,9 +25,7 @@ void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
     if (!baseParameters->IsSystemDialog && LoadingScreen::IsShowingAndVisible())
         logger.Warn("potentially showing loading screen over a dialog: {}", Type().name);
     Show();
-    if (!panel) return;
-    panel->SetScale(.9f);
-    platform::ScaleTo(*panel, 1, {std::chrono::milliseconds(200), platform::Ease::OutBack});
+    ShowArrival(*node, panel.Get());
 }
 
 void BaseDialog::Close() {
@@ -35,6 +33,7 @@ void BaseDialog::Close() {
     if (baseParameters) {
         for (const auto& tell : std::exchange(baseParameters->OnClosed, {}))
             platform::MainLoop::Get().Guard("a closed dialog's caller", tell);
+        ShowDeparture(*node, panel.Get());
         if (ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
     }
     Destroy(node);

@@ -1,5 +1,6 @@
 #include "ui/DialogLayers.h"
 
+#include "platform/draw/Passage.h"
 #include "ui/DialogScreen.h"
 
 namespace client {
@@ -11,29 +12,40 @@ namespace {
 /// Dialogs are drawn for phones. On a lower screen, such as a tablet's, they become smaller: only as much as they must
 /// to have room, so that all can be read.
 class DialogScreen : public platform::Component {
-    void OnCreated() override { Fit(); }
-    void OnFrame() override { // before what lies on it looks at its room
-        if (node->Parent()->Size() != lastRoom) Fit();
-    }
-    void OnLateFrame() override { Fit(); } // once a new dialog has its size
+    void OnCreated() override { FitRoom(); }
+    void OnFrame() override { FitRoom(); }       // before what lies on it looks at its room
+    void OnLateFrame() override { FitDialog(); } // once that has its size there
 
-    void Fit() {
-        constexpr float phone = 2400, mostOnTablets = .9f, around = 380;
+    void FitRoom() {
+        constexpr float phone = 2400;
         const Vec2 room = node->Parent()->Size();
-        const Node* dialog = node->ChildCount() > 0 ? &node->Child(node->ChildCount() - 1) : nullptr;
-        if (room.y <= 0 || (dialog == lastDialog && room == lastRoom)) return;
-        lastDialog = dialog;
+        if (room.y <= 0 || room == lastRoom) return;
         lastRoom = room;
-        float scale = std::min(1.f, room.y / phone);
+        lastDialog = nullptr;
+        Take(smallest = std::min(1.f, room.y / phone));
+    }
+
+    void FitDialog() {
+        constexpr float mostOnTablets = .9f, around = 380;
+        const Node* dialog = nullptr;
+        for (int i = node->ChildCount(); i-- > 0 && !dialog;)
+            if (!node->Child(i).Get<platform::Afterimage>()) dialog = &node->Child(i);
+        if (dialog == std::exchange(lastDialog, dialog)) return;
+        float scale = smallest;
         // A panel that asks for its own height; others take what there is.
         const Node* panel = dialog ? dialog->Find("panel") : nullptr;
         if (scale < mostOnTablets && panel && panel->Parent() == dialog && panel->AnchorMin().y == panel->AnchorMax().y)
-            scale = std::clamp(room.y / (panel->Size().y + around), scale, mostOnTablets);
+            scale = std::clamp(lastRoom.y / (panel->Size().y + around), scale, mostOnTablets);
+        Take(scale);
+    }
+
+    void Take(float scale) {
         node->SetAnchors({.5f, .5f}, {.5f, .5f});
-        node->SetSize(room / scale);
+        node->SetSize(lastRoom / scale);
         node->SetScale(scale);
     }
 
+    float smallest = 1;
     const Node* lastDialog = nullptr;
     Vec2 lastRoom{-1, -1};
 };

@@ -1,6 +1,7 @@
 #include "ui/UI.h"
 
 #include "game/GameTest.h"
+#include "platform/draw/Window.h"
 #include "platform/scene/Assets.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -77,6 +78,19 @@ TEST_F(UITest, DialogsStackAndAnswerOnce) {
     engine->Step();
     EXPECT_TRUE(first.IsReady());
     EXPECT_FALSE(ui->IsDialogOpen());
+}
+
+TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {
+    const auto isSeen = [&] { return ui->Canvases().DialogCanvas->Find("Afterimage") != nullptr; };
+    const auto shown = AlertDialog::Display("Tea", "is ready");
+    engine->RunUntilIdle();
+    platform::TakePicture(200); // somebody looks
+    ui->OnEscapePressed();
+    engine->Step();
+    EXPECT_TRUE(isSeen());
+    EXPECT_FALSE(driver.IsShown("AlertDialog"));
+    engine->RunUntilIdle();
+    EXPECT_FALSE(isSeen());
 }
 
 TEST_F(UITest, TheCallerHearsOfADialogOnce) {

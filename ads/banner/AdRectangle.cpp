@@ -55,7 +55,7 @@ void AdRectangle::OnEnabled() {
 void AdRectangle::OnFrame() {
     if (!isWanted || !ServiceLocator::Ads || Now() < nextLook) return;
     nextLook = Now() + MRecVisibilityCheckInterval;
-    SetVisible(IsSceneObjectOnTop(Mark));
+    SetVisible(HasRoom() && IsSceneObjectOnTop(Mark));
     if (!IsReloadedByHand() || Now() <= nextReload) return;
     nextReload = Now() + MRecRefreshInterval;
     ServiceLocator::Ads->views->TriggerMrecReload(Placement);

@@ -58,7 +58,7 @@ platform::Task<void> TurnPrompts::ShowOnce() {
     for (const Prompt& prompt : Due()) {
         const auto time = Part<MatchTimer>().Hold();
         if (prompt.flag == emojiFlag) Stats::Count(StatsAction::emoji_explanation);
-        co_await featurePrompt->Show(prompt.button->WorldPosition(), Loc::alize(game::General, prompt.textKey));
+        co_await featurePrompt->Show(prompt.button, Loc::alize(game::General, prompt.textKey));
         co_await Enqueue(game::CreateSetFlagCommand(prompt.flag, 1));
         if (prompt.flag == emojiFlag) Part<MatchEmojis>().Bar().ToggleList();
     }

@@ -13,9 +13,9 @@ bool MatchFeaturePrompt::Close() {
     return true;
 }
 
-platform::Task<void> MatchFeaturePrompt::Show(platform::Vec3 buttonPosition, std::string text) {
-    bodyText->SetText(std::move(text));
-    node->SetActive(true);
+void MatchFeaturePrompt::PointAtButton() {
+    if (!button) return;
+    const platform::Vec3 buttonPosition = button->WorldPosition();
     // The arrow stands over the button, the text stays in the middle of the screen.
     container->SetWorldPosition({container->WorldPosition().x, buttonPosition.y, 0});
     arrow->SetWorldPosition({buttonPosition.x, arrow->WorldPosition().y, 0});
@@ -28,6 +28,13 @@ platform::Task<void> MatchFeaturePrompt::Show(platform::Vec3 buttonPosition, std
     put(*textPanel, 170);
     put(*arrow, 90);
     arrow->SetAngle(isBelow ? 90 : -90);
+}
+
+platform::Task<void> MatchFeaturePrompt::Show(platform::Ref<platform::Node> which, std::string text) {
+    bodyText->SetText(std::move(text));
+    button = which;
+    node->SetActive(true);
+    PointAtButton();
     promise = {};
     co_await promise;
     node->SetActive(false);

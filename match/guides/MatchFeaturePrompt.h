@@ -9,7 +9,7 @@ namespace client {
 /// Points at a button of the match and says what it is for, until the player goes on.
 class MatchFeaturePrompt : public platform::Component {
 public:
-    platform::Task<void> Show(platform::Vec3 buttonPosition, std::string text);
+    platform::Task<void> Show(platform::Ref<platform::Node> button, std::string text);
     /// As if he had read it. Whether one was there.
     bool Close();
 
@@ -17,8 +17,10 @@ public:
 
 private:
     void OnContinueClicked() { Close(); }
+    void OnLateFrame() override { PointAtButton(); }
+    void PointAtButton();
 
-    platform::Ref<platform::Node> container, textPanel, arrow;
+    platform::Ref<platform::Node> button, container, textPanel, arrow;
     platform::Ref<platform::Text> bodyText;
     platform::Promise<void> promise;
 };

@@ -91,6 +91,7 @@ void MatchTurnWaitingState::ShowButtons() {
 }
 
 void MatchTurnWaitingState::OnFrame() {
+    if (NativeAd->node->IsActive() && !client::AdRectangle::HasRoom()) PlaceAd(); // the window has another shape now
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(1);

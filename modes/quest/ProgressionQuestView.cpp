@@ -125,6 +125,14 @@ Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
     return {0, (height - step * float(left)) / 2 + step * float(platform - stage) + (platform > stage ? crowd : 0)};
 }
 
+void ProgressionQuestView::OnFrame() {
+    if (platforms.empty() || tower->Size().y == towerHeight || !Scene().InputEnabled()) return;
+    towerHeight = tower->Size().y; // the window has another shape now
+    const int stage =
+        int(std::ranges::find_if(platforms, [](const auto& platform) { return bool(platform); }) - platforms.begin());
+    for (int i = stage; i < int(platforms.size()); ++i) platforms[size_t(i)]->SetAnchoredPosition(PlaceOf(i, stage));
+}
+
 Node& ProgressionQuestView::MakeRunner(int bot, Node& parent) {
     auto& runner = Copy(*botProfileTemplate, &parent);
     runner.SetActive(true);
@@ -138,6 +146,7 @@ void ProgressionQuestView::Build(int stage) {
     for (const auto& platform : std::exchange(platforms, {}))
         if (platform) DestroyNow(platform);
     runners.clear();
+    towerHeight = tower->Size().y;
     const int last = Quest().GetConfig().levels();
     for (int i = 0; i <= last; ++i) {
         auto& platform = platforms.emplace_back();

@@ -23,6 +23,7 @@ public:
     void OnHidding(bool back) override;
 
 private:
+    void OnFrame() override;
     /// The tower from this stage up, and on it who has come there.
     void Build(int stage);
     void PlaceRunners(platform::Node& platform, const std::vector<platform::Node*>& runners, bool animate);
@@ -49,6 +50,7 @@ private:
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
     platform::Ref<PlayerProfilePic> playerProfile;
 
+    float towerHeight = 0;
     std::vector<platform::Ref<platform::Node>> platforms; // null for those that are behind
     std::map<int, platform::Ref<platform::Node>> runners; // by bot
     bool playStartRound = false, isClaiming = false;

@@ -1,6 +1,6 @@
 #include "platform/draw/Painter.h"
 
-#include "platform/draw/Graphic.h"
+#include "platform/draw/Passage.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
 
@@ -8,6 +8,10 @@ namespace platform {
 namespace {
 
 constexpr float invisible = 1.f / 512;
+
+struct LastPicture {
+    int width = 0;
+};
 
 /// 1 for what is drawn in its own size, else the next step above.
 float RasterStep(float scale) {
@@ -17,7 +21,9 @@ float RasterStep(float scale) {
 
 } // namespace
 
-void Painter::PaintScene(DrawList& target, int pixelWidth) {
+int Painter::LastWidth() { return Engine::Get().Part<LastPicture>().width; }
+
+void Painter::Begin(DrawList& target, int pixelWidth) {
     const Vec2 screen = Engine::Get().ScreenSize();
     const float pixelsPerPoint = pixelWidth / screen.x;
     list = &target;
@@ -28,7 +34,17 @@ void Painter::PaintScene(DrawList& target, int pixelWidth) {
     list->height = int(std::lround(screen.y * pixelsPerPoint));
     picture = {0, 0, float(list->width), float(list->height)};
     pixelsPerDesignUnit = pixelWidth / designWidth;
+}
 
+void Painter::PaintNode(DrawList& target, int pixelWidth, const Node& node, const Node* without) {
+    Begin(target, pixelWidth);
+    skipped = without;
+    Paint(node, nullptr);
+}
+
+void Painter::PaintScene(DrawList& target, int pixelWidth) {
+    Begin(target, pixelWidth);
+    Engine::Get().Part<LastPicture>().width = pixelWidth;
     for (const Canvas* canvas : Canvas::InDrawOrder()) {
         opacity = 1;
         clip = -1;
@@ -51,7 +67,9 @@ void Painter::Enter(const Node& node) {
 }
 
 void Painter::Paint(const Node& node, const Canvas* canvas) {
-    if (!node.IsActive()) return;
+    if (!node.IsActive() || &node == skipped) return;
+    const std::array before{list->quads.size(), list->clips.size(), list->blurs.size()};
+    const Passage* passage = nullptr;
     const float outerOpacity = opacity;
     const int outerClip = clip;
     bool clipsChildren = false;
@@ -66,6 +84,9 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
             if (other != canvas && other->DrawsByItself()) return;
         } else if (dynamic_cast<ClipArea*>(component.get())) {
             clipsChildren |= component->IsEnabled();
+        } else if (const auto* passing = dynamic_cast<Passage*>(component.get())) {
+            passage = passing;
+            opacity *= passing->opacity;
         }
     }
     if (opacity >= invisible && count > 0) {
@@ -77,8 +98,22 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
         if (clipsChildren) Clip(node);
         for (const auto& child : node.children) Paint(*child, canvas);
     }
+    if (passage && passage->scale != 1) Pass(*passage, before);
     opacity = outerOpacity;
     clip = outerClip;
+}
+
+void Painter::Pass(const Passage& passage, std::array<size_t, 3> since) {
+    const Vec2 about = passage.about * toPixels + middle;
+    const auto move = [&](Vec2 place) { return about + (place - about) * passage.scale; };
+    const auto moveArea = [&](Rect& area) {
+        const Vec2 corner = move(area.Position()), size = area.Size() * passage.scale;
+        area = {corner.x, corner.y, size.x, size.y};
+    };
+    for (Quad& quad : list->quads | std::views::drop(since[0]))
+        for (Vertex& corner : quad.corners) corner.place = move(corner.place);
+    for (Rect& area : list->clips | std::views::drop(since[1])) moveArea(area);
+    for (Blur& blur : list->blurs | std::views::drop(since[2])) moveArea(blur.area);
 }
 
 void Painter::Clip(const Node& node) {
@@ -126,6 +161,16 @@ void Painter::AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std:
     const Rect& visible = clip < 0 ? picture : list->clips[clip];
     if (high.x > visible.x && high.y > visible.y && low.x < visible.Right() && low.y < visible.Top())
         list->quads.push_back(std::move(quad));
+}
+
+void Painter::AddPicture(const DrawList& drawn) {
+    const int firstClip = int(list->clips.size());
+    list->clips.insert(list->clips.end(), drawn.clips.begin(), drawn.clips.end());
+    for (Quad quad : drawn.quads) {
+        quad.colour.a *= opacity;
+        quad.clip = quad.clip < 0 ? clip : quad.clip + firstClip;
+        list->quads.push_back(std::move(quad));
+    }
 }
 
 void Painter::AddBlur(const Rect& place, float strength, const void* owner, bool isFrozen) {

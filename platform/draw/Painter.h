@@ -16,6 +16,10 @@ class Painter {
 public:
     /// The whole scene for a picture of that width, its corners in pixels.
     void PaintScene(DrawList& list, int pixelWidth);
+    /// One node of it, without a part below it if need be.
+    void PaintNode(DrawList& list, int pixelWidth, const Node& node, const Node* without);
+    /// Of the scene's last picture; 0 when there was none.
+    static int LastWidth();
 
     // --- For graphics
     /// How many pixels a unit of the node will take, in steps, so that what grows or shrinks for a moment need not be
@@ -32,15 +36,20 @@ public:
     /// Any four corners, round the edge.
     void AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                     const Colour& colour);
+    /// What was drawn before, in its place on the screen.
+    void AddPicture(const DrawList& drawn);
     void AddBlur(const Rect& place, float strength, const void* owner, bool isFrozen);
     Vec2 ToPixels(Vec2 point) const {
         return {point.x * x.x + point.y * y.x + origin.x, point.x * x.y + point.y * y.y + origin.y};
     }
 
 private:
+    void Begin(DrawList& target, int pixelWidth);
     void Enter(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
+    /// Moves what was drawn since the list had so many quads, clips and blurs.
+    void Pass(const class Passage& passage, std::array<size_t, 3> since);
 
     DrawList* list = nullptr;
     Vec2 toPixels, middle; // from the world
@@ -48,6 +57,7 @@ private:
     float pixelsPerDesignUnit = 1;
     float opacity = 1; // of the groups around
     int clip = -1;
+    const Node* skipped = nullptr;
     Vec2 x, y, origin; // of the node being drawn, in pixels
     float pixelsPerUnit = 1;
     bool isStraight = true; // neither turned nor scaled: edges fall on whole pixels

@@ -1,5 +1,6 @@
 #include "platform/core/Log.h"
 #include "platform/draw/Image.h"
+#include "platform/draw/Passage.h"
 #include "platform/draw/Text.h"
 #include "platform/draw/Window.h"
 #include "platform/scene/Canvas.h"
@@ -48,6 +49,26 @@ TEST_F(PainterTest, DrawsUpwardsAndLaterSiblingsAbove) {
     EXPECT_EQ(At(15, 105), "FF0000");
     EXPECT_EQ(At(15, 115), "000000");
     EXPECT_EQ(At(50, 15), "0000FF");
+}
+
+TEST_F(PainterTest, WhatComesAndGoesIsDrawnSmallerAndStaysForAMoment) {
+    EXPECT_FALSE(Afterimage::Leave(area, area)) << "nobody has looked yet";
+    Node& box = Box(area, {100, 100, 80, 80}, red);
+    auto& passage = box.Add<Passage>();
+    passage.about = engine.ScreenToWorld({100, 100});
+    passage.scale = .5f;
+    passage.opacity = 0;
+    EXPECT_EQ(At(110, 110), "000000");
+    passage.opacity = 1;
+    EXPECT_EQ(At(110, 110), "FF0000");
+    EXPECT_EQ(At(160, 160), "000000");
+    EXPECT_EQ(engine.WorldToScreen(box.WorldCorners()[2]), Vec2(180, 180)) << "it is measured where it belongs";
+
+    Node& image = *Afterimage::Leave(box, box);
+    DestroyNow(box);
+    EXPECT_EQ(At(110, 110), "FF0000");
+    Destroy(image);
+    EXPECT_EQ(At(110, 110), "000000");
 }
 
 TEST_F(PainterTest, GroupsFadeAndClipAreasCutWhatIsBelowThem) {

@@ -124,6 +124,10 @@ bool Input::IsAnythingHeld() const {
     return std::ranges::any_of(pointers, [](const auto& entry) { return entry.second.isDown; });
 }
 
+std::optional<Vec2> Input::TappedSince(Seconds ago) const {
+    return MainLoop::Get().RealTime() - tappedAt <= ago ? std::optional(tapped) : std::nullopt;
+}
+
 bool Input::IsTouchedBeside(std::initializer_list<const Node*> nodes) const {
     return std::ranges::any_of(touches, [&](const Touch& touch) {
         const auto* event = LastEvent(touch.pointer);
@@ -229,8 +233,11 @@ void Input::Up(int id) {
     Record(event, Touch::Ended);
 
     PointerUp::Send(pointer.released, event);
-    if (pointer.mayClick && pointer.clicked && pointer.clicked == Click::HandlerAt(TopNodeAt(event.position)))
+    if (pointer.mayClick && pointer.clicked && pointer.clicked == Click::HandlerAt(TopNodeAt(event.position))) {
+        tapped = event.position;
+        tappedAt = MainLoop::Get().RealTime();
         Click::Send(pointer.clicked, event);
+    }
     if (event.isDragging) {
         DragEnd::Send(event.dragged, event);
         event.isDragging = false;

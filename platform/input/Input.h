@@ -39,6 +39,8 @@ public:
     bool IsAnythingHeld() const;
     /// None for a pointer that never touched.
     const PointerEvent* LastEvent(int pointer) const;
+    /// Where something was tapped, unless that was longer ago.
+    std::optional<Vec2> TappedSince(Seconds ago) const;
     /// Whether a finger has come down beside all of these in this frame: what lies open there closes then.
     bool IsTouchedBeside(std::initializer_list<const Node*> nodes) const;
     /// Before anybody learns of it: whoever moves things by himself lets them rest there.
@@ -72,6 +74,8 @@ private:
     std::vector<std::function<void()>> waiting;
     std::map<int, Pointer> pointers;
     std::vector<Touch> touches;
+    Vec2 tapped;
+    Seconds tappedAt{-1e9};
     Ref<Node> selected;
     Ref<ScreenKeyboard> keyboard;
 };

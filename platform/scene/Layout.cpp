@@ -42,6 +42,14 @@ SizeWish Layout::WishOf(const Node& node, Axis axis) {
     return wish;
 }
 
+/// It never grows out of its parent, which has just become another one.
+bool Layout::HasOtherLimit(const Node& node) {
+    const auto* fit = node.arranges && node.parent ? node.Get<FitContent>() : nullptr;
+    if (!fit || fit->inside < 0) return false;
+    const Vec2 now = node.parent->Size(), before = node.parent->reportedSize;
+    return now.x != before.x || now.y != before.y;
+}
+
 Node* Layout::TopOf(Node& node) {
     Node* top = node.arranges ? &node : nullptr;
     for (Node* above = node.parent; above && above->arranges; above = above->parent) top = above;
@@ -72,7 +80,8 @@ void Layout::Run(Scene& scene) {
             Node& node = *scene.moved[i];
             if (!node.activeInTree || !(node.arranges || node.parent->arranges)) continue;
             const Vec2 size = node.Size();
-            if (size.x != node.arrangedSize.x || size.y != node.arrangedSize.y) node.RequestLayout();
+            if (size.x != node.arrangedSize.x || size.y != node.arrangedSize.y || HasOtherLimit(node))
+                node.RequestLayout();
         }
         if (scene.layoutWanted.empty()) break;
         std::vector<Node*> tops;

@@ -12,6 +12,7 @@ public:
     /// What a child asks of its arranger: its LayoutItem comes first, then the size it has, then its content. A child
     /// that is stretched between its anchors and has no content takes what is left over.
     static SizeWish WishOf(const Node& node, Axis axis);
+    static bool HasOtherLimit(const Node& node);
     /// The topmost node whose arrangement depends on this one; null when none does.
     static Node* TopOf(Node& node);
     static void Arrange(Node& top);

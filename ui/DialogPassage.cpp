@@ -1,0 +1,56 @@
+#include "ui/DialogPassage.h"
+
+#include "platform/draw/Passage.h"
+#include "platform/input/Input.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Engine.h"
+
+namespace client {
+
+using platform::Ease;
+using platform::Node;
+using platform::Passage;
+
+namespace {
+
+constexpr platform::Seconds arrival{.2}, departure{.15};
+/// A dialog that opens within this time after a tap was asked for.
+constexpr platform::Seconds answer{.3};
+
+platform::Tween Grow(Passage& passage, float to, platform::Timing timing) {
+    return platform::TweenValue(
+        passage, [&passage] { return passage.scale; }, [&passage](float now) { passage.scale = now; }, to, timing);
+}
+platform::Tween Fade(Passage& passage, float to, platform::Timing timing) {
+    return platform::TweenValue(
+        passage, [&passage] { return passage.opacity; }, [&passage](float now) { passage.opacity = now; }, to, timing);
+}
+
+} // namespace
+
+void ShowArrival(Node& dialog, Node* panel) {
+    auto& all = dialog.GetOrAdd<Passage>();
+    all.opacity = 0;
+    Fade(all, 1, {arrival / 4, Ease::Linear});
+    const auto tapped = platform::Input::Get().TappedSince(answer);
+    if (!panel && !tapped) return;
+    auto& moving = panel ? panel->GetOrAdd<Passage>() : all;
+    moving.about = tapped ? platform::Engine::Get().ScreenToWorld(*tapped) : panel->WorldPosition();
+    moving.scale = tapped ? .3f : .9f;
+    Grow(moving, 1, {arrival, tapped ? Ease::OutCubic : Ease::OutBack});
+}
+
+void ShowDeparture(Node& dialog, Node* panel) {
+    const auto leave = [&](Node& part, const Node* without, float scale, Ease fading) {
+        Node* image = platform::Afterimage::Leave(part, dialog, without);
+        if (!image) return;
+        auto& passage = image->Add<Passage>();
+        if (const auto* arrived = part.Get<Passage>()) passage.about = arrived->about;
+        Grow(passage, scale, {departure, Ease::InCubic});
+        Fade(passage, 0, {departure, fading}).OnComplete([image = platform::Ref(image)] { Destroy(image); });
+    };
+    leave(dialog, panel, 1, Ease::Linear);
+    if (panel) leave(*panel, nullptr, .5f, Ease::InCubic);
+}
+
+} // namespace client
