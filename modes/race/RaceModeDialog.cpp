@@ -23,6 +23,7 @@ using namespace std::chrono_literals;
 namespace {
 
 const std::string seenAt = "RaceModeDialog_SeenAt";
+constexpr int unknownGoal = 1000; // before the start all stand at it
 constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
 
 std::string PlaceText(const game::RaceStanding& standing) {
@@ -55,7 +56,7 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     playerStateSwitch->SetState(isMe ? "player" : "bot");
     if (!isKnown) {
         placeMark->SetActive(false);
-        lane->Setup(1, 1000); // nothing at all would hide who runs there
+        lane->Setup(1, unknownGoal);
         shownId = 0;
         WrapErrors(playerProfile->InitAsOther(std::nullopt));
         return;
@@ -65,7 +66,8 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
     placeMark->SetActive(isPlaced);
     placeLabel->SetText(std::to_string(place + 1));
-    lane->Setup(std::max(score, 1), std::max(standing.Goal, 1));
+    lane->Setup(std::max(score, 1),
+                standing.Goal > 0 ? standing.Goal : unknownGoal); // nothing would hide who runs there
     const std::int64_t id = isMe ? GameState::Player->record.id() : standing.Rivals[size_t(rival)];
     if (std::exchange(shownId, id) == id) return;
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
