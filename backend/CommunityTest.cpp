@@ -90,7 +90,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
 }
 
-/// A tournament brings 117 points at most, and there are ten tickets until the end.
+/// A tournament brings 125 points at most, and there are ten tickets until the end.
 TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLast) {
     const auto rules =
         ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
@@ -106,7 +106,7 @@ TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLas
         const Contest contest{fmt::format("event {}", which), starts, ends, NumberOf(week, "TypicalScore"),
                               NumberOf(week, "PointsOfGame")};
         const auto best = [&](Id now) { return RankWithComputers(contest, {}, 30, now).at(0).score; };
-        EXPECT_GT(best(starts + 12 * 60 * 60), 117) << "one victory is not all";
+        EXPECT_GT(best(starts + 12 * 60 * 60), 125) << "one victory is not all";
         Id last = 0;
         for (Id now = starts; now <= ends; now += 60 * 60) {
             const Id first = BotPlayers().front(), score = ComputerScore(contest, first, now);
@@ -114,7 +114,7 @@ TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLas
             last = score;
         }
         EXPECT_GT(best(ends), 600);
-        EXPECT_LT(best(ends), 10 * 117) << "nobody is out of reach";
+        EXPECT_LT(best(ends), 10 * 125) << "nobody is out of reach";
     }
 }
 

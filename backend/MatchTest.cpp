@@ -151,6 +151,18 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     state = MatchOf(anna.Ask("Social/Match/PassTurn", answer));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), anna.id);
     EXPECT_EQ(TextOf(state, "BotNextMoveRaw"), "");
+
+    const auto countPlans = [&] {
+        const auto me = anna.Ask("Social/Match/ScheduleBotMatch", {{"SecondDelay", 60}}).at("MyState");
+        return std::ranges::count_if(me.at("ScheduledBotMatches").as_array(),
+                                     [&](const json::value& plan) { return plan.at("Opponent") == bot; });
+    };
+    EXPECT_EQ(countPlans(), 0) << "they play already";
+    json::object last = Turn(match, 3);
+    last["WinningPlayer"] = anna.id;
+    anna.Ask("Social/Match/CompleteMatch", last);
+    EXPECT_EQ(countPlans(), 1) << "with whom she has played comes back";
+    EXPECT_EQ(countPlans(), 1) << "but not twice at once";
 }
 
 TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {

@@ -3,6 +3,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
 #include "state/ET.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -86,6 +87,15 @@ TEST_F(WardrobeTest, AComputerLooksTheSameEachTime) {
     }
     EXPECT_NEAR(avatars, 300, 60);
     EXPECT_NEAR(frames, 50, 30);
+}
+
+TEST_F(WardrobeTest, AnExperimentLetsANewcomerChooseHisLettersFirst) {
+    TurnDownAll();
+    (*GameState::Player->record.mutable_experiment_overrides())["early_tile_stile_unlock"] = 1;
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("TileStyleIntroDialog"));
 }
 
 } // namespace client

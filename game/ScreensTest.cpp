@@ -8,6 +8,8 @@
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 #include "platform/widgets/Button.h"
+#include "ui/BaseDialog.h"
+#include "ui/DialogScreen.h"
 #include "ui/localization/TestLanguage.h"
 #include "ui/Sample.h"
 #include "ui/TextsThatDoNotFit.h"
@@ -74,7 +76,8 @@ TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
             const platform::LogRecorder log;
             platform::Node& canvas = platform::Node::Create("canvas");
             canvas.Add<platform::Canvas>();
-            platform::Assets::Get().Create(path, &canvas);
+            platform::Node* screen = platform::Assets::Get().Create(path, &canvas);
+            if (screen && screen->Get<BaseDialog>()) screen->SetParent(&AddDialogScreen("dialogs", canvas));
             engine.Step();
             engine.Step();
             EXPECT_EQ(TextsThatDoNotFit(canvas), "");

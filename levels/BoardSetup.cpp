@@ -14,6 +14,7 @@ constexpr int MultiplierAmount = 2, GoalMultiplierCount = 3, BonusAmount = 5, Go
 constexpr int DeveloperMatchRemainingTiles = 7, developerScore = 600, developerTray = 4;
 
 bool IsEasy(const BoardSetup& setup) { return setup.difficulty == "Easy"; }
+bool IsMini(const BoardSetup& setup) { return setup.difficulty == "Mini"; }
 
 /// So that no word profits twice and no corner of the board has it all.
 bool IsTooNear(Cell one, Cell other) {
@@ -40,11 +41,12 @@ public:
         for (const Cell cell : cells) state.add_remaining_letters(grid.Find(cell)->letter);
         if (setup.wackyMode && setup.wackyMode->bonus_on_all_tiles())
             AddBonusEverywhere();
-        else if (setup.hasBonusCells && setup.difficulty != "Tutorial" && setup.difficulty != "Demo")
+        else if (setup.hasBonusCells && setup.difficulty != "Tutorial" && setup.difficulty != "Demo" && !IsMini(setup))
             AddBonusCells();
         if (setup.hasSeasonalCells && !setup.wackyMode) AddSeasonalCells();
         for (const auto id : {setup.player, setup.opponent}) state.add_players()->set_player_id(id);
         for (const Cell cell : setup.filled) FillCell(grid, cell);
+        if (IsMini(setup) && setup.filled.empty()) LeaveOneTray(grid);
         if (setup.winningDevGame || setup.losingDevGame) PrepareForDevelopers(grid);
         client::Shuffle(*state.mutable_remaining_letters(), random);
         if (!setup.openingTray.empty()) DealOpeningTray();
@@ -112,6 +114,13 @@ private:
         auto& letter = Place(*state.add_placed_letters(), cell);
         letter.set_player_id(setup.player);
         letter.set_placed_on_turn(1);
+    }
+
+    /// The smallest match is over when the first letters are placed.
+    void LeaveOneTray(const BoardGrid& grid) {
+        auto open = cells;
+        client::Shuffle(open, random);
+        while (int(open.size()) > TraySize) FillCell(grid, client::Pop(open, 0));
     }
 
     void PrepareForDevelopers(const BoardGrid& grid) {

@@ -212,8 +212,10 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     Settle();
     EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), 5);
     const auto saved = *LocalTurnState::GetSavePath(board->Played().Match());
+    const int coins = CoinsHeld();
     driver.Tap("MiniMatchResult/GreenButton");
     Settle();
+    EXPECT_EQ(CoinsHeld(), coins + 10) << "as it says";
     EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
     EXPECT_FALSE(std::filesystem::exists(saved));
@@ -404,6 +406,16 @@ TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
         EXPECT_EQ(match.Result()->OpponentName, matches == 1 ? "Ben S." : "");
         EXPECT_EQ(match.Result()->OpponentIcon.ends_with("/bot-images/photo_038.jpg"), matches == 1);
     }
+}
+
+TEST_F(GameboardTest, AnExperimentBeginsWithABoardOfOneTray) {
+    auto& experiments = *GameState::Player->record.mutable_experiment_overrides();
+    experiments["mini_ftue_board"] = experiments["curated_level_ftue_01"] = 1;
+    const auto match = PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "test");
+    ComeToRest();
+    ASSERT_TRUE(match.Result());
+    EXPECT_EQ(match.Result()->Difficulty, "Mini");
+    EXPECT_EQ(game::BoardGrid(*match.Result()->Board->State()).CountOpen(), game::TraySize);
 }
 
 TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {

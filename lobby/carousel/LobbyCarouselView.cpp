@@ -1,6 +1,7 @@
 #include "lobby/carousel/LobbyCarouselView.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
 #include "platform/core/Log.h"
 #include "platform/input/Hits.h"
@@ -8,6 +9,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
 #include "ui/places/HomeCards.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -151,6 +153,7 @@ void LobbyCarouselView::OnPressing(platform::Vec2 at) {
 
 void LobbyCarouselView::OnFrame() {
     if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnythingHeld()) return;
+    if (ServiceLocator::UI->IsDialogOpen()) return; // he does not see it
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;

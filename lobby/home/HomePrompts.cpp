@@ -105,7 +105,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     using enum HomePrompt;
     std::vector<HomePrompt> order;
     if (arrival == HomeArrival::Start)
-        order = {Invitation, WeekendTourneyReward, WackyModeReward, PendingReward, BrainChallengeReward};
+        order = {Invitation, WeekendTourneyReward, EndedLeague, PendingReward, BrainChallengeReward};
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
@@ -114,7 +114,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  Notifications,
                  TileStyleIntro,
                  WeekendTourneyReward,
-                 WackyModeReward,
+                 EndedLeague,
                  BrainChallengeReward, // or its question: prizes come first
                  DuelJourneyIntro,
                  SoloEventReward,

@@ -101,9 +101,9 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
     const struct {
         HomePrompt prompt;
         bool start, back, afterMatch;
-    } cases[] = {{PiggyBank, true, false, false},      {DuelJourney, true, false, false},
-                 {WackyModeReward, true, false, true}, {Reminder, true, false, false},
-                 {BoardSize, false, false, true},      {MessageOfTheDay, true, true, true}};
+    } cases[] = {{PiggyBank, true, false, false},           {DuelJourney, true, false, false},
+                 {WeekendTourneyReward, true, false, true}, {Reminder, true, false, false},
+                 {BoardSize, false, false, true},           {MessageOfTheDay, true, true, true}};
     for (const auto& c : cases)
         EXPECT_EQ(std::tuple(comes(Start, c.prompt), comes(Return, c.prompt), comes(AfterMatch, c.prompt)),
                   std::tuple(c.start, c.back, c.afterMatch))

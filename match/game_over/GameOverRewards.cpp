@@ -25,7 +25,7 @@ void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
     d.Bind<&Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState, &Rewards::crownsReward,
            &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon, &Rewards::leagueBoosterUpsell,
-           &Rewards::OnLeagueBoosterUpsellClicked>();
+           &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
            &Rewards::chestText, &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText,
            &Rewards::coinsCooldownReadyText>();
@@ -94,7 +94,9 @@ void GameOverRewards::RenderLeagueBooster() {
     const int tier = isActive ? booster.active_tier_index() : -1;
     leagueBoosterIcon->SetActive(isShown && isActive);
     leagueBoostPercentText->SetText(fmt::format("+{}%", booster.multiplier_percent()));
-    leagueBoosterUpsell->SetActive(isShown && LeagueHooks::OfferBooster && content && tier < content->tiers_size() - 1);
+    const bool isOffered = isShown && LeagueHooks::OfferBooster && content && tier < content->tiers_size() - 1;
+    leagueBoosterUpsell->SetActive(isOffered);
+    leagueCaption->SetActive(!isOffered);
 }
 
 platform::Task<void> GameOverRewards::HandleLeagueBoosterUpsell() {

@@ -26,7 +26,7 @@ private:
 
     int leaguePointsRewarded = 0, unboostedPoints = 0;
     bool isFirstView = false;
-    platform::Ref<platform::Node> leagueBoosterUpsell;
+    platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // one in the place of the other
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,

@@ -78,6 +78,7 @@ bool LetterHinter::MayHelp() const {
 
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
+    if (hintedGameTile && ServiceLocator::UI->IsDialogOpen()) Cancel();
     if (HomeEntries::Get().isLessonRunning()) lastLetterMove = MainLoop::Get().RealTime(); // he reads
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !MayHelp()) return;

@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
@@ -46,13 +47,14 @@ bool TileGuide::HighlightTileCorrectSpot() {
     auto& letters = Part<TurnLetters>();
     letters.ClearLockedDropTargets();
     const auto spots = FindSpots();
-    ShowTilesFirstTurn = !spots.empty();
-    ShowTileFirstTurnTileContainer->SetActive(ShowTilesFirstTurn);
-    if (!ShowTilesFirstTurn) {
-        timeHold = nullptr;
+    if (spots.empty()) {
+        Reset();
         return false;
     }
+    ShowTilesFirstTurn = true;
+    ShowTileFirstTurnTileContainer->SetActive(true);
     const Spot& spot = spots.front();
+    Part<QuibbletLetterTray>().ShowHighlights({spot.slot.slot});
     ShowTileFirstTurnLabel->SetText(
         Loc::alize(game::General, "show_tile_first_turn", {{"letter", ToUpper(spot.letter)}}));
     letters.SetLockedDropTargets({spot.cell});
@@ -90,7 +92,7 @@ Task<void> TileGuide::TellOfPlacements() {
 }
 
 void TileGuide::Reset() {
-    ShowTilesFirstTurn = false;
+    if (std::exchange(ShowTilesFirstTurn, false)) Part<QuibbletLetterTray>().ShowHighlights({});
     timeHold = nullptr;
     ShowTileFirstTurnTileContainer->SetActive(false);
 }

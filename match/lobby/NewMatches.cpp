@@ -98,7 +98,7 @@ Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std:
 }
 
 Errand<void> BeginPracticeMatch(BaseScene& scene) {
-    const std::string id = co_await BeginPractice(scene, GameState::CurrentGameDifficulty(), "new_practice");
+    const std::string id = co_await BeginPractice(scene, PracticeStarter::OwnDifficulty(), "new_practice");
     if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
 }
 

@@ -1,8 +1,12 @@
 #include "match/practice/PracticeCommands.h"
 
 #include "app/ExperimentNames.h"
+#include "content/KnownETs.h"
 #include "match/rules/PracticeMatches.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
 
 namespace game {
 
@@ -69,6 +73,9 @@ static PlayerCommandResult ExecuteCommand(const ClearRecentPracticeMatchesComman
 }
 
 static PlayerCommandResult ExecuteCommand(const CompleteMiniMatchCommand&, CommandScope& scope) {
+    if (GetCounterValue(scope.player, "MiniMatchesCompleted") == 0)
+        GrantResource(scope.player, KnownETs::Coins, Tuning(scope.player).mini_match_coin_reward(), scope.now,
+                      scope.Because(GrantContextType::MatchCompleteReward));
     CompleteMiniMatch(scope.player.record, GetExperimentVariant(scope.player, client::ExperimentNames::MiniFTUEBoard));
     return OkResult();
 }

@@ -1,6 +1,8 @@
 #include "match/practice/PracticeStarter.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
 #include "levels/LevelCreatorManager.h"
@@ -8,6 +10,8 @@
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
 #include "services/reporting/AdjustManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -42,9 +46,16 @@ std::optional<Match> FindFirstSteps() {
     return {};
 }
 
+std::string OwnDifficulty() {
+    const bool isMiniDue = game::GetExperimentVariant(ExperimentNames::MiniFTUEBoard) > 0 &&
+                           game::GetCounterValue(*GameState::Player, "MiniMatchesStarted") == 0 &&
+                           ServiceLocator::Preferences && ServiceLocator::Preferences->IsEnglishPlayer();
+    return isMiniDue ? std::string(PuzzleDifficulty_Mini) : GameState::CurrentGameDifficulty();
+}
+
 std::string ChooseDifficulty() {
     static constexpr std::array sizes{PuzzleDifficulty_Easy, PuzzleDifficulty_Medium, PuzzleDifficulty_Hard};
-    const std::string own = GameState::CurrentGameDifficulty();
+    const std::string own = OwnDifficulty();
     const bool isHisOwn = Records().empty() || game::ShouldGetFtueBoard(*GameState::Player, own);
     return isHisOwn ? own : std::string(PickRandom(sizes));
 }

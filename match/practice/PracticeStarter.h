@@ -18,7 +18,9 @@ platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string s
 using Clues = std::map<std::string, std::string>;
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
                                                 std::string source, std::string rematchId = {});
-/// The player's own choice at first, after that any size.
+/// The player's own choice. In an experiment the very first match is on the smallest board.
+std::string OwnDifficulty();
+/// That one at first, after that any size.
 std::string ChooseDifficulty();
 
 } // namespace PracticeStarter

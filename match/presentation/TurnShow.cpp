@@ -293,7 +293,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& line = Part<TurnLine>();
     const std::int64_t opponent = Played().OpponentId();
     turn.set_player_id(opponent);
-    pace.Begin(2);
+    pace.Begin(2.4f);
     std::vector<Vec3> letters;
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {

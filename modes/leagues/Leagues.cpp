@@ -98,6 +98,7 @@ void FillPlaces() {
     home.Show<TabButton>(HomeTab::Leagues, "UI/Lobby/Tabs/Leagues", &GameLeagueManager::IsOpen);
     home.Show<LeagueHudButton>(HomeShortcut::League, "UI/Leagues/LeagueHudButton", &GameLeagueManager::IsOpen);
     home.Screen<LeagueScreenView>(LeagueScreenView::ScreenId, "UI/Leagues/LeagueScreenView");
+    home.Prompt(HomePrompt::EndedLeague, [](HomeArrival) { return ShowLastSeason(); });
     home.Destination(game::KnownETs::FeatureLeagues, &ShowLeague);
     PlannedPrompts::Get().Add(
         game::KnownETs::FeatureLeagues,

@@ -6,8 +6,13 @@
 namespace client {
 namespace {
 
+bool wasRefused = false;
+
+platform::Task<void> AskService(const char* type) {
+    wasRefused = !co_await GameLeagueManager::Service().AdminAction(type);
+}
 void Act(const char* type) {
-    if (GameLeagueManager::IsOpen()) WrapErrors(GameLeagueManager::Service().AdminAction(type));
+    if (GameLeagueManager::IsOpen()) WrapErrors(AskService(type));
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {
@@ -22,6 +27,7 @@ const DeveloperTools tools([](DeveloperTools& tools) {
                          {"Fill with bots", [] { Act("FillLeagueWithBots"); }},
                          {"End season", [] { Act("SimulateEnd"); }}}});
         rows.push_back({"League", {{"Up", [] { Act("AddLeagueTier"); }}, {"Down", [] { Act("SubLeagueTier"); }}}});
+        if (wasRefused) rows.push_back({"Refused: the service moves seasons only when it runs with --trial", {}});
         return rows;
     });
 });

@@ -136,8 +136,8 @@ TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
         const char* message;
     } cases[] = {{1, "You're in first place!"},
                  {4, "300 points to first place"},
-                 {20, "1,500 more points move you up"},
-                 {27, "200 more points keep you in this league"}};
+                 {20, "1,500 points behind those who move up"},
+                 {27, "200 points behind those who stay in this league"}};
     for (const auto& c : cases) EXPECT_EQ(LeaguePositionMessage(Standings(30, c.place), tier), c.message);
     EventLeaderboard equals = Standings(30, 20);
     for (auto& member : equals.Members) member.Score = 7;

@@ -63,12 +63,14 @@ void RegisterRaceMode(Features& features) {
     features.Manager(ServiceLocator::RaceMode);
     features.Widget<RaceModeMatchWidget>();
     features.Widget<RaceModePlayerLane>();
+    features.Widget<RacePrize>();
     features.Layout<HowToPlayDialog>("UI/RaceMode/RaceModeTutorialDialog");
     features.Layout<RaceModeDialog>("UI/RaceMode/RaceModeDialog");
     features.Layout<RaceModeRewardDialog>("UI/RaceMode/RaceModeRewardDialog");
     TurnProgressBars::Add(TurnProgressBars::Race, &DescribeRace);
     HomeEntries& home = HomeEntries::Get();
     home.Show<RaceModeCarouselItem>(HomeCard::Race, "UI/Carousel/RaceModeCarouselItem", &RaceModeManager::IsActive);
+    home.Show<RaceModeCarouselItem>(EventsCard::Race, "UI/RaceMode/RaceModeEventsCard", &RaceModeManager::IsActive);
     HomeCards::Get().Rank(HomeCard::Race, [] {
         const auto race = RaceModeManager::Standing();
         if (race.HasReward()) return HomeCards::Waits;

@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 
 void RaceModeCarouselItem::Describe(platform::Description& d) {
     using Card = RaceModeCarouselItem;
-    d.Bind<&Card::stateSwitch, &Card::nameText, &Card::rankLabel, &Card::scoreLabel, &Card::timerLabel,
+    d.Bind<&Card::stateSwitch, &Card::nameText, &Card::rankLabel, &Card::scoreLabel, &Card::timerLabel, &Card::prizes,
            &Card::OnClicked>();
 }
 
@@ -32,6 +32,7 @@ void RaceModeCarouselItem::Setup() {
     scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
     timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTime(standing.EndsAt - GameTime::Now(), 2)
                                                                   : "");
+    RacePrize::ShowAll(prizes, standing);
 }
 
 void RaceModeCarouselItem::OnClicked() { WrapErrors(RaceModeDialog::Display("carousel")); }

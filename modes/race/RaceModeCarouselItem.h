@@ -1,12 +1,13 @@
 #pragma once
 
+#include "modes/race/RacePrize.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Description.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
-/// The race on the home screen.
+/// The race among the cards of home, and on the page of events.
 class RaceModeCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -19,6 +20,7 @@ private:
 
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> nameText, rankLabel, scoreLabel, timerLabel;
+    std::vector<platform::Ref<RacePrize>> prizes;
     platform::Seconds lastTick{};
 };
 

@@ -23,7 +23,7 @@ using namespace std::chrono_literals;
 namespace {
 
 const std::string seenAt = "RaceModeDialog_SeenAt";
-constexpr float atStart = .001f; // nothing at all would hide who runs there
+constexpr int unknownGoal = 1000; // before the start all stand at it
 constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
 
 std::string PlaceText(const game::RaceStanding& standing) {
@@ -37,7 +37,8 @@ const char* StateOfRace(const game::RaceStanding& standing) {
     case RaceRound::Active: return "active";
     case RaceRound::TimesUp: return "over_timesup";
     case RaceRound::OverLost: return "over_lost";
-    case RaceRound::OverPlaced: return standing.Place == 0 ? "over_firstplace" : "over_otherplace";
+    case RaceRound::OverPlaced:
+        return !standing.IsWon() ? "over_lost" : standing.Place == 0 ? "over_firstplace" : "over_otherplace";
     default: return "start";
     }
 }
@@ -55,7 +56,7 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     playerStateSwitch->SetState(isMe ? "player" : "bot");
     if (!isKnown) {
         placeMark->SetActive(false);
-        lane->SetProgressBarFill(atStart);
+        lane->Setup(1, unknownGoal);
         shownId = 0;
         WrapErrors(playerProfile->InitAsOther(std::nullopt));
         return;
@@ -65,11 +66,18 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
     placeMark->SetActive(isPlaced);
     placeLabel->SetText(std::to_string(place + 1));
-    lane->SetProgressBarFill(standing.Goal > 0 ? std::clamp(float(score) / float(standing.Goal), atStart, 1.f)
-                                               : atStart);
+    lane->Setup(std::max(score, 1),
+                standing.Goal > 0 ? standing.Goal : unknownGoal); // nothing would hide who runs there
     const std::int64_t id = isMe ? GameState::Player->record.id() : standing.Rivals[size_t(rival)];
     if (std::exchange(shownId, id) == id) return;
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
+}
+
+void RaceModePlayerLane::RunFrom(int score) {
+    const int now = lane->Value();
+    if (shownId == 0 || score >= now) return;
+    lane->Setup(std::max(score, 1), lane->Total());
+    WrapErrors(lane->AnimateProgressBar(now, 900ms, 300ms));
 }
 
 // --- All of them
@@ -94,12 +102,14 @@ void RaceModeDialog::Describe(platform::Description& d) {
     using Dialog = RaceModeDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::stateSwitch, &Dialog::nameText, &Dialog::rankLabel, &Dialog::scoreLabel, &Dialog::timerLabel,
-           &Dialog::descLabel, &Dialog::playerLanes, &Dialog::buttonsContainer, &Dialog::continueButton,
-           &Dialog::OnStartRound, &Dialog::OnClaimRewards, &Dialog::OnPlay, &Dialog::OnHelpClicked>();
+           &Dialog::descLabel, &Dialog::playerLanes, &Dialog::prizes, &Dialog::buttonsContainer,
+           &Dialog::continueButton, &Dialog::OnStartRound, &Dialog::OnClaimRewards, &Dialog::OnPlay,
+           &Dialog::OnHelpClicked>();
 }
 
 void RaceModeDialog::Show() {
     Setup();
+    for (const auto& lane : playerLanes) lane->RunFrom(game::GetCounterValue(GameState::Player->record, SeenScore));
     WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAt, GameTime::Now())));
     WrapErrors(Enqueue(game::CreateSetCounterCommand(SeenScore, RaceModeManager::Standing().Score)));
 }
@@ -109,8 +119,7 @@ void RaceModeDialog::Setup() {
     if (!standing.Config) return Close(); // its days are over
     const bool isActive = standing.Round == RaceRound::Active;
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
-    stateSwitch->SetState(standing.Round == RaceRound::OverPlaced && standing.IsClaimed ? "claimed"
-                                                                                        : StateOfRace(standing));
+    stateSwitch->SetState(standing.IsWon() && standing.IsClaimed ? "claimed" : StateOfRace(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     rankLabel->SetText(PlaceText(standing));
     scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
@@ -129,6 +138,7 @@ void RaceModeDialog::Setup() {
     const int points = tiers.empty() || tiers[0].goals().empty() ? 0 : tiers[0].goals(0).score();
     descLabel->SetText(
         Loc::alize(goal->components().achievement().presentation().description(), {{"score", std::to_string(points)}}));
+    RacePrize::ShowAll(prizes, standing);
     for (int i = 0; i < int(playerLanes.size()); ++i)
         playerLanes[size_t(i)]->Setup(standing, i + 1 < int(playerLanes.size()) ? i : -1);
 

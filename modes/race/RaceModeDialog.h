@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/race/RaceModeManager.h"
+#include "modes/race/RacePrize.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "social/profile/PlayerProfilePic.h"
@@ -17,6 +18,8 @@ public:
 
     /// Of the rivals, from 0; -1 for the player.
     void Setup(const game::RaceStanding& standing, int rival);
+    /// On to where he is now, from where the player saw all of them last.
+    void RunFrom(int score);
 
 private:
     platform::Ref<StateSwitch> playerStateSwitch;
@@ -56,6 +59,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> nameText, rankLabel, scoreLabel, timerLabel, descLabel;
     std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is his
+    std::vector<platform::Ref<RacePrize>> prizes;
     platform::Ref<platform::Node> buttonsContainer, continueButton;
     std::optional<platform::Time> roundEndsAt;
     bool isBusy = false;

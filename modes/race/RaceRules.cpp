@@ -105,8 +105,13 @@ std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& con
             rival = goal; // before the player's eyes
             continue;
         }
-        const int most = std::min(std::max(rival, score + spread), goal - 1);
-        rival = random.Next(std::min(std::max(rival, score - spread), most), most + 1);
+        const int most = std::min(std::max(rival, score + spread), goal - 1),
+                  least = std::min(std::max(rival, score - spread), most);
+        // Who is level shares a place, and nobody could say who is ahead.
+        std::vector<int> free;
+        for (int at = least; at <= most; ++at)
+            if (at != score && std::ranges::count(scores, at) == (at == rival)) free.push_back(at);
+        rival = free.empty() ? random.Next(least, most + 1) : free[size_t(random.Next(0, int(free.size())))];
     }
     return scores;
 }

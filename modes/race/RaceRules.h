@@ -19,17 +19,19 @@ struct RaceStanding {
     Time EndsAt;
     bool IsClaimed = false;
 
-    bool HasReward() const { return Round == RaceRound::OverPlaced && !IsClaimed; }
     const RaceModeRewards* Reward() const {
         return Config && Place >= 0 && Place < Config->rewards_size() ? &Config->rewards(Place) : nullptr;
     }
+    /// Whether he reached the goal in time for a prize. Who arrives behind those has lost.
+    bool IsWon() const { return Round == RaceRound::OverPlaced && Reward(); }
+    bool HasReward() const { return IsWon() && !IsClaimed; }
 };
 RaceStanding GetRaceStanding(const LivePlayer& player, Time now);
 
 /// The one that can be begun now, by its place in the content; -1 for none.
 int FindOpenRace(const LivePlayer& player, Time now);
-/// Where the rivals get to when the player has so many points. They stay close to him, and the goal is reached in the
-/// order that was drawn at the start.
+/// Where the rivals get to when the player has so many points. They stay close to him, each in a place of his own, and
+/// the goal is reached in the order that was drawn at the start.
 std::vector<int> MoveRivals(const RaceModeState& race, const RaceModeConfig& config, int score, int goal, Time now);
 
 /// Against these computers.

@@ -8,7 +8,9 @@
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
+#include "ui/UIManager.h"
 
 namespace client {
 namespace {
@@ -45,6 +47,20 @@ void BeInRace(int score, int place) {
     (*GameState::Player->record.mutable_achievement_states())[goal].set_score(score);
 }
 
+/// Nobody has begun it yet.
+Task<bool> BeginRace() {
+    BeInRace(0, 0);
+    GameState::Player->record.clear_race_mode_state();
+    return RaceModeDialog::Display("sample");
+}
+
+/// Where it is found.
+Task<void> FindRace(const char* tab) {
+    BeInRace(23, 1);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    HomeEntries::Get().tabIsWanted(tab, "sample");
+}
+
 Task<bool> Race(int score, int place) {
     BeInRace(score, place);
     return RaceModeDialog::Display("sample");
@@ -62,11 +78,13 @@ Task<bool> Win() {
 const Samples samples("race",
                       {
                           {"HowToPlay", [] { return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog"); }},
+                          {"Race-0-start", &BeginRace, &HavePlayed},
                           {"Race-1-running", [] { return Race(23, 1); }, &HavePlayed},
                           {"Race-2-first", [] { return Race(50, 0); }, &HavePlayed},
                           {"Race-3-third", [] { return Race(50, 2); }, &HavePlayed},
                           {"Race-4-lost", [] { return Race(46, 3); }, &HavePlayed},
                           {"Race-5-chest", &Win, &HavePlayed},
+                          {"Race-6-events", [] { return FindRace("EVENTS"); }, &HavePlayed},
                       });
 
 } // namespace

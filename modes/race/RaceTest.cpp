@@ -34,7 +34,7 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
     } cases[] = {{0, 10, game::RaceRound::OverPlaced},
                  {1, 5, game::RaceRound::OverPlaced},
                  {2, 3, game::RaceRound::OverPlaced},
-                 {3, 0, game::RaceRound::OverLost}};
+                 {3, 0, game::RaceRound::OverPlaced}}; // and lost: three are paid
     for (const auto& c : cases) {
         SCOPED_TRACE(c.place);
         StartRace(c.place);
@@ -42,11 +42,12 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
         for (int letters = 0; letters < 45; letters += 5) {
             Place(5);
             const auto standing = RaceModeManager::Standing();
-            for (const int score : standing.Scores)
-                EXPECT_TRUE(score >= standing.Goal || std::abs(score - standing.Score) <= 11);
+            for (const int score : standing.Scores) EXPECT_LE(std::abs(score - standing.Score), 9);
+            EXPECT_EQ(standing.Round, game::RaceRound::Active);
         }
-        if (c.place < 3) Place(5);
+        Place(5);
         EXPECT_EQ(RaceModeManager::Standing().Round, c.end);
+        EXPECT_EQ(RaceModeManager::Standing().HasReward(), c.coins > 0);
         const int coins = CoinsHeld();
         for (int taps = 0; taps < 3; ++taps) WrapErrors(ServiceLocator::RaceMode->Claim());
         ComeToRest();
@@ -107,7 +108,7 @@ TEST_F(RaceTest, ALostRaceIsToldOnce) {
     };
     StartRace(3);
     look();
-    Place(45);
+    Place(49);
     ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::OverLost);
     EXPECT_TRUE(RaceModeDialog::IsDue());
     look();

@@ -32,10 +32,15 @@ void CompleteAll(const game::AdminCommand&, game::CommandScope& scope) {
 DeveloperRow Describe(const game::EntityTemplate& goal, bool isOpen) {
     const int etid = goal.entity_template_id();
     const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
-    return {fmt::format("{}{}: {}/{}, tier {} of {}{}", ET::GetName(goal), isOpen ? "" : " (closed)", track.Points,
-                        track.CurrentGoal(), track.Paid, track.Goals.size(), track.HasReward() ? ", waits" : ""),
-            {{"Score", [etid] { WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1))); }},
-             {"Claim", [etid] { WrapErrors(ClaimReached({etid})); }}}};
+    DeveloperRow row{fmt::format("{}{}: {}/{}, tier {} of {}{}", ET::GetName(goal), isOpen ? "" : " (closed)",
+                                 track.Points, track.CurrentGoal(), track.Paid, track.Goals.size(),
+                                 track.HasReward() ? ", waits" : ""),
+                     {{"Claim", [etid] { WrapErrors(ClaimReached({etid})); }}}};
+    // A race that was lost, or a season that is over: play does not count there either.
+    if (isOpen)
+        row.buttons.insert(row.buttons.begin(),
+                           {"Score", [etid] { WrapErrors(Enqueue(game::CreateScoreAchievementCommand(etid, 1))); }});
+    return row;
 }
 
 std::vector<DeveloperRow> ListAll() {

@@ -85,7 +85,17 @@ enum class MatchListRow {
     End
 };
 
-enum class EventsCard { SoloPuzzle, SoloJourney, DuelJourney, CollectionEvent, Survivor, Quest, TravelWorld, End };
+enum class EventsCard {
+    SoloPuzzle,
+    SoloJourney,
+    DuelJourney,
+    CollectionEvent,
+    Race,
+    Survivor,
+    Quest,
+    TravelWorld,
+    End
+};
 
 enum class SettingsRow {
     Profile,
@@ -123,6 +133,7 @@ enum class HomePrompt {
     PendingReward,
     LevelUp,
     SeasonReward,
+    EndedLeague,
     LatePurchase,
     Invitation,
     LoginCalendar,
@@ -154,10 +165,9 @@ enum class HomePrompt {
     Milestones,
     Achievements,
     LimitedAvatars,
-    // The next three not when he comes from another screen.
+    // The next two not when he comes from another screen.
     BrainChallengeReward,
     WeekendTourneyReward,
-    WackyModeReward,
     // Only after a match.
     BoardSize,
     // At the very end, also when something else has opened; not when he comes from another screen.
