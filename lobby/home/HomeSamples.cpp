@@ -1,7 +1,10 @@
 #include "ads/planner/Pace.h"
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
+#include "levels/BoardGrid.h"
 #include "lobby/home/LobbyScene.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/practice/PracticeStarter.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "progression/seasons/SampleSeason.h"
@@ -21,6 +24,41 @@ platform::Task<void> OpenHome(int matches) {
     for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::ChooseDifficulty(), "sample");
     NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+}
+
+/// With whom he plays, and how it stands.
+struct Rival {
+    const char *name, *picture;
+    int mine, theirs, lastTurn;
+    bool isOver = false;
+};
+
+/// No service knows anybody here, so practice matches play their part.
+void Meet(const std::vector<Rival>& rivals) {
+    const std::int64_t now = UnixNow();
+    auto rival = rivals.begin();
+    for (auto& [id, match] : *GameState::Player->record.mutable_practice_matches()) {
+        if (rival == rivals.end()) return;
+        match.set_opponent_name(rival->name);
+        match.set_opponent_icon(rival->picture);
+        match.set_turn_count(8);
+        match.set_last_move_on(now - 3600 * (rival - rivals.begin() + 1));
+        if (rival->isOver) match.set_status(std::string(MatchStatus_Complete));
+        for (auto& side : *match.mutable_save_state()->mutable_players())
+            side.set_score(side.player_id() == game::ComputerPlayer ? rival->theirs : rival->mine);
+        auto& turn = *match.mutable_save_state()->add_history();
+        turn.set_player_id(game::ComputerPlayer);
+        turn.set_total_score(rival->lastTurn);
+        ++rival;
+    }
+}
+
+/// An evening in the middle of the game: matches that go on, and prizes that are near.
+platform::Task<void> OpenAmongFriends(std::vector<Rival> rivals, int crowns) {
+    for (std::size_t i = 0; i < rivals.size(); ++i) co_await PracticeStarter::Begin("Easy", "sample");
+    Meet(rivals);
+    GameState::Player->record.set_daily_point_count(crowns);
+    co_await OpenHome(0);
 }
 
 platform::Task<void> OpenMatch() {
@@ -72,7 +110,11 @@ platform::Task<void> OpenWithEverything() {
         if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
     for (const HomeCard card : {HomeCard::Quest, HomeCard::Race, HomeCard::PiggyBank})
         if (!home.IsFilled(card)) home.Show<CrownsChestCarouselItem>(card, "UI/Carousel/CrownsChestCarouselItem");
-    co_await OpenHome(9);
+    co_await OpenAmongFriends({{"Rosalind", "Owl", 71, 66, 21},
+                               {"Theo", "Robot", 12, 30, 14},
+                               {"Juniper", "Rabbit", 102, 88, 9},
+                               {"Marigold", "Fox", 93, 61, 5, true}},
+                              10);
 }
 
 platform::Task<void> OpenEvents() {
@@ -89,7 +131,15 @@ platform::Task<void> OpenWithOldStrip() {
 const Samples samples("lobby", {
                                    {"Home-1-first-start", [] { return OpenHome(0); }},
                                    {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
-                                   {"Home-3-hundred-turns", [] { return OpenHome(6); }, AfterTurns(100)},
+                                   {"Home-3-hundred-turns",
+                                    [] {
+                                        return OpenAmongFriends({{"Nikita", "Panda", 34, 28, 12},
+                                                                 {"Amelia", "Cat", 47, 52, 18},
+                                                                 {"Otto", "Bear", 8, 5, 5},
+                                                                 {"Pippa", "Frog", 61, 77, 6, true}},
+                                                                8);
+                                    },
+                                    AfterTurns(100)},
                                    {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
                                    {"Home-events", &OpenEvents, AfterTurns(200)},
                                    {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},

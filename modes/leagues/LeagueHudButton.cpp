@@ -64,7 +64,7 @@ void LeagueHudButton::Render() {
     SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
     SafeSetText(NextPlace, DescribeNextPlace());
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
-    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : "");
+    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 1) : "");
 }
 
 void LeagueHudButton::OnLeaguesButtonClicked() { ShowLeague("hud"); }
