@@ -71,8 +71,16 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_EQ(Board().stars_earned(), 3);
     EXPECT_LT(Board().time_played_ms(), 60'000);
     EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
+    static std::vector<bool> coveredResults;
+    coveredResults.clear();
+    const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
+        coveredResults.push_back(ServiceLocator::UI->IsDialogOpen());
+        co_return false;
+    });
     driver.Tap("continue");
     ComeToRest();
+    ASSERT_FALSE(coveredResults.empty());
+    EXPECT_FALSE(coveredResults.front()) << "what comes on the way waits until the result is closed";
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
     EXPECT_TRUE(driver.IsShown("SoloMetaView"));
     driver.Back();

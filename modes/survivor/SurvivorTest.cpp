@@ -94,11 +94,12 @@ TEST_F(SurvivorTest, LeavingIsOneDecision) {
 
 TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
     Enter();
-    for (int round = 1; round < 5; ++round) {
+    for (int round = 1; round < 4; ++round) {
         EndRound(true);
         Tap("SurvivorRoundEndDialog/continue");
         Tap("SurvivorRoundStartDialog/start");
     }
+    EndRound(true); // the next round has not begun
     const auto* reward = game::FindSurvivorReward(game::SurvivorTuning(*GameState::Player)->reward_tuning(),
                                                   State().players_remaining());
     ASSERT_TRUE(reward);
