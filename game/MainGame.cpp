@@ -28,6 +28,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
 #include "state/ISimulationManager.h"
+#include "ui/dialogs/EnterKey.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
@@ -112,6 +113,7 @@ void MainGame::Begin() {
     engine.uncaughtError.Add(*this, &HandleException);
     engine.lowMemory.Add(*this, &HandleLowMemory);
     platform::Input::Get().backPressed.Add(*this, &MainGame::OnBackPressed);
+    platform::Input::Get().enterPressed.Add(*this, &AnswerWithEnterKey);
     SetInitialFrameRate();
     WrapErrors(Load());
 }

@@ -95,6 +95,12 @@ void OpenLink(std::string_view url) {
         throw DriveError(fmt::format("{} is no link of the game", url));
 }
 
+/// Two players on one desk tell their windows apart.
+std::string TitleOf(const Options& options) {
+    const std::string player = std::filesystem::path(options.Value("--profile")).filename().string();
+    return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);
+}
+
 /// Whether all went well.
 bool Run(const Options& options) {
     if (options.Has("--compare"))
@@ -126,7 +132,8 @@ bool Run(const Options& options) {
     if (options.Has("--link")) OpenLink(options.Value("--link"));
 
     std::unique_ptr<WindowLoop> window;
-    if (!options.Has("--headless") && !options.Has("--shot")) window = std::make_unique<WindowLoop>("Quibblets");
+    if (!options.Has("--headless") && !options.Has("--shot"))
+        window = std::make_unique<WindowLoop>(TitleOf(options).c_str());
     if (!window) SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
     if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
     if (window && !options.Has("--drive")) {

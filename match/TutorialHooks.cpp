@@ -13,6 +13,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/presentation/TurnShow.h"
 #include "match/QuibbletsGameboard.h"
+#include "platform/scene/Engine.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/SceneBindings.h"
@@ -26,7 +27,8 @@ void TutorialHooks::Lift(std::vector<Lifted>& lifted, Node& node) {
     if (!ServiceLocator::UI) return;
     auto& stage = *ServiceLocator::UI->Canvases().HighlightStage;
     if (node.Parent() == &stage) return;
-    lifted.push_back({node, *node.Parent(), node.SiblingIndex()});
+    lifted.push_back(
+        {node, *node.Parent(), node.SiblingIndex(), node.AnchoredPosition(), node.SizeDelta(), node.Scale()});
     stage.SetActive(true); // first, so that the node is never hidden
     node.SetParent(&stage, Keep::PlaceOnScreen);
 }
@@ -38,6 +40,33 @@ void TutorialHooks::PutBack(std::vector<Lifted>& lifted) {
         each.node->SetParent(each.parent.Get(), Keep::PlaceOnScreen);
         each.node->SetSiblingIndex(each.index);
     }
+}
+
+void TutorialHooks::OnLateFrame() {
+    constexpr int untilAllStands = 5;
+    if (const Vec2 now = Engine::Get().ScreenSize(); now != screen) { // the window has another shape now
+        screen = now;
+        framesToFollow = untilAllStands;
+    }
+    if (framesToFollow > 0 && framesToFollow-- < untilAllStands) FollowBoard();
+}
+
+void TutorialHooks::FollowBoard() {
+    std::vector<std::vector<Lifted>*> all{&cells, &slots, &dragSurface};
+    for (auto& [half, lifted] : halves) all.push_back(&lifted);
+    for (const auto* lifted : all)
+        for (const auto& each : *lifted | std::views::reverse) {
+            if (!each.node || !each.parent) continue;
+            each.node->SetParent(each.parent.Get(), Keep::Placement);
+            each.node->SetSiblingIndex(each.index);
+            each.node->SetSizeDelta(each.size);
+            each.node->SetAnchoredPosition(each.position);
+            each.node->SetScale(each.scale);
+        }
+    Part<BoardLayout>().FitIntoRoom();
+    for (auto* lifted : all)
+        for (const auto& each : std::exchange(*lifted, {}))
+            if (each.node && each.parent) Lift(*lifted, *each.node);
 }
 
 void TutorialHooks::FTUEHighlightLetter(game::Cell cell) {

@@ -47,7 +47,12 @@ private:
     struct Lifted {
         platform::Ref<platform::Node> node, parent;
         int index;
+        platform::Vec2 position, size; // there
+        platform::Vec3 scale;
     };
+    void OnLateFrame() override;
+    /// What is lifted stands where the board has it now.
+    void FollowBoard();
     static void Lift(std::vector<Lifted>& lifted, platform::Node& node);
     static void PutBack(std::vector<Lifted>& lifted);
     platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
@@ -55,6 +60,8 @@ private:
 
     std::vector<Lifted> cells, slots, dragSurface;
     std::map<platform::Node*, std::vector<Lifted>> halves;
+    platform::Vec2 screen;
+    int framesToFollow = 0;
 };
 
 } // namespace client

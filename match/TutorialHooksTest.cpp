@@ -58,6 +58,26 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
     EXPECT_TRUE(on[0]->isDraggable);
 }
 
+TEST_F(LiftedBoardTest, WhatIsLiftedStaysOnItsBoardWhenTheWindowChangesItsShape) {
+    auto& hooks = Get<TutorialHooks>();
+    Node &cell = *Get<BoardLayout>().Tiles().back()->node, &slot = *Get<QuibbletLetterTray>().SlotContents[2];
+    hooks.FTUEHighlightLetter(Get<BoardLayout>().Tiles().back()->Cell());
+    hooks.FTUEHighlightTraySlot(2);
+    engine->SetScreenSize({2048, 2732});
+    for (int frame = 0; frame < 9; ++frame) engine->Step();
+    const auto placeOf = [](Node& node) {
+        const Vec3 place = node.WorldPosition();
+        return fmt::format("{:.2f},{:.2f} {:.2f}", place.x, place.y, node.ToWorld().Scale().x * 100);
+    };
+    const auto liftedCell = placeOf(cell), liftedSlot = placeOf(slot);
+    hooks.FTUEClearLetterHighlights();
+    hooks.FTUEResetTrayHighlights();
+    Get<BoardLayout>().FitIntoRoom();
+    engine->Step();
+    EXPECT_EQ(liftedCell, placeOf(cell));
+    EXPECT_EQ(liftedSlot, placeOf(slot));
+}
+
 class TutorialHooksTest : public BoardTest {};
 
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {

@@ -50,8 +50,23 @@ void UXScriptHighlights::HighlightRelevantItems(const game::UXScriptAction& acti
     RetryPending();
 }
 
+void UXScriptHighlights::FollowCopies() {
+    if (const auto now = platform::Engine::Get().ScreenSize(); now != screen) {
+        framesToFollow = screen.x > 0 ? 5 : 0;
+        screen = now;
+    }
+    if (framesToFollow == 0) return;
+    --framesToFollow;
+    for (const auto& item : highlightedItems) {
+        if (!item.HighlightedGO || !item.ClonedGO || item.HighlightedGO->Parent() != &HighlightStage()) continue;
+        item.HighlightedGO->TakePlaceOf(*item.ClonedGO);
+        item.HighlightedGO->SetParent(&HighlightStage(), platform::Keep::PlaceOnScreen);
+    }
+}
+
 void UXScriptHighlights::RetryPending() {
     PutBackWhatHasGone();
+    FollowCopies();
     const auto& scene = ServiceLocator::UI->ActiveScene();
     if (scene && !scene->InputEnabled()) return; // a screen slides in, and nothing is in its place yet
     std::erase_if(pendingHighlights, [this](const UXHighlightElement& element) { return DoHighlight(element); });

@@ -33,6 +33,10 @@ public:
 
 private:
     void PutBackWhatHasGone();
+    /// What is lifted stands where its copy does, also in a window of another shape.
+    void FollowCopies();
+    platform::Vec2 screen;
+    int framesToFollow = 0;
     std::vector<UXScriptHighlightedItem> highlightedItems;
     std::vector<game::UXHighlightElement> pendingHighlights;
 };

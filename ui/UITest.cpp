@@ -2,6 +2,7 @@
 
 #include "game/GameTest.h"
 #include "platform/draw/Window.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Assets.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -78,6 +79,27 @@ TEST_F(UITest, DialogsStackAndAnswerOnce) {
     engine->Step();
     EXPECT_TRUE(first.IsReady());
     EXPECT_FALSE(ui->IsDialogOpen());
+}
+
+TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
+    const struct {
+        ConfirmDisposition disposition;
+        bool isOpen, answer;
+    } cases[] = {{ConfirmDisposition::Positive, false, true},
+                 {ConfirmDisposition::Neutral, false, false}, // the green button stays
+                 {ConfirmDisposition::Warning, true, false}};
+    for (const auto& each : cases) {
+        const auto below = AlertDialog::Display("One", "below");
+        const auto answer = ConfirmDialog::Display(each.disposition, "Leave?", "");
+        engine->Step();
+        platform::Input::Get().PressKey(platform::Key::Enter);
+        engine->Step();
+        EXPECT_EQ(ui->IsDialogOpen<ConfirmDialog>(), each.isOpen);
+        EXPECT_FALSE(below.IsReady()) << "one key, one dialog";
+        if (answer.IsReady()) EXPECT_EQ(answer.Result(), each.answer);
+        ui->CloseAllDialogs();
+        engine->RunUntilIdle();
+    }
 }
 
 TEST_F(UITest, AClosedDialogIsSeenForAMomentButCannotBeTouched) {

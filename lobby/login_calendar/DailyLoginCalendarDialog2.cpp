@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/wheel/PrizeWheelDialog.h"
@@ -11,6 +12,7 @@
 #include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/login_calendar/LoginCalendar.h"
 #include "platform/motion/Move.h"
+#include "state/Requirements.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
@@ -30,6 +32,14 @@ std::vector<const game::FeatureComponent*> GamesOf(int day) {
     auto named = found == games.end() ? std::vector<const game::FeatureComponent*>() : found->second;
     std::erase_if(named, [](const auto* game) { return !game->has_feature_name() || !game->has_feature_icon(); });
     return named;
+}
+
+/// A regular player may have opened all of them by playing, before the calendar came to them.
+bool OpensGames(int day) {
+    return std::ranges::any_of(GamesOf(day), [](const auto* feature) {
+        return !game::CheckRequirements(feature->requirements().unlock(), *GameState::Player, GameTime::Now())
+                    .Successful;
+    });
 }
 
 std::string DayText(int day) { return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(day + 1)}}); }
@@ -134,10 +144,11 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     const BusyScope busy(isBusy);
     if (!busy || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
+    const bool opensGames = OpensGames(day);
     given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     PlayClip("ChestOpen");
     Render();
-    RenderClaimed(EarnedText(!given.empty(), !GamesOf(day).empty()));
+    RenderClaimed(EarnedText(!given.empty(), opensGames));
     PunchScale(*segments[std::size_t(day)]->node, {.06f, .06f, 0}, .5s);
     WrapErrors(FlyUpText::Play(given, {}, true));
 }

@@ -86,6 +86,7 @@ void BoardLayout::OnFrame() {
 }
 
 void BoardLayout::FitIntoRoom() {
+    if (tiles.empty()) return;
     room = GameboardInner->Size();
     // As large as the screen allows, with a row above and a column on the left for clues.
     const float share = Played().Match().IsMiniMatch() ? .8f : 1; // few cells would be huge

@@ -32,13 +32,14 @@ public:
     /// What power-ups have shown in a turn, and letters that were found to be wrong; hidden again when it ends.
     void RevealTurnLetters(const LocalTurnState& turn);
     void HideTurnLetters(const LocalTurnState& turn);
+    /// All cells as large as there is room, in their places.
+    void FitIntoRoom();
 
     static void Describe(platform::Description& d);
 
 private:
     void OnFrame() override;
     void MakeTiles(int rows, int cols);
-    void FitIntoRoom();
     /// Developers may see all letters.
     void FollowCheat();
     void SetClues(const game::QuibbletGameState& state);

@@ -141,6 +141,23 @@ TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
     EXPECT_EQ(board.Played().Turn().LocalLetters, letters);
 }
 
+TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
+    const std::string id = IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    auto& board = *ShownBoard();
+    auto elsewhere = board.Played().State();
+    auto* mine = game::FindPlayer(elsewhere, board.Played().MyPlayerId())->mutable_tray_contents(0)->mutable_letter();
+    const auto other = std::ranges::find_if(*elsewhere.mutable_remaining_letters(),
+                                            [&](const std::string& letter) { return letter != *mine; });
+    std::swap(*mine, *other);
+    EXPECT_TRUE(Await<bool>(ServiceLocator::Matches->Turns().UpdateMatchState(board.Played().Match(), elsewhere)));
+    board.ExitMatchView();
+    const Match match = *ServiceLocator::Matches->Service().Find(id);
+    board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
+    EXPECT_EQ(board.Played().LettersOnHand(board.Played().State()), board.Played().LettersOnHand(elsewhere));
+}
+
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
     HavePlayed(24);
     IsChallengedBy(SignIn());

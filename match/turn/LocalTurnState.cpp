@@ -97,6 +97,9 @@ std::expected<LocalTurnState, std::string> LocalTurnState::Parse(std::string_vie
     if (!ParseList(*json, "Letters", ParseLetter, turn.LocalLetters)) return std::unexpected("it has no letters");
     if (std::string board = SafeGetString(*json, "Board"); !board.empty())
         turn.Board = std::make_shared<KeptBoard>(std::move(board), turn.MatchId);
+    if (const json::array* replaced = SafeGetList(*json, "ReplacedLetters"))
+        for (const json::value& letters : *replaced)
+            if (letters.is_string()) turn.ReplacedLetters.emplace_back(letters.get_string());
     ParseList(*json, "RevealedLetters", ParseRevealed, turn.RevealedLetters);
     ParseList(*json, "IncorrectLetters", ParseRevealed, turn.IncorrectLetters);
     return turn;
@@ -122,6 +125,7 @@ std::string LocalTurnState::ToJson() const {
                       {"TimeTaken", TimeTaken},
                       {"SuperSwapChosenLetter", SuperSwapChosenLetter}};
     if (Board) turn["Board"] = Board->Serialized();
+    if (Board) turn["ReplacedLetters"] = json::array(ReplacedLetters.begin(), ReplacedLetters.end());
     for (const auto& flag : flags) turn[flag.key] = this->*flag.field;
     for (const auto& number : numbers) turn[number.key] = this->*number.field;
     json::array letters;

@@ -49,6 +49,8 @@ struct LocalTurnState {
     bool SentEmoji = false;
     /// Of a match with somebody else, since letters were dealt or exchanged: the service may not have heard of it.
     std::shared_ptr<const KeptBoard> Board;
+    /// The letters of the boards that it has replaced. With any others the turn went on elsewhere, on another device.
+    std::vector<std::string> ReplacedLetters;
 
     /// An untouched turn.
     static LocalTurnState Init(const Match& match);

@@ -31,6 +31,7 @@ void MatchStore::Reload(const std::string& id) {
 /// The letters that were dealt. A turn goes another way: see TurnSubmissionUI.
 void MatchStore::KeepOnline(game::QuibbletGameState state) {
     Match match = Played().Match();
+    Played().Turn().ReplacedLetters.push_back(Played().LettersOnHand(Played().State()));
     Played().Turn().Board = std::make_shared<KeptBoard>(state);
     if (OnlineMatches()) WrapErrors(OnlineMatches()->Turns().UpdateMatchState(match, state));
     Played().SetMatch(std::move(match), std::move(state));

@@ -119,9 +119,21 @@ bool PlayedMatch::ValidateLocalTurnState(const LocalTurnState& saved) const {
     return false;
 }
 
+std::string PlayedMatch::LettersOnHand(const game::QuibbletGameState& board) const {
+    std::string letters;
+    if (const auto* me = game::FindPlayer(board, myPlayerId))
+        for (const auto& slot : me->tray_contents()) letters += slot.letter();
+    letters += '/';
+    for (const auto& letter : board.remaining_letters()) letters += letter;
+    return letters;
+}
+
 void PlayedMatch::TakeUpBoard(const LocalTurnState& saved) {
     const auto* kept = saved.Board && IsMyTurn() ? saved.Board->State() : nullptr;
     if (!kept || FindBoardFault(*kept)) return;
+    const std::string known = LettersOnHand(state);
+    if (!saved.ReplacedLetters.empty() && !Contains(saved.ReplacedLetters, known) && LettersOnHand(*kept) != known)
+        return;
     auto board = *kept;
     ReconcileMatchData(match, board);
     if (!game::FindSavedTurnFault(saved.Facts(), board, myPlayerId, match.UniqueId, match.TurnCount))

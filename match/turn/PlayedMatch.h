@@ -66,6 +66,8 @@ public:
     /// The turn was submitted: what is on disk must not change until it was refused or the next one begins.
     void SuspendLocalSave() { suspendLocalSave = true; }
     void ResumeLocalSave() { suspendLocalSave = false; }
+    /// The player's tray and the bag: each deal and each swap changes them.
+    std::string LettersOnHand(const game::QuibbletGameState& board) const;
 
 private:
     /// The player has seen how it ended, or it made room for another.

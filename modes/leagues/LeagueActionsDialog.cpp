@@ -93,7 +93,7 @@ void LeagueActionsDialog::Show() {
         rows.push_back(std::move(row));
     }
     const float width = Sheet->Size().x;
-    Sheet->SetSize({width, std::min(1840.0F, 240 + 178 * float(rows.size()))});
+    Sheet->SetSize({width, std::min(2100.0F, 630 + 178 * float(rows.size()))});
     ActionList->Init();
     ActionList->Populate(std::move(rows));
 }

@@ -9,6 +9,7 @@
 #include "modes/leagues/LeagueView.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
+#include "social/ranking/LeagueListView.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -39,7 +40,8 @@ std::string DescribeNextPlace() {
 void LeagueHudButton::Describe(platform::Description& d) {
     using Button = LeagueHudButton;
     d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
-    d.Optional<&Button::LeagueLabel, &Button::NextPlace, &Button::PositionBadge>();
+    d.Optional<&Button::LeagueLabel, &Button::NextPlace, &Button::PositionBadge, &Button::HasRisen,
+               &Button::HasFallen>();
 }
 
 void LeagueHudButton::OnEnabled() {
@@ -61,6 +63,9 @@ void LeagueHudButton::Render() {
     const int position = ServiceLocator::Leagues->Position();
     Position->SetText(position > 0 ? std::to_string(position) : "");
     SafeSetActive(PositionBadge, position > 0);
+    const int before = LastSeenLeagueRank().value_or(position - 1) + 1;
+    SafeSetActive(HasRisen, position < before);
+    SafeSetActive(HasFallen, position > before);
     SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
     SafeSetText(NextPlace, DescribeNextPlace());
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);

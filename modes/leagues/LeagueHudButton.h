@@ -18,7 +18,8 @@ private:
     void OnLeaguesButtonClicked();
 
     platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, NextPlace;
-    platform::Ref<platform::Node> PositionBadge; // around it
+    platform::Ref<platform::Node> PositionBadge;       // around it
+    platform::Ref<platform::Node> HasRisen, HasFallen; // since he last saw the standings
     platform::Seconds lastUpdated{};
 };
 

@@ -1,5 +1,6 @@
 #include "platform/draw/Window.h"
 
+#include "platform/devices/Devices.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Pictures.h"
 #include "platform/draw/Renderer.h"
@@ -30,6 +31,31 @@ void SetIcon(SDL_Window* window) {
     SDL_FreeSurface(surface);
 }
 
+constexpr const char* placeKey = "WindowPlace";
+
+/// Where it stood when it was closed, if there is still a display.
+std::optional<SDL_Rect> LastPlace() {
+    std::istringstream kept(Devices::Get().store.preferences.GetString(placeKey));
+    SDL_Rect place, display, seen;
+    if (!(kept >> place.x >> place.y >> place.w >> place.h)) return {};
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
+        if (SDL_GetDisplayUsableBounds(i, &display) == 0 && SDL_IntersectRect(&place, &display, &seen) &&
+            seen.w >= place.w / 2 && seen.h >= place.h / 2)
+            return place;
+    return {};
+}
+
+void KeepPlace(SDL_Window* window) {
+    if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED)) return;
+    int x, y, width, height, top = 0, left = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+    auto& preferences = Devices::Get().store.preferences;
+    preferences.SetString(placeKey, fmt::format("{} {} {} {}", x - left, y - top, width, height));
+    preferences.Save();
+}
+
 } // namespace
 
 Window::Window(const char* title) {
@@ -39,20 +65,26 @@ Window::Window(const char* title) {
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER"))
         throw std::runtime_error("there is no display to open a window on; --headless and --shot need none");
     const Vec2 screen = Engine::Get().ScreenSize();
-    widest = screen.x / screen.y;
+    constexpr float tablet = .75f;
+    widest = std::max(tablet, screen.x / screen.y);
     SDL_Rect room{0, 0, 1280, 720};
     SDL_GetDisplayUsableBounds(0, &room);
     constexpr float frame = .92f; // leaves room for the window's title
     const Vec2 size = screen * std::min({1.f, room.w * frame / screen.x, room.h * frame / screen.y});
-    window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
-                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    // The first time the desktop finds a place: a second window does not cover the first.
+    const int anywhere = SDL_WINDOWPOS_UNDEFINED;
+    const SDL_Rect place = LastPlace().value_or(SDL_Rect{anywhere, anywhere, int(size.x), int(size.y)});
+    window =
+        SDL_CreateWindow(title, place.x, place.y, place.w, place.h, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw std::runtime_error(fmt::format("no window can be opened: {}", SDL_GetError()));
     SDL_SetWindowMinimumSize(window, 240, 320);
     SetIcon(window);
     renderer = std::make_unique<Renderer>(window);
+    FitScreen();
 }
 
 Window::~Window() {
+    KeepPlace(window);
     renderer.reset();
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -11,7 +11,8 @@ class Renderer;
 /// What is on screen now, without a window; as wide as the reported screen unless told otherwise.
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
-/// The game's window. It has the shape of the reported screen, in a size that the display has room for.
+/// The game's window. At first it has the shape of the reported screen, in a size that the display has room for; later
+/// it stands where the player has left it.
 class Window {
 public:
     explicit Window(const char* title);
@@ -19,8 +20,8 @@ public:
 
     /// Draws the scene; costs next to nothing while that stays as it is.
     void Draw();
-    /// The game sees a screen of the window's shape, after the player has given it another. Dialogs have no room in one
-    /// that is wider than at the start: there, the sides stay black.
+    /// The game sees a screen of the window's shape, after the player has given it another. In one
+    /// that is wider than a tablet the sides stay black.
     void FitScreen();
     /// From a place in the window, as mouse and fingers report it, to points of the reported screen from its lower
     /// left.

@@ -108,6 +108,8 @@ void Input::PressKey(Key key) {
             keyboard->OnKey(key);
         else if (auto* handler = selected ? selected->Get<TypingHandler>() : nullptr)
             handler->OnKey(key);
+        else if (key == Key::Enter)
+            enterPressed();
     });
 }
 

@@ -47,6 +47,8 @@ public:
     Signal<Vec2> pressing;
     /// Once per press of the back key.
     Signal<> backPressed;
+    /// The same for the enter key, while nothing is being typed.
+    Signal<> enterPressed;
 
     Node* Selected() const { return selected.Get(); }
     void Select(Node* node);

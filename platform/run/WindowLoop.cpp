@@ -4,6 +4,7 @@
 #include "platform/input/Hits.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
+#include "platform/widgets/TextField.h"
 
 #include <SDL.h>
 
@@ -58,6 +59,14 @@ std::string FromClipboard() {
     std::string result = text;
     SDL_free(text);
     return result;
+}
+
+/// Takes what is marked along; whether there was anything.
+bool ToClipboard() {
+    const Node* selected = Input::Get().Selected();
+    const auto* field = selected ? selected->Get<TextField>() : nullptr;
+    const std::string text = field ? field->MarkedText() : "";
+    return !text.empty() && SDL_SetClipboardText(text.c_str()) == 0;
 }
 
 } // namespace
@@ -138,8 +147,11 @@ void WindowLoop::HandleEvents() {
             if (event.key.keysym.sym == SDLK_F12 && !event.key.repeat && toolsKeyPressed) toolsKeyPressed();
             if (event.key.keysym.mod & KMOD_CTRL) {
                 if (LetterOf(event.key.keysym) == SDLK_v) input.Type(FromClipboard());
+                if (LetterOf(event.key.keysym) == SDLK_c) ToClipboard();
+                if (LetterOf(event.key.keysym) == SDLK_x && ToClipboard()) input.PressKey(Key::Delete);
                 if (LetterOf(event.key.keysym) == SDLK_q) engine.Quit();
             }
+            if (event.key.keysym.sym == SDLK_TAB && !(event.key.keysym.mod & (KMOD_ALT | KMOD_CTRL))) input.Type("\t");
             if (const auto key = KeyOf(event.key.keysym); key && (*key != Key::Back || !event.key.repeat))
                 input.PressKey(*key);
             break;

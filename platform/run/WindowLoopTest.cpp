@@ -19,9 +19,27 @@ TEST(WindowLoopTest, TheGameTakesTheShapeOfItsWindow) {
         loop.Step();
         return engine.ScreenSize().x / engine.ScreenSize().y;
     };
-    const float first = engine.ScreenSize().x / engine.ScreenSize().y;
     EXPECT_NEAR(shapeIn(400, 1000), .4, .01);
-    EXPECT_NEAR(shapeIn(1600, 900), first, .01) << "dialogs would not fit";
+    EXPECT_NEAR(shapeIn(1600, 900), .75, .01) << "nothing is made for more than a tablet";
+}
+
+TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
+    setenv("SDL_VIDEODRIVER", "dummy", 0);
+    const auto only = [] {
+        SDL_Window* window = nullptr;
+        for (Uint32 id = 1; !window && id < 100; ++id) window = SDL_GetWindowFromID(id);
+        return window;
+    };
+    Engine engine;
+    auto first = std::make_unique<WindowLoop>("test");
+    SDL_SetWindowSize(only(), 300, 500);
+    SDL_SetWindowPosition(only(), 120, 90);
+    first.reset();
+    const WindowLoop next("test");
+    int x, y, width, height;
+    SDL_GetWindowPosition(only(), &x, &y);
+    SDL_GetWindowSize(only(), &width, &height);
+    EXPECT_EQ(fmt::format("{},{} {}x{}", x, y, width, height), "120,90 300x500");
 }
 
 } // namespace platform

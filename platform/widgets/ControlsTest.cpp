@@ -109,6 +109,36 @@ TEST_F(ControlsTest, ASliderFollowsTheFinger) {
     EXPECT_FLOAT_EQ(slider.Value(), 2.5f);
 }
 
+TEST_F(ControlsTest, TheCaretGoesWhereATextIsTappedAndTabToTheNextField) {
+    std::array<TextField*, 2> fields;
+    for (int i = 0; i < 2; ++i) {
+        Node& node = Box("field", screen, {100, 100 + 200.f * float(i), 800, 100});
+        fields[i] = &node.Add<TextField>();
+        fields[i]->label = node.Add<Text>();
+        fields[i]->label->SetAlign(TextAlign::Left);
+    }
+    const auto type = [this](const char* text) {
+        input.Type(text);
+        engine.Step();
+    };
+    fields[0]->SetText("tea time");
+    Tap({102, 150});
+    type("a ");
+    Tap({890, 150});
+    type("!");
+    EXPECT_EQ(fields[0]->GetText(), "a tea time!");
+    EXPECT_EQ(fields[0]->MarkedText(), "");
+    type("\t");
+    type("b");
+    type("\t");
+    EXPECT_EQ(fields[1]->GetText(), "b");
+    input.PressKey(Key::MarkAll);
+    engine.Step();
+    EXPECT_EQ(fields[0]->MarkedText(), "a tea time!");
+    fields[0]->hidesText = true;
+    EXPECT_EQ(fields[0]->MarkedText(), "") << "passwords stay where they are";
+}
+
 TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
     auto& field = place.Add<TextField>();
     field.label = place.Add<Text>();

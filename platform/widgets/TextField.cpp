@@ -1,8 +1,10 @@
 #include "platform/widgets/TextField.h"
 
 #include "platform/draw/Image.h"
+#include "platform/input/Hits.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"
 
 namespace platform {
 
@@ -31,8 +33,28 @@ void TextField::Apply() {
     edit.hasSeveralLines = hasSeveralLines;
 }
 
-void TextField::OnPointerClick(PointerEvent&) {
-    if (interactable) Focus();
+std::string TextField::MarkedText() const { return edit.isAllMarked && !hidesText ? edit.text : ""; }
+
+void TextField::OnPointerClick(PointerEvent& event) {
+    if (!interactable) return;
+    Focus();
+    edit.isAllMarked = false;
+    if (label) edit.caret = CharacterAt(event.position);
+}
+
+void TextField::FocusNext() {
+    const auto canBeTyped = [](const TextField* field) {
+        const Corners corners = field->node->WorldCorners();
+        const Node* top = TopNodeAt(Engine::Get().WorldToScreen((corners[0] + corners[2]) * .5f));
+        return field->IsLive() && field->interactable && top && top->IsWithin(*field->node);
+    };
+    for (const Node* page = node->Parent(); page; page = page->Parent()) {
+        auto fields = page->GetAllBelow<TextField>();
+        std::erase_if(fields, [&](const TextField* field) { return field != this && !canBeTyped(field); });
+        if (fields.size() < 2) continue;
+        const auto next = std::ranges::find(fields, this) + 1;
+        return (next == fields.end() ? fields.front() : *next)->Focus();
+    }
 }
 
 void TextField::OnSelected(bool selected) {
@@ -60,6 +82,7 @@ void TextField::OnKey(Key key) {
 }
 
 void TextField::OnTyped(const std::string& typed) {
+    if (typed == "\t") return FocusNext();
     Apply();
     if (!edit.Type(typed)) return;
     Show();
@@ -90,31 +113,57 @@ void TextField::OnLateFrame() {
         caret->Add<Image>();
         caret->SetAnchors({0, 1}, {0, 1});
     }
-    // Behind the same words in the same line, wherever that line stands.
+    const TextLayout& whole = label->Layout();
+    Rect place = CaretAt(edit.caret);
+    if (edit.isAllMarked) {
+        const auto byLine = whole.Lines() | std::views::transform(&TextLayout::Line::place);
+        const float left = std::ranges::min(byLine | std::views::transform(&Rect::x));
+        const float right = std::ranges::max(byLine | std::views::transform(&Rect::Right));
+        const float top = -whole.Lines().front().baseline + whole.FontSize() * .85f;
+        const float bottom = -whole.Lines().back().baseline - whole.FontSize() * .2f;
+        place = {left, bottom, right - left, top - bottom};
+    }
+    caret->Get<Image>()->SetColour(label->GetColour().WithOpacity(edit.isAllMarked ? .25f : 1));
+    caret->SetOffsets({place.x, place.y}, {place.Right(), place.Top()});
+}
+
+/// Behind the same words in the same line, wherever that line stands.
+Rect TextField::CaretAt(int character) const {
     const TextLayout& whole = label->Layout();
     TextStyle style = label->GetStyle();
     style.size = whole.FontSize();
     style.smallest = 0;
-    const auto before = TextLayout::Make(Shown(edit.caret), style, label->node->Size());
+    const auto before = TextLayout::Make(Shown(character), style, label->node->Size());
     const float size = whole.FontSize(), room = label->node->Size().x;
     float x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? room / 2 : room;
     float baseline = label->node->Size().y / 2 + size * .35f;
     if (const auto lines = whole.Lines(); !edit.text.empty() && !lines.empty() && !before->Lines().empty()) {
         const auto& line = lines[std::min(lines.size(), before->Lines().size()) - 1];
-        x = line.place.x + (edit.caret > 0 ? before->Lines().back().place.width : 0);
+        x = line.place.x + (character > 0 ? before->Lines().back().place.width : 0);
         baseline = line.baseline;
     }
-    Rect place{x - 2, -baseline - size * .2f, 4, size * 1.05f};
-    if (edit.isAllMarked) {
-        const auto byLine = whole.Lines() | std::views::transform(&TextLayout::Line::place);
-        const float left = std::ranges::min(byLine | std::views::transform(&Rect::x));
-        const float right = std::ranges::max(byLine | std::views::transform(&Rect::Right));
-        const float top = -whole.Lines().front().baseline + size * .85f;
-        const float bottom = -whole.Lines().back().baseline - size * .2f;
-        place = {left, bottom, right - left, top - bottom};
-    }
-    caret->Get<Image>()->SetColour(label->GetColour().WithOpacity(edit.isAllMarked ? .25f : 1));
-    caret->SetOffsets({place.x, place.y}, {place.Right(), place.Top()});
+    return {x - 2, -baseline - size * .2f, 4, size * 1.05f};
+}
+
+int TextField::CharacterAt(Vec2 pointOnScreen) const {
+    const int end = CountCharacters(edit.text);
+    const auto inLabel = Engine::Get().ScreenToLocal(pointOnScreen, *label->node);
+    if (!inLabel) return end;
+    const Rect room = label->node->LocalRect();
+    const Vec2 point{inLabel->x - room.x, inLabel->y - room.Top()};
+    const auto distance = [&](int character) { // in another line it is far away
+        const Rect place = CaretAt(character);
+        const float beside = std::max({0.f, place.y - point.y, point.y - place.Top()});
+        return std::abs(place.x + 2 - point.x) + beside * 100;
+    };
+    int nearest = end;
+    float least = distance(end);
+    for (int i = 0; i < end; ++i)
+        if (const float far = distance(i); far < least) {
+            least = far;
+            nearest = i;
+        }
+    return nearest;
 }
 
 } // namespace platform

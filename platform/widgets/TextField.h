@@ -22,6 +22,8 @@ public:
     void SetText(std::string text);
     bool HasFocus() const;
     void Focus();
+    /// What "copy" takes along: nothing of a password.
+    std::string MarkedText() const;
 
     /// By typing or by code.
     Signal<const std::string&> changed;
@@ -43,6 +45,11 @@ private:
     void Apply();
     void Show();
     std::string Shown(int characters) const;
+    /// The place before that character, in the label: from its upper left, y growing upwards.
+    Rect CaretAt(int character) const;
+    int CharacterAt(Vec2 pointOnScreen) const;
+    /// From the last field of a page to its first.
+    void FocusNext();
 
     TextEdit edit;
     Ref<Node> caret;

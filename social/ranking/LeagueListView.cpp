@@ -34,6 +34,14 @@ constexpr float middle = .5f;
 
 } // namespace
 
+std::optional<int> LastSeenLeagueRank() {
+    const auto& counters = GameState::Player->record.counters();
+    const auto seen = counters.find(lastSeenRank);
+    const bool isOfNow =
+        seen != counters.end() && game::GetCounterValue(*GameState::Player, lastSeenSeason) == CurrentSeason();
+    return isOfNow ? std::optional(seen->second) : std::nullopt;
+}
+
 void LeagueListView::Describe(Description& d) {
     ListViewBase::Describe(d);
     d.Bind<&LeagueListView::PlayerCell, &LeagueListView::BreakerCell>();
@@ -67,11 +75,9 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
                                            bool usePlayersLast) {
     board = std::move(standings);
     tier = std::move(leagueTier);
-    const auto& counters = GameState::Player->record.counters();
-    const auto seen = counters.find(lastSeenRank);
-    usingPlayersLast = usePlayersLast && seen != counters.end() &&
-                       game::GetCounterValue(*GameState::Player, lastSeenSeason) == CurrentSeason();
-    const EventLeaderboard shown = usingPlayersLast ? WithPlayerAtRank(board, seen->second, playerScoreOffset) : board;
+    const auto seen = LastSeenLeagueRank();
+    usingPlayersLast = usePlayersLast && seen;
+    const EventLeaderboard shown = usingPlayersLast ? WithPlayerAtRank(board, *seen, playerScoreOffset) : board;
     RenderLeaderboard(shown, tier);
     SafeSetText(MessageLabel, LeaguePositionMessage(shown, tier));
     if (shown.Me) Remember(lastSeenRank, shown.Me->Rank);

@@ -5,6 +5,9 @@
 
 namespace client {
 
+/// At which rank of this season the player has seen himself last, from 0 on; none for a new season.
+std::optional<int> LastSeenLeagueRank();
+
 /// The standings of a league. Call Init once, then render as often as needed.
 class LeagueListView : public ListViewBase {
 public:

@@ -142,10 +142,14 @@ void WordlyKeyboard::Type(const std::string& letter) const {
     if (calls.onLetter && !isDisabled && !letter.empty()) calls.onLetter(letter);
 }
 
-void WordlyKeyboard::OnDeleteKeyPressed() {
-    if (!calls.onDelete || isDisabled) return;
+static void Pop() {
     PlayClip("ConnectPop1");
     PlayExpression(HapticsExpression::ImpactLight);
+}
+
+void WordlyKeyboard::OnDeleteKeyPressed() {
+    if (!calls.onDelete || isDisabled) return;
+    Pop();
     calls.onDelete();
 }
 
@@ -194,6 +198,7 @@ void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     pointer.reset();
     const std::string letter = hoverLetter;
     HoverEnd();
+    if (!letter.empty() && !isDisabled) Pop();
     Type(letter);
 }
 
@@ -213,8 +218,10 @@ void WordlyKeyboard::OnTyped(const std::string& text) {
 }
 
 void WordlyKeyboard::OnFrame() {
-    // Typed keys come here unless somebody wants them for a text.
-    if (!platform::Input::Get().Selected()) platform::Input::Get().Select(node.Get());
+    // Typed keys come here unless somebody wants them for a text, or a dialog lies above.
+    auto& input = platform::Input::Get();
+    if (IsCovered() && input.Selected() == node.Get()) input.Select(nullptr);
+    if (!IsCovered() && !input.Selected()) input.Select(node.Get());
 }
 
 void WordlyKeyboard::OnDisabled() {

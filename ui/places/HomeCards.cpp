@@ -1,12 +1,17 @@
 #include "ui/places/HomeCards.h"
 
+#include "platform/core/MainLoop.h"
+
 namespace client {
 
 std::vector<const HomeEntry*> HomeCards::InOrder() const {
     const HomeEntries& home = HomeEntries::Get();
     std::map<const HomeEntry*, double> rankOf;
     for (const auto& [card, rank] : ranks)
-        if (const HomeEntry* entry = home.FindWanted(card)) rankOf[entry] = rank();
+        if (const HomeEntry* entry = home.FindWanted(card)) {
+            double& its = rankOf[entry] = Unranked;
+            platform::MainLoop::Get().Guard("a card's rank", [&] { its = rank(); });
+        }
     auto elsewhere = listed;
     const auto pills = home.Wanted<HomePill>();
     if (!pills.empty() && pills.front() == home.FindWanted(HomePill::PickPrize)) elsewhere.insert(HomeCard::PickPrize);
