@@ -56,7 +56,8 @@ void GameOverBottomOverlay::OnFrame() {
 platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance event) {
     const auto ranking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
     const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
-    if (!ranking || !ranking->Me || !isStillShown) co_return;
+    if (!isStillShown) co_return;
+    if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the cup leads to the ranking all the same
     const int rank = ranking->Me->Rank;
     const auto [last, isFirst] = lastRanks.try_emplace(event.UniqueId, rank);
     const int before = std::exchange(last->second, rank);

@@ -1,10 +1,12 @@
 #include "economy/due_rewards/DueRewards.h"
 #include "game/GameTest.h"
+#include "match/lifecycle/NewMatch.h"
 #include "match/rules/MatchNews.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -56,7 +58,14 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     Tap("minutes0");
     Tap("start");
     EXPECT_EQ(State().selected_goal_minutes(), 5);
+    static int matches = 0;
+    const game::TestHook play(PlayMatchNow,
+                              [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> {
+                                  ++matches;
+                                  co_return;
+                              });
     Tap("go"); // today's goal follows at once
+    EXPECT_EQ(matches, 1) << "and leads to a match";
     platform::Node& card = *ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyBrainChallengeCarouselItem");
     HomeEntries::Get().changed();
     EXPECT_TRUE(driver.IsShown("goBrain")) << "home's card leads there as well";

@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/util/Culture.h"
+#include "match/lifecycle/NewMatch.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -102,7 +103,13 @@ Task<bool> DailyBrainChallengeStartedDialog::Display() {
 void DailyBrainChallengeStartedDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&DailyBrainChallengeStartedDialog::bodyText, &DailyBrainChallengeStartedDialog::minuteText,
-           &DailyBrainChallengeStartedDialog::days>();
+           &DailyBrainChallengeStartedDialog::days, &DailyBrainChallengeStartedDialog::OnGoClicked>();
+}
+
+/// To a match whose minutes count.
+void DailyBrainChallengeStartedDialog::OnGoClicked() {
+    CloseWith(true);
+    WrapErrors(PlayMatchNow("brain_challenge", &Match::IsClassicMatch));
 }
 
 void DailyBrainChallengeStartedDialog::Show() {

@@ -41,6 +41,7 @@ public:
 
 private:
     void Show() override;
+    void OnGoClicked();
     platform::Ref<platform::Text> bodyText, minuteText;
     platform::Ref<BrainDays> days;
 };

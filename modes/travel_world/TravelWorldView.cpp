@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "match/lifecycle/NewMatch.h"
 #include "modes/travel_world/TravelWorldDialogs.h"
 #include "platform/motion/Move.h"
 #include "state/Flags.h"
@@ -84,7 +85,8 @@ void TravelWorldView::Describe(platform::Description& d) {
            &View::BlurSections, &View::BlurSection>();
     d.Bind<&View::PolaroidContainer, &View::PolaroidCamera, &View::PolaroidFrame, &View::PolaroidCard,
            &View::PolaroidTarget, &View::PolaroidCameraLabel, &View::PolaroidLabel, &View::PolaroidImage,
-           &View::OnShopClicked, &View::OnHelpClicked, &View::OnTravelDiaryClicked, &View::OnPolaroidCameraClicked>();
+           &View::OnShopClicked, &View::OnHelpClicked, &View::OnPlayClicked, &View::OnTravelDiaryClicked,
+           &View::OnPolaroidCameraClicked>();
 }
 
 Task<void> TravelWorldView::Open(std::string source) {
@@ -236,6 +238,7 @@ Task<void> TravelWorldView::ShowPhoto() {
 
 void TravelWorldView::OnShopClicked() { WrapErrors(DisplayTravelShop()); }
 void TravelWorldView::OnHelpClicked() { WrapErrors(DisplayTravelRules()); }
+void TravelWorldView::OnPlayClicked() { WrapErrors(PlayMatchNow("travel_world", {})); }
 void TravelWorldView::OnTravelDiaryClicked() {
     WrapErrors(TravelWorldDiaryDialog::Display());
     DiaryBadgeContainer->SetActive(false);

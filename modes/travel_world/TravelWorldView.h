@@ -77,6 +77,7 @@ private:
 
     void OnShopClicked();
     void OnHelpClicked();
+    void OnPlayClicked();
     void OnTravelDiaryClicked();
     void OnPolaroidCameraClicked() { cameraTapped.Resolve(); }
 

@@ -99,10 +99,12 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
             const Rect piece{columns[column], rows[row + 1], columns[column + 1] - columns[column],
                              rows[row] - rows[row + 1]};
             if (piece.width < .01f || piece.height < .01f) continue;
-            painter.AddPiece(
-                bitmap, piece, colour,
-                PartOf({sourceColumns[column], sourceRows[row], sourceColumns[column + 1] - sourceColumns[column],
-                        sourceRows[row + 1] - sourceRows[row]}));
+            Rect part{sourceColumns[column], sourceRows[row], sourceColumns[column + 1] - sourceColumns[column],
+                      sourceRows[row + 1] - sourceRows[row]};
+            // What is all edge has no middle of its own: the line where its edges meet fills the gap.
+            if (part.width < 1) part = {part.x - .5f, part.y, 1, part.height};
+            if (part.height < 1) part = {part.x, part.y - .5f, part.width, 1};
+            painter.AddPiece(bitmap, piece, colour, PartOf(part));
         }
 }
 

@@ -36,6 +36,7 @@ private:
     void Setup();
     void OnClicked();
 
+    platform::Ref<platform::Text> promise;
     platform::Ref<StateSwitch> progressItemTemplate; // "complete", "uncomplete"
     std::vector<platform::Ref<StateSwitch>> marks;
 };
