@@ -116,11 +116,6 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
     platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}}); // the longest words
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
-    engine->SetScreenSize(tablet);
-    OpenSample(*engine, *GetParam());
-    ComeToRest();
-    const auto wanted = PlacesOfButtons();
-    engine->SetScreenSize(phone);
     OpenSample(*engine, *GetParam());
     const platform::LogRecorder log;
     ComeToRest();
@@ -134,18 +129,36 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
             EXPECT_EQ(ButtonsOutOfReach(*root), "");
         }
     }
-    const auto places = PlacesOfButtons();
-    for (const auto& [path, place] : places)
-        if (places.count(path) == 1 && wanted.count(path) == 1)
-            EXPECT_EQ(place, wanted.find(path)->second) << path << " stands elsewhere when it is opened in that shape";
     for (const std::string& line : log.Lines())
         if (line.starts_with("error")) ADD_FAILURE() << line;
 }
-INSTANTIATE_TEST_SUITE_P(Samples, EverySampleTest, testing::ValuesIn(Samples::All()), [](const auto& info) {
+/// In a window that changes its shape, everything comes to stand where it would if it were opened there.
+class ReshapedWindowTest : public EverySampleTest {};
+
+TEST_P(ReshapedWindowTest, LeavesNothingAtItsOldPlace) {
+    Start();
+    const auto open = [&](platform::Vec2 shape) {
+        engine->SetScreenSize(shape);
+        OpenSample(*engine, *GetParam());
+        ComeToRest();
+    };
+    open(tablet);
+    const auto wanted = PlacesOfButtons();
+    open(phone);
+    engine->SetScreenSize(tablet);
+    for (int frame = 0; frame < 4; ++frame) engine->Step();
+    const auto places = PlacesOfButtons();
+    for (const auto& [path, place] : places)
+        if (places.count(path) == 1 && wanted.count(path) == 1) EXPECT_EQ(place, wanted.find(path)->second) << path;
+}
+
+std::string NameOfSample(const testing::TestParamInfo<const Sample*>& info) {
     std::string name = info.param->name;
     std::ranges::replace_if(name, [](char c) { return !std::isalnum(static_cast<unsigned char>(c)); }, '_');
     return name;
-});
+}
+INSTANTIATE_TEST_SUITE_P(Samples, EverySampleTest, testing::ValuesIn(Samples::All()), &NameOfSample);
+INSTANTIATE_TEST_SUITE_P(Samples, ReshapedWindowTest, testing::ValuesIn(Samples::All()), &NameOfSample);
 
 /// The rows "| `Image` | `sprite`, … |" of the guide to layouts.
 TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {
