@@ -11,7 +11,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -107,6 +107,7 @@ void RegisterWackyMode(Features& features) {
     };
     HomeEntries& home = HomeEntries::Get();
     home.Show<WackyModeLobbyItem>(HomeCard::WackyMode, "UI/WackyMode/WackyModeCarouselItem", &IsActive);
+    HomeCards::Get().Rank(HomeCard::WackyMode, [] { return HomeCards::ForToday; });
     home.Show<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
     home.Destination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
         // His first one is against somebody who is there at once.
