@@ -40,7 +40,7 @@ Answer AnswerInit(const Call& call, Id) {
     for (const Id followed : call.Data().All<Id>("SELECT followed FROM follow WHERE follower = ?", call.caller.player))
         if (auto profile = DescribePlayer(world, followed, call.caller.player)) friends.push_back(std::move(*profile));
     json::array avatars;
-    for (const char* name : {"Anon", "Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"})
+    for (const char* name : {"Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"})
         avatars.push_back(json::value(fmt::format("Avatar:{}", name)));
     json::object answer{{"CurrentPlayer", DescribePlayer(world, call.caller.player, call.caller.player).value()},
                         {"Friends", std::move(friends)},

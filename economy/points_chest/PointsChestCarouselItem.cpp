@@ -22,7 +22,7 @@ void PointsChestCarouselItem::Render() {
     const auto chest = PointsChestManager::State();
     const bool isWaiting = game::CanOpenChest(chest);
     stateSwitch->SetState(isWaiting ? "open" : "default");
-    SafeSetText(bodyText, PointsChestManager::TurnsText());
+    SafeSetText(bodyText, isWaiting ? Loc::alize("points_chest_ready") : PointsChestManager::TurnsText());
     const int tier = isWaiting ? game::ReachedTier(*content, chest.points()) : game::NextTier(*content, chest.points());
     SafeSetSprite(chestImage, PointsChestManager::PictureOf(tier));
 }

@@ -115,7 +115,9 @@ void RegisterPointsChest(Features& features) {
     HomeCards::Get().Rank(HomeCard::PointsChest, [] {
         const auto chest = PointsChestManager::State();
         if (PointsChestManager::CanOpenChest()) return HomeCards::Waits;
-        return game::IsChestUnlocked(chest) ? HomeCards::Share(1, 1 + chest.turns_to_open()) : HomeCards::Unranked;
+        constexpr int near = 10; // turns: an evening or two
+        return game::IsChestUnlocked(chest) ? HomeCards::Share(near - chest.turns_to_open(), near)
+                                            : HomeCards::Unranked;
     });
     home.Prompt(HomePrompt::PointsChest, &PromptToPick);
     home.Destination(game::KnownETs::FeaturePointsChest, [](const std::string&) { PointsChestManager::Open(); });

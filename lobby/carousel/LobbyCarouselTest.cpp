@@ -80,4 +80,18 @@ TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
     EXPECT_EQ(tapped, "BB") << "it rests for a while after a touch";
 }
 
+TEST_F(LobbyCarouselTest, DoesNotTurnAwayFromWhatWaits) {
+    for (const int waiting : {2, 1}) {
+        ranks = {{'A', .5}, {'B', 4}, {'C', waiting == 2 ? 3 : .6}};
+        Open();
+        std::set<int> cards;
+        const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
+        for (int i = 0; i < 60; ++i) {
+            driver.Wait(platform::Seconds(.5));
+            cards.insert(strip.MiddleIndex());
+        }
+        EXPECT_EQ(int(cards.size()), waiting);
+    }
+}
+
 } // namespace client

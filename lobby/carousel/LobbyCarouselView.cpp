@@ -49,7 +49,8 @@ void LobbyCarouselView::Init() {
 
 void LobbyCarouselView::ReloadIfNeeded() {
     // They change places only while he is away.
-    if (!HomeEntries::Get().isLessonRunning() && !std::ranges::is_permutation(HomeCards::Get().InOrder(), requested))
+    if (!HomeEntries::Get().isLessonRunning() &&
+        !std::ranges::is_permutation(HomeCards::Get().InOrder().cards, requested))
         ReloadData();
 }
 
@@ -69,7 +70,7 @@ CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
 }
 
 void LobbyCarouselView::ReloadData() {
-    requested = HomeCards::Get().InOrder();
+    requested = HomeCards::Get().InOrder().cards;
     if (requested.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
     cards.clear();
     for (const HomeEntry* entry : requested)
@@ -153,16 +154,26 @@ void LobbyCarouselView::OnPressing(platform::Vec2 at) {
 
 void LobbyCarouselView::OnFrame() {
     if (!autoScrollEnabled || cards.size() <= 2 || platform::Input::Get().IsAnythingHeld()) return;
-    if (ServiceLocator::UI->IsDialogOpen()) return; // he does not see it
+    if (ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isLessonRunning()) return; // he looks elsewhere
     autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
+    TurnByItself();
+}
+
+void LobbyCarouselView::TurnByItself() {
+    const auto [wanted, turning] = HomeCards::Get().InOrder();
+    if (wanted != requested) return ReloadData(); // another one is the nearest by now
+    const int shown = MiddleIndex(), next = shown + 1 < turning ? shown + 1 : 0;
+    if (next == shown) return;
     steppedAt = platform::MainLoop::Get().RealTime();
-    cardBefore = isPaged ? carouselScroller->ItemIndex() : MiddleIndex();
-    if (isPaged)
+    cardBefore = isPaged ? carouselScroller->ItemIndex() : shown;
+    if (!isPaged)
+        scroller->SnapTo(next);
+    else if (next > 0 || shown + 1 == int(cards.size())) // on, or round
         carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
     else
-        scroller->SnapTo((MiddleIndex() + 1) % int(cards.size()));
+        carouselScroller->ScrollToItem(0, true, false);
 }
 
 } // namespace client

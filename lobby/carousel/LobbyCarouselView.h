@@ -28,6 +28,7 @@ private:
     void SetActiveCarouselDot();
     int MiddleIndex();
     void Follow();
+    void TurnByItself();
     void HoldStill() { autoScrollEnabled = false; }
     /// Whoever presses means the card that he has seen, also when it has just begun to go.
     void OnPressing(platform::Vec2 at);

@@ -207,12 +207,13 @@ Task<void> VaravView::SubmitWord(int slot) {
     PlayClip("FlyMyWord");
     co_await FlyLetters(slot);
     Letters->Setup(State().current_letters());
+    auto rewards = RewardsIn(results);
+    if (!rewards) SetIdle(true); // the next word may begin while this one hops
     co_await MyWordSlots[slot]->PlayScoredAnimation();
-    if (auto rewards = RewardsIn(results)) co_return co_await Celebrate(std::move(*rewards));
+    if (rewards) co_return co_await Celebrate(std::move(*rewards));
     PlayClip("FeedbackOverlay");
     static std::mt19937 dice{std::random_device{}()};
     WrapErrors(FlyUpText::PlayGeneric(Loc::alize(feedbackTexts[dice() % std::size(feedbackTexts)])));
-    SetIdle(true);
 }
 
 Task<void> VaravView::FlyLetters(int slot) {

@@ -7,9 +7,11 @@
 #include "match/rules/WackyMode.h"
 #include "modes/events/EventPrizes.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -30,9 +32,16 @@ bool IsActive() { return GameState::Player && WackyMode::GetActiveMatchConfig();
 Errand<void> BeginWackyMatch(std::string source, bool againstComputer) {
     static bool isBeginning = false;
     const BusyScope busy(isBeginning);
-    BaseScene* scene = ServiceLocator::UI->ActiveScene();
     const auto* mode = WackyMode::GetActiveMatchConfig();
-    if (!busy || !scene || !mode) co_return;
+    if (!busy || !mode) co_return;
+    // Before the first match of each kind he hears what is odd about it.
+    if (const auto seen = "wacky_rules_" + mode->match_format(); !game::CheckFlag(*GameState::Player, seen)) {
+        co_await Enqueue(game::CreateSetFlagCommand(seen, 1));
+        co_await WackyModeDialog::DisplayRules(mode->match_format());
+        mode = WackyMode::GetActiveMatchConfig(); // it may have ended meanwhile
+    }
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    if (!scene || !mode) co_return;
     co_await BeginAndOpen(*scene, {.Source = std::move(source),
                                    .Wish = {.difficulty = mode->match_difficulty(),
                                             .format = mode->match_format(),
@@ -98,6 +107,7 @@ void RegisterWackyMode(Features& features) {
     };
     HomeEntries& home = HomeEntries::Get();
     home.Show<WackyModeLobbyItem>(HomeCard::WackyMode, "UI/WackyMode/WackyModeCarouselItem", &IsActive);
+    HomeCards::Get().Rank(HomeCard::WackyMode, [] { return HomeCards::ForToday; });
     home.Show<WackyModeLobbyItem>(MatchListRow::WackyMode, "UI/WackyMode/WackyModeLobbyItem", &IsActive);
     home.Destination(game::KnownETs::FeatureWackyMode, [](const std::string& source) {
         // His first one is against somebody who is there at once.

@@ -55,6 +55,11 @@ protected:
         HavePlayed(200);
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
+    void Play() {
+        HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "feature_popup");
+        ComeToRest();
+        Tap("confirm"); // the rules come first
+    }
 };
 
 TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
@@ -64,8 +69,7 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         const auto* mode = WackyMode::GetActiveMatchConfig();
         ASSERT_NE(mode, nullptr) << "round " << round;
         formats.insert(mode->match_format());
-        HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "feature_popup");
-        ComeToRest();
+        Play();
         const auto board = ShownBoard();
         ASSERT_NE(board, nullptr) << mode->match_format();
         EXPECT_EQ(board->Played().Match().FormatName, mode->match_format());
@@ -80,8 +84,7 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     GoToRound(1);
     const auto event = WackyMode::GetActiveEventInstance();
     ASSERT_TRUE(event);
-    HomeEntries::Get().Go(game::KnownETs::FeatureWackyMode, "feature_popup");
-    ComeToRest();
+    Play();
     const auto board = ShownBoard();
     ASSERT_NE(board, nullptr);
     MatchNews::TurnTaken({.Match = board->Played().Match(), .Points = 50'000});

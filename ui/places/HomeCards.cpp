@@ -4,7 +4,7 @@
 
 namespace client {
 
-std::vector<const HomeEntry*> HomeCards::InOrder() const {
+HomeCards::Strip HomeCards::InOrder() const {
     const HomeEntries& home = HomeEntries::Get();
     std::map<const HomeEntry*, double> rankOf;
     for (const auto& [card, rank] : ranks)
@@ -22,7 +22,11 @@ std::vector<const HomeEntry*> HomeCards::InOrder() const {
     for (const HomeEntry* card : cards) rankOf.try_emplace(card, Unranked);
     std::erase_if(cards, [&](const HomeEntry* card) { return rankOf.at(card) < 0; });
     std::ranges::stable_sort(cards, std::greater(), [&](const HomeEntry* card) { return rankOf.at(card); });
-    return cards;
+    const auto countAbove = [&](double least) {
+        return int(std::ranges::count_if(cards, [&](const HomeEntry* card) { return rankOf.at(card) >= least; }));
+    };
+    const int waiting = countAbove(Waits), turning = waiting > 0 ? waiting : countAbove(Unranked);
+    return {std::move(cards), turning};
 }
 
 } // namespace client

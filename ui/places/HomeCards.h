@@ -26,7 +26,12 @@ public:
     /// What stands among the matches already, right below the strip, is no card as well.
     void SetListed(std::set<HomeCard> cards) { listed = std::move(cards); }
 
-    std::vector<const HomeEntry*> InOrder() const;
+    struct Strip {
+        std::vector<const HomeEntry*> cards;
+        /// It turns by itself through so many, from the first: what waits stays in sight, and no offer comes forward.
+        int turning = 0;
+    };
+    Strip InOrder() const;
 
 private:
     std::map<HomeCard, std::function<double()>> ranks;

@@ -25,7 +25,7 @@ SoloJourneyManager& Journey() { return *ServiceLocator::SoloJourney; }
 
 void SoloJourneyLevelItem::Describe(platform::Description& d) {
     d.Bind<&SoloJourneyLevelItem::mainStateSwitch, &SoloJourneyLevelItem::levelNumberText,
-           &SoloJourneyLevelItem::starsFull, &SoloJourneyLevelItem::starsEmpty>();
+           &SoloJourneyLevelItem::starsFull, &SoloJourneyLevelItem::starsEmpty, &SoloJourneyLevelItem::prize>();
 }
 
 void SoloJourneyLevelItem::SetLevelNumber(int number) { SafeSetText(levelNumberText, std::to_string(number)); }
@@ -114,6 +114,7 @@ void SoloJourneyView::SetupLevelItems() {
         auto& item = *listItems[i];
         item.node->SetActive(true);
         item.SetLevelNumber(i + 1);
+        item.ShowPrize(i + 1 == int(listItems.size()) && !Journey().IsComplete());
         if (i < state.progress())
             item.SetupPlayed(i < state.completed_level_stars_size() ? state.completed_level_stars(i) : 0);
         else

@@ -17,8 +17,11 @@ public:
     void SetupLocked() { mainStateSwitch->SetState("locked"); }
     void SetupCurrent() { mainStateSwitch->SetState("current"); }
     void SetupPlayed(int stars);
+    /// The journey's prize waits there.
+    void ShowPrize(bool isThere) { prize->SetActive(isThere); }
 
 private:
+    platform::Ref<platform::Node> prize;
     platform::Ref<StateSwitch> mainStateSwitch;
     std::vector<platform::Ref<platform::Text>> levelNumberText;
     std::vector<platform::Ref<platform::Node>> starsFull, starsEmpty;
