@@ -9,6 +9,7 @@
 #include "modes/race/RaceModeRewardDialog.h"
 #include "progression/achievements/Goals.h"
 #include "services/social/SocialManager.h"
+#include "state/Flags.h"
 #include "state/RequirementValues.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
@@ -44,9 +45,16 @@ std::optional<TurnProgress> DescribeRace(const TurnNews&) {
     return moved;
 }
 
-/// His prize never waits; how the race stands is news.
+/// How it ended never waits, as with matches; how it stands is news.
+bool HasJustEnded() {
+    const auto standing = RaceModeManager::Standing();
+    return standing.HasReward() ||
+           (standing.Round > game::RaceRound::Active &&
+            standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScore));
+}
+
 platform::Task<bool> ShowRace() {
-    if (!RaceModeManager::Standing().HasReward()) NoteUnasked(Unasked::News);
+    if (!HasJustEnded()) NoteUnasked(Unasked::News);
     return RaceModeDialog::Display("automatic");
 }
 
@@ -81,8 +89,7 @@ void RegisterRaceMode(Features& features) {
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
                               {.isWanted =
                                    [](const std::string&) {
-                                       return RaceModeDialog::IsDue() &&
-                                              (RaceModeManager::Standing().HasReward() || HasRoomFor(Unasked::News));
+                                       return RaceModeDialog::IsDue() && (HasJustEnded() || HasRoomFor(Unasked::News));
                                    },
                                .show = &ShowRace,
                                .isPaced = false,

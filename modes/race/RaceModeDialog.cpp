@@ -23,7 +23,6 @@ using namespace std::chrono_literals;
 namespace {
 
 const std::string seenAt = "RaceModeDialog_SeenAt";
-constexpr int unknownGoal = 1000; // before the start all stand at it
 constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
 
 std::string PlaceText(const game::RaceStanding& standing) {
@@ -56,7 +55,7 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     playerStateSwitch->SetState(isMe ? "player" : "bot");
     if (!isKnown) {
         placeMark->SetActive(false);
-        lane->Setup(1, unknownGoal);
+        StandAt(0, 1);
         shownId = 0;
         WrapErrors(playerProfile->InitAsOther(std::nullopt));
         return;
@@ -66,17 +65,19 @@ void RaceModePlayerLane::Setup(const game::RaceStanding& standing, int rival) {
     const bool isPlaced = place >= 0 && (score >= standing.Goal || standing.Round == RaceRound::Active);
     placeMark->SetActive(isPlaced);
     placeLabel->SetText(std::to_string(place + 1));
-    lane->Setup(std::max(score, 1),
-                standing.Goal > 0 ? standing.Goal : unknownGoal); // nothing would hide who runs there
+    StandAt(score, std::max(standing.Goal, 1));
     const std::int64_t id = isMe ? GameState::Player->record.id() : standing.Rivals[size_t(rival)];
     if (std::exchange(shownId, id) == id) return;
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(id));
 }
 
+/// The first seventh of the lane is taken by his picture: from there on each letter can be seen.
+void RaceModePlayerLane::StandAt(int score, int goal) { lane->Setup(goal + 6 * score, 7 * goal); }
+
 void RaceModePlayerLane::RunFrom(int score) {
-    const int now = lane->Value();
-    if (shownId == 0 || score >= now) return;
-    lane->Setup(std::max(score, 1), lane->Total());
+    const int now = lane->Value(), goal = lane->Total() / 7;
+    if (shownId == 0 || goal + 6 * score >= now) return;
+    StandAt(score, goal);
     WrapErrors(lane->AnimateProgressBar(now, 900ms, 300ms));
 }
 

@@ -22,6 +22,8 @@ public:
     void RunFrom(int score);
 
 private:
+    void StandAt(int score, int goal);
+
     platform::Ref<StateSwitch> playerStateSwitch;
     platform::Ref<ProgressBar> lane;
     platform::Ref<platform::Node> placeMark;
