@@ -7,7 +7,10 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1, typicalScore = 450, mostPoints = 1000; // a client knows one league board only
+constexpr Id boardId = 1, mostPoints = 1000; // a client knows one league board only
+/// What an average player of the first league has after a week, and how much stronger each league above it is: whoever
+/// plays a little is at home further down, and has somebody just ahead there as well.
+constexpr double typicalScore = 150, stepOfLeague = 1.17;
 constexpr Id headStart = 12 * 60 * 60, groupIsOpenFor = 24 * 60 * 60;
 
 /// The rules as the game gets them.
@@ -58,8 +61,9 @@ Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), 
 std::vector<Standings::Entry> RankGroup(const Call& call, const Rules& rules, const Group& group, Id now) {
     const Id begin = rules.StartOf(group.season), end = rules.StartOf(group.season + 1);
     const Id starts = std::max(begin, group.founded - headStart);
+    const double typical = typicalScore * std::pow(stepOfLeague, double(rules.PlaceOf(group.tier)));
     const Contest contest{fmt::format("league {}", group.id), starts, end,
-                          typicalScore * (end - starts) / (end - begin)};
+                          Id(typical * double(end - starts) / double(end - begin))};
     return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
 }
 
