@@ -73,10 +73,10 @@ bool HasPlaces(const EventInstance& event) {
            event.Scope != "RewardPass";
 }
 
-/// Who plays much needs more.
-int PointsFor(int threshold) {
+/// Who plays much needs more. It stays the same in one event: what he has reached today is not out of reach tomorrow.
+int PointsFor(const EventInstance& event, int threshold) {
     return game::GetValueModifiedByEngagement(*GameState::Player, threshold, game::KnownETs::EngagementModDailyGoals,
-                                              "dau", GameTime::Now());
+                                              fmt::format("event {}", event.UniqueId), GameTime::Now());
 }
 
 } // namespace
@@ -115,7 +115,7 @@ EventGoals GoalsOf(const EventInstance& event) {
     goals.Tiers = event.PrizeTiers;
     const int score = ServiceLocator::Social->Events->GetScore(event);
     for (const EventRewardTier& tier : goals.Tiers) {
-        goals.Points.push_back(PointsFor(tier.EndThreshold));
+        goals.Points.push_back(PointsFor(event, tier.EndThreshold));
         if (goals.Reached + 1 == int(goals.Points.size()) && score >= goals.Points.back()) ++goals.Reached;
     }
     const auto& paid = GameState::Player->record.claimed_event_reward_thresholds();

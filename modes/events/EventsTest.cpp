@@ -101,6 +101,16 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     EXPECT_TRUE(FindReachedEvents().empty());
 }
 
+TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
+    StartAt(12, 20);
+    const auto asked = GoalsOf(Find("long_words")).Points;
+    ComeToRest();
+    auto& player = GameState::Player->record;
+    for (int day = 0; day < 3; ++day) player.add_recent_days_turns_played(60);
+    player.mutable_engagement_mod_values()->erase("dau"); // as every day does
+    EXPECT_EQ(GoalsOf(Find("long_words")).Points, asked);
+}
+
 TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     const struct {
         const char* event;

@@ -71,10 +71,17 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
         return events;
     const bool isSoloOpen = Feature::IsUnlocked(KnownETs::FeatureEventsSolo),
                isTourneyOpen = Feature::IsUnlocked(KnownETs::FeatureWeekendPointsTourney);
+    const auto hasJoined = [](const EventInstance& event) { return Service().HasRegistered(event.UniqueId); };
+    // Of the tourneys of one weekend a player is in one, though he may play more or less meanwhile.
+    const auto playsAnother = [&](const EventInstance& event) {
+        return event.Scope == "League" && std::ranges::any_of(Service().Catalog(), [&](const EventInstance& other) {
+                   return other.Scope == "League" && other.StartsOn == event.StartsOn && hasJoined(other);
+               });
+    };
     for (const EventInstance& event : Service().Catalog())
         if ((event.Scope != "Solo" || isSoloOpen) && (event.Scope != "League" || isTourneyOpen) &&
-            (Service().HasRegistered(event.UniqueId) ||
-             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now())))
+            (hasJoined(event) || (!playsAnother(event) &&
+                                  game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))))
             events.push_back(&event);
     return events;
 }

@@ -151,7 +151,7 @@ void WeekendPointsTourneyOverDialog::Show() {
     const auto& [event, place, rewards] = About<Result>();
     const int score = Service().GetScore(event);
     WrapErrors(myPlayerProfile->InitAsMe());
-    SafeSetText(myRankLabel, "#" + FormatNumber(place));
+    SafeSetText(myRankLabel, Loc::alize("place_number", {{"place", FormatNumber(place)}}));
     SafeSetText(myScoreLabel, FormatNumber(score));
     prizeSwitch->SetState(rewards.empty() ? "nothing" : "won");
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
@@ -200,7 +200,7 @@ void WeekendPointsTourneyCarouselItem::OnFrame() {
 Task<void> WeekendPointsTourneyCarouselItem::UpdateLeaderboard() {
     const auto board = co_await Service().GetLeaderboardForEvent(*event);
     if (!board || !board->Me) co_return;
-    SafeSetText(rankText, "#" + FormatNumber(board->Me->Rank + 1));
+    SafeSetText(rankText, Loc::alize("place_number", {{"place", FormatNumber(board->Me->Rank + 1)}}));
     SafeSetText(scoreText, FormatNumber(board->Me->Score));
 }
 

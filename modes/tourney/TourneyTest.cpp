@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventPrizes.h"
+#include "modes/events/GameEventManager.h"
 #include "modes/tourney/TourneyScreens.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/core/Dates.h"
@@ -51,6 +52,19 @@ TEST_F(TourneyTest, WhoComesBeforeItIsInOneTourneyAlone) {
     EXPECT_EQ(first->UniqueId, second->UniqueId) << "though the service has not answered yet";
     EXPECT_FALSE(Tourney().TryScore(14)) << "it has not begun";
     EXPECT_TRUE(HomeEntries::Get().FindWanted(HomeCard::WeekendTourney));
+}
+
+TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
+    StartAt(5);
+    const auto open = [] {
+        return std::ranges::count(ServiceLocator::Events->GetActiveEvents(), "League", &EventInstance::Scope);
+    };
+    ASSERT_TRUE(Tourney().TryScore(14));
+    for (const int turnsOfDay : {1, 15, 60}) {
+        GameState::Player->record.clear_recent_days_turns_played();
+        GameState::Player->record.add_recent_days_turns_played(turnsOfDay);
+        EXPECT_EQ(open(), 1) << turnsOfDay;
+    }
 }
 
 TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {

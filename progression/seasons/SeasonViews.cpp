@@ -220,7 +220,7 @@ void SeasonalLeaderboardDialog::Show() {
     ShowColour(tint, content);
     dialogStateSwitch->SetState(!result ? "active" : result->Rewards.empty() ? "ended" : "won");
     if (result) {
-        myPlace->SetText("#" + FormatNumber(result->Place));
+        myPlace->SetText(Loc::alize("place_number", {{"place", FormatNumber(result->Place)}}));
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, result->Rewards);
     } else
         timeLeft->Show(
