@@ -39,10 +39,15 @@ TEST_F(RaceTest, RivalsStayCloseAndTheGoalIsPaidOnce) {
         SCOPED_TRACE(c.place);
         StartRace(c.place);
         EXPECT_EQ(RaceModeManager::Standing().Rivals.size(), 4u);
+        *GameState::Player->record.mutable_race_mode_state()->mutable_started_at() =
+            game::ToTimestamp(GameTime::Now() - std::chrono::minutes(2)); // in the first minute they are level
         for (int letters = 0; letters < 45; letters += 5) {
             Place(5);
             const auto standing = RaceModeManager::Standing();
-            for (const int score : standing.Scores) EXPECT_LE(std::abs(score - standing.Score), 9);
+            for (const int score : standing.Scores) EXPECT_LE(std::abs(score - standing.Score), 4);
+            std::set<int> points(standing.Scores.begin(), standing.Scores.end());
+            points.insert(standing.Score);
+            EXPECT_EQ(points.size(), 5u) << "each has a place of his own";
             EXPECT_EQ(standing.Round, game::RaceRound::Active);
         }
         Place(5);
