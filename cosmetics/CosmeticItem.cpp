@@ -142,12 +142,8 @@ void CosmeticItem::ShowPicture() {
     }
     if (isName) return;
     if (item.What == Option::Cosmetic) {
-        if (!cosmetic)
-            return void(platform::Assets::Get().Create("Art/Tiles/Teal", iconContainer.Get())); // the game's own
-        SetImage(iconContainer, item.Kind == game::CosmeticType_Tile     ? cosmetic->tile_icon()
-                                : item.Kind == game::CosmeticType_Avatar ? cosmetic->avatar_icon()
-                                : item.Kind == game::CosmeticType_Emoji  ? cosmetic->emoji_icon()
-                                                                         : cosmetic->frame_icon());
+        if (!cosmetic) return void(platform::Assets::Get().Create("UI/Widgets/UsualTile", iconContainer.Get()));
+        SetIcon(iconContainer, item.Etid);
         return;
     }
     PlayerPicture picture = GetMyPicture();

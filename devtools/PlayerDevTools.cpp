@@ -234,6 +234,7 @@ void AddActions(DeveloperTools& tools) {
         record.set_turns_completed(record.turns_completed() + 50);
         game::IncTurnsCompletedForFeatures(scope.player, 50);
         record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + 50);
+        record.mutable_daily_login_calendar_state()->set_is_eligible_v2(false); // his first week is over
     });
     tools.Action("SetSoloEngagement", [](const AdminCommand& command, CommandScope& scope) {
         (*scope.player.record.mutable_engagement_mod_values())["solo_mode"] = float(command.int_argument());

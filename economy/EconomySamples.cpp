@@ -4,6 +4,7 @@
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "state/LivePlayer.h"
+#include "ui/Loc.h"
 #include "ui/Sample.h"
 
 namespace client {
@@ -34,32 +35,32 @@ void ReachLevel(game::LivePlayer& player) {
     *level.add_unseen_grants() = Reward(PowerUpHint, 2);
 }
 
-const Samples
-    samples("economy",
-            {
-                {"ChestOpenedDialog", [] { return ChestOpenedDialog::Display(Rewards(3)); }},
-                {"ChestOpenedDialog-for-a-while",
-                 [] {
-                     auto rewards = Rewards(3);
-                     for (int minutes = 5; auto& reward : rewards) {
-                         reward.set_grant_type(game::ExpiringResourceGrant);
-                         reward.set_expiring_seconds(minutes * 60);
-                         minutes *= 12;
-                     }
-                     return ChestOpenedDialog::Display(std::move(rewards));
-                 }},
-                {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
-                {"DueRewardsDialog",
-                 [] {
-                     return DueRewardsDialog::Display({{"Art/Icons/Calendar", "Login calendar, day 5", Rewards(2)},
-                                                       {"Art/Icons/Trophy", "Second place in your league", Rewards(5)},
-                                                       {"Art/Icons/Chest", "Your points chest", Rewards(1)}});
-                 }},
-                {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
-                {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
-                {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},
-                {"RewardsOverlayDialog", [] { return ChestOpenedDialog::DisplayAsOverlay(Rewards(4)); }},
-            });
+const Samples samples(
+    "economy",
+    {
+        {"ChestOpenedDialog", [] { return ChestOpenedDialog::Display(Rewards(3)); }},
+        {"ChestOpenedDialog-for-a-while",
+         [] {
+             auto rewards = Rewards(3);
+             for (int minutes = 5; auto& reward : rewards) {
+                 reward.set_grant_type(game::ExpiringResourceGrant);
+                 reward.set_expiring_seconds(minutes * 60);
+                 minutes *= 12;
+             }
+             return ChestOpenedDialog::Display(std::move(rewards));
+         }},
+        {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
+        {"DueRewardsDialog",
+         [] {
+             return DueRewardsDialog::Display({{"Art/Icons/Calendar", Loc::alize("calendar_title"), Rewards(2)},
+                                               {"Art/Icons/Heart", Loc::alize("welcome_back_header"), Rewards(5)},
+                                               {"Art/Icons/Chest", Loc::alize("points_chest_title"), Rewards(1)}});
+         }},
+        {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
+        {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
+        {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},
+        {"RewardsOverlayDialog", [] { return ChestOpenedDialog::DisplayAsOverlay(Rewards(4)); }},
+    });
 
 } // namespace
 } // namespace client

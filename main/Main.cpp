@@ -70,8 +70,11 @@ void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     DeviceDesk& desk = Devices::Use({folder}).desk;
     TakeDesktopLanguage();
-    if (options.Has("--language"))
+    if (options.Has("--language")) {
+        UErrorCode status = U_ZERO_ERROR;
+        icu::Locale::setDefault(icu::Locale(options.Value("--language").c_str()), status); // for dates and numbers
         desk.Script("DeviceHost.Facts", {.answer = {{"locale", options.Value("--language")}}});
+    }
     const std::string screen = ScreenOf(options);
     if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen {}", screen));
     desk.Script("DeviceHost.Preset", {.answer = json::string(screen)});

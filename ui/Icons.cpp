@@ -39,6 +39,12 @@ Node* SetImage(const IconSlot& slot, const game::AssetRef& reference) {
     return icon;
 }
 
+Node* SetTileIcon(const IconSlot& slot, const game::AssetRef& reference) {
+    Node* tile = SetImage(slot, reference);
+    if (tile) platform::Assets::Get().Create("UI/Widgets/TileLetter", tile);
+    return tile;
+}
+
 static const game::AssetRef& IconOf(const game::CosmeticComponent& cosmetic) {
     switch (cosmetic.type()) {
     case game::CosmeticType_Avatar: return cosmetic.avatar_icon();
@@ -57,8 +63,10 @@ Node* SetIcon(const IconSlot& slot, int etid) {
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;
     }
-    return SetImage(slot, has(game::Cosmetic) ? IconOf(record->components().cosmetic())
-                                              : record->components().asset().icon());
+    if (!has(game::Cosmetic)) return SetImage(slot, record->components().asset().icon());
+    const auto& cosmetic = record->components().cosmetic();
+    return cosmetic.type() == game::CosmeticType_Tile ? SetTileIcon(slot, cosmetic.tile_icon())
+                                                      : SetImage(slot, IconOf(cosmetic));
 }
 
 Node* SetHeroIcon(const IconSlot& slot, const game::AssetComponent& asset) {

@@ -26,6 +26,8 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetRef& refer
 inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent& asset) {
     return SetImage(slot, asset.icon());
 }
+/// A look for letters, with one on it: without any it is only a coloured square.
+platform::Node* SetTileIcon(const IconSlot& slot, const game::AssetRef& reference);
 /// What stands for a content record: the picture of what is worn, else its icon. A collectible's is shown by the slot's
 /// own picture if there is one: then its children stay and nothing is returned.
 platform::Node* SetIcon(const IconSlot& slot, int etid);

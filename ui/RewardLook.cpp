@@ -35,7 +35,9 @@ std::optional<RewardLook> CosmeticLook(int etid, const game::AssetRef& (game::Co
 }
 
 std::optional<RewardLook> TileLook(int etid) {
-    return CosmeticLook(etid, &game::CosmeticComponent::tile_icon, "cosmetic_inventory_tile");
+    auto look = CosmeticLook(etid, &game::CosmeticComponent::tile_icon, "cosmetic_inventory_tile");
+    if (look) look->IsTile = true;
+    return look;
 }
 
 /// The products that show the store's own people what is for sale have tiles that never change.
@@ -61,7 +63,9 @@ void RewardLook::ShowIcon(const IconSlot& slot, bool preferHeroIcon) const {
     if (IsAvatar) {
         platform::Node* framed = SetIcon(slot, Picture("UI/Cosmetics/Avatars/_Frame"));
         if (auto* frame = framed ? framed->Get<AvatarFrameWidget>() : nullptr) frame->Set(Icon);
-    } else if (!Icon.path().empty())
+    } else if (IsTile)
+        SetTileIcon(slot, Icon);
+    else if (!Icon.path().empty())
         SetIcon(slot, Icon);
     else if (preferHeroIcon)
         SetHeroIcon(slot, Etid);

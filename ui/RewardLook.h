@@ -11,7 +11,7 @@ struct RewardLook {
     std::string Text; // "x1,500", "10-20", "2 hours without ads", "Booster"
     int Discount = 0; // percent
     int Seconds = 0;  // after which it is over; 0: never
-    bool IsAvatar = false;
+    bool IsAvatar = false, IsTile = false;
 
     /// Fills the slot with its picture, the large one where there is one and it is wanted.
     void ShowIcon(const IconSlot& slot, bool preferHeroIcon = false) const;

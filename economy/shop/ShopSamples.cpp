@@ -105,8 +105,8 @@ const Samples samples(
       [] {
           return OutOfResourcesDialog::Display(*game::GetResourceOffer(*GameState::Player, game::KnownETs::Powerup2, 3,
                                                                        GameTime::Now(), game::KnownETs::Coins),
-                                               Loc::alize(game::General, "oor_header"),
-                                               Loc::alize(game::General, "oor_body"));
+                                               Loc::alize(game::General, "powerup_name_swap"),
+                                               Loc::alize(game::General, "oor_powerup_body"));
       }},
      {"CosmeticUnlockedDialog", [] {
           return CosmeticUnlockedDialog::Display(

@@ -107,11 +107,13 @@ Task<void> InstallAttributionDialog::ShowFriend() {
     std::vector<std::int64_t> fresh = Claimable();
     std::erase_if(fresh, [&](std::int64_t id) { return Contains(counted, id); });
     friendName->SetText(Loc::alize("invite_milestone_body")); // until it is known who came, if anybody new did
+    friendName->SetAlign(platform::TextAlign::Centre);
     friendProfile->node->SetActive(false);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(fresh));
     if (profiles.empty()) co_return;
     const PlayerProfile friendOfHis = profiles.begin()->second;
     friendName->SetText(Loc::alize("invite_milestone_came", {{"name", GetDisplayName(friendOfHis)}}));
+    friendName->SetAlign(platform::TextAlign::Left);
     friendProfile->node->SetActive(true);
     co_await friendProfile->InitAsOther(friendOfHis);
 }

@@ -40,10 +40,16 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
 /// There is no service here that knows anybody.
 std::vector<std::int64_t> MakePlayers() {
     std::vector<std::int64_t> players;
-    for (const char* name : {"Amelia", "Henry#204", "Rosalind", "Konstantin", "Beatrice"}) {
+    for (const auto& [name, avatar] : {std::pair("Amelia", "Cat"),
+                                       {"Henry#204", "Bear"},
+                                       {"Rosalind", "Owl"},
+                                       {"Konstantin", "Rabbit"},
+                                       {"Beatrice", "Panda"}}) {
         players.push_back(std::int64_t(1000 + players.size()));
-        ServiceLocator::Social->CacheProfile(
-            {{"PlayerId", players.back()}, {"ScreenName", name}, {"AvatarUrl", "Avatar:Fox"}, {"AppId", 47}});
+        ServiceLocator::Social->CacheProfile({{"PlayerId", players.back()},
+                                              {"ScreenName", name},
+                                              {"AvatarUrl", std::string("Avatar:") + avatar},
+                                              {"AppId", 47}});
     }
     return players;
 }

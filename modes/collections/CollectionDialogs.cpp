@@ -9,6 +9,7 @@
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
+#include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -29,7 +30,7 @@ void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images, const 
     for (int i = 0; i < int(images.size()); ++i) {
         const auto* tile = count > 0 ? Tile(set.tile_etids(count - 1 - i % count)) : nullptr;
         images[std::size_t(i)]->node->SetActive(tile);
-        if (tile) SafeSetIcon(images[std::size_t(i)], tile->tile_icon());
+        if (tile) SetTileIcon(images[std::size_t(i)], tile->tile_icon());
     }
 }
 
@@ -129,7 +130,7 @@ void CollectionEventGachaRewardDialog::Show() {
     if (!won) return;
     const int total = std::max(1, won->num_parts_required());
     const int held = std::clamp(game::CountTileParts(GameState::Player->record, About<int>()), 1, total);
-    SafeSetIcon(tileIcon, won->tile_icon());
+    SetTileIcon(tileIcon, won->tile_icon());
     SafeSetText(tileNameText, Loc::alize(won->display_name()));
     continueButtonSwitch->SetState(held < total ? "continue" : "use");
     rays->SetActive(false);

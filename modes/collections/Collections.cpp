@@ -16,6 +16,7 @@
 #include "state/Grants.h"
 #include "state/RequirementValues.h"
 #include "state/Resources.h"
+#include "ui/Icons.h"
 #include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -53,7 +54,7 @@ private:
                      content.has_carousel_ribbon_color() ? content.carousel_ribbon_color() : content.ribbon_color());
         CollectionResource->Init(running->CurrencyEtid);
         if (const auto* tile = ET::Find<game::CosmeticComponent>(running->Set.reward_tile_etid()))
-            SafeSetIcon(RewardTile, tile->tile_icon());
+            SetTileIcon(RewardTile, tile->tile_icon());
         Progress->Setup(game::CountCollected(GameState::Player->record, running->Set),
                         std::max(1, running->Set.tile_etids_size()));
         NewBadge->SetActive(Cosmetics().ShouldBadgeEvent(running->Event) ||

@@ -17,7 +17,7 @@ namespace {
 using platform::Task;
 
 /// Somebody in the midst of a collection, which runs now whatever the season, with so many of its tiles.
-template <int tiles> void Collect(game::LivePlayer& player) {
+template <int tiles, int daysAgo = 12> void Collect(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 1000);
     auto& seen =
         *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
@@ -27,7 +27,7 @@ template <int tiles> void Collect(game::LivePlayer& player) {
     auto& content =
         const_cast<game::CollectionEventComponent&>(*game::FindComponent<game::CollectionEventComponent>(winter));
     *content.mutable_start_date() =
-        game::FromDateTime(GameTime::Now() - std::chrono::days(12), content.start_date().type());
+        game::FromDateTime(GameTime::Now() - std::chrono::days(daysAgo), content.start_date().type());
     const auto events = game::LoadTileEvents(player, GameTime::Now());
     const auto event = std::ranges::find(events, winter->entity_template_id(), &game::TileEvent::Etid);
     auto state = game::GetEventState(player, events, *event);
@@ -52,7 +52,7 @@ const Samples samples("collections", {{"Card",
                                        },
                                        &Collect<2>},
                                       {"Complete", &Screen, &Collect<6>},
-                                      {"Ending", &CollectionEventEndingDialog::Display, &Collect<4>},
+                                      {"Ending", &CollectionEventEndingDialog::Display, &Collect<4, 27>},
                                       {"Introduction", &CollectionEventIntroDialog::Display, &Collect<0>},
                                       {"Part",
                                        [] {

@@ -24,6 +24,7 @@
 #include "state/Requirements.h"
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
+#include "ui/Icons.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -180,7 +181,7 @@ void CollectionsTileGridItem::Render(int etid) {
     const auto running = RunningCollection::Find();
     const auto* tile = Tile(etid);
     if (!running || !tile) return;
-    SafeSetIcon(TileIcon, tile->tile_icon());
+    SetTileIcon(TileIcon, tile->tile_icon());
     SafeSetText(NameLabel, Loc::alize(tile->display_name()));
     const bool isMissing = !Owns(etid);
     ButtonSwitch->SetState(WornTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
@@ -308,7 +309,7 @@ void CollectionsView::RenderTop() {
     if (!isComplete && !mystery.path().empty())
         SafeSetIcon(collectionRewardTileIcon, mystery);
     else if (const auto* reward = Tile(set.reward_tile_etid()))
-        SafeSetIcon(collectionRewardTileIcon, reward->tile_icon());
+        SetTileIcon(collectionRewardTileIcon, reward->tile_icon());
     gachaVariantSwitch->SetState(isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
     collectionItemSwitch->SetState(!isComplete                            ? "active"
                                    : !Owns(set.reward_tile_etid())        ? "claim"

@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -47,8 +48,7 @@ void SingleRewardCelebrationDialog::Show() {
     else
         SetIcon(rewardIcon, grant.grant_subject_id());
     amountText->SetText(FormatNumber(grant.grant_amount()));
-    SafeSetText(messageText, parameters.message);
-    SafeSetActive(messageText, !parameters.message.empty());
+    SafeSetText(messageText, parameters.message.empty() ? Loc::alize("reward_dialog_header") : parameters.message);
     if (anim) anim->Play("play");
     PlayClip("ChestOpen");
 }

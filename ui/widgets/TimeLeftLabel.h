@@ -24,7 +24,7 @@ public:
     void Show(Countdown countdown);
     void Stop() { shown.reset(); }
     /// A format for long times: the two largest units, in words.
-    static std::string TwoParts(TimeSpan left) { return FormatTime(left, 2); }
+    static std::string TwoParts(TimeSpan left);
 
 private:
     void OnFrame() override;
