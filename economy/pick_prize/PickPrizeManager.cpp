@@ -165,7 +165,7 @@ void RegisterPickPrize(Features& features) {
     home.Show<PickPrizeEntry>(HomeCard::PickPrize, "UI/PickPrize/PickPrizeCarouselItem", &PickPrizeManager::IsUnlocked);
     HomeCards::Get().Rank(HomeCard::PickPrize, [] {
         return game::CanPick(PickPrizeManager::State(), *PickPrizeManager::Content()) ? HomeCards::ForToday
-                                                                                      : HomeCards::LeftOut;
+                                                                                      : HomeCards::Asleep;
     });
     home.Show<PickPrizeEntry>(MatchListRow::PickPrize, "UI/PickPrize/PickPrizeLobbyItem", [] {
         return PickPrizeManager::IsUnlocked() && PickPrizeManager::State().completed_count() == 0;

@@ -56,16 +56,15 @@ protected:
         ComeToRest();
     }
 
-    std::map<char, double> ranks{{'A', 2}, {'B', 4}, {'C', 3}};
+    std::map<char, double> ranks{{'A', .5}, {'B', .7}, {'C', .6}};
 };
 
-TEST_F(LobbyCarouselTest, BeginsWithWhatIsNearestAndLeavesOutWhatHasNothingToTell) {
+TEST_F(LobbyCarouselTest, OpensAtWhatIsNearest) {
     TapStrip();
-    ranks = {{'A', 5}, {'B', HomeCards::LeftOut}, {'C', 3}};
-    HomeEntries::Get().changed();
-    ComeToRest();
+    ranks = {{'A', .5}, {'B', HomeCards::Asleep}, {'C', .6}};
+    Open();
     TapStrip();
-    EXPECT_EQ(tapped, "BA");
+    EXPECT_EQ(tapped, "BC");
 }
 
 TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
@@ -81,8 +80,8 @@ TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
 }
 
 TEST_F(LobbyCarouselTest, DoesNotTurnAwayFromWhatWaits) {
-    for (const int waiting : {2, 1}) {
-        ranks = {{'A', .5}, {'B', 4}, {'C', waiting == 2 ? 3 : .6}};
+    for (const bool isWaiting : {true, false}) {
+        ranks = {{'A', .5}, {'B', isWaiting ? HomeCards::Waits : .7}, {'C', .6}};
         Open();
         std::set<int> cards;
         const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
@@ -90,7 +89,7 @@ TEST_F(LobbyCarouselTest, DoesNotTurnAwayFromWhatWaits) {
             driver.Wait(platform::Seconds(.5));
             cards.insert(strip.MiddleIndex());
         }
-        EXPECT_EQ(int(cards.size()), waiting);
+        EXPECT_EQ(cards.size() == 1, isWaiting);
     }
 }
 

@@ -48,10 +48,7 @@ void LobbyCarouselView::Init() {
 }
 
 void LobbyCarouselView::ReloadIfNeeded() {
-    // They change places only while he is away.
-    if (!HomeEntries::Get().isLessonRunning() &&
-        !std::ranges::is_permutation(HomeCards::Get().InOrder().cards, requested))
-        ReloadData();
+    if (!HomeEntries::Get().isLessonRunning() && HomeEntries::Get().Wanted<HomeCard>() != requested) ReloadData();
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
@@ -70,7 +67,7 @@ CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
 }
 
 void LobbyCarouselView::ReloadData() {
-    requested = HomeCards::Get().InOrder().cards;
+    requested = HomeEntries::Get().Wanted<HomeCard>();
     if (requested.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
     cards.clear();
     for (const HomeEntry* entry : requested)
@@ -89,17 +86,22 @@ void LobbyCarouselView::LoadStrip() {
     oldScrollerContainer->SetActive(!isAlone && !isPaged);
     if (isAlone)
         Prepare(*Copy(*TemplateOf(*cards.front())->node, loneCardContainer.Get()).Get<CarouselScrollerItem>());
-    else if (isPaged)
-        carouselScroller->Reload();
     else
-        ShowFirstInTheMiddle();
+        OpenAtNearest();
     UpdateDots();
 }
 
-void LobbyCarouselView::ShowFirstInTheMiddle() {
-    node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
-    scroller->ReloadData();
-    scroller->JumpToDataIndex(0, middle);
+void LobbyCarouselView::OpenAtNearest() {
+    const auto rankOf = [](const HomeEntry* card) { return HomeCards::Get().RankOf(*card); };
+    const int nearest = int(std::ranges::max_element(cards, {}, rankOf) - cards.begin());
+    if (isPaged) {
+        carouselScroller->Reload();
+        carouselScroller->ScrollToItem(nearest, true, true);
+    } else {
+        node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
+        scroller->ReloadData();
+        scroller->JumpToDataIndex(nearest, middle);
+    }
 }
 
 CarouselScrollerItem& LobbyCarouselView::Prepare(CarouselScrollerItem& card) {
@@ -162,18 +164,14 @@ void LobbyCarouselView::OnFrame() {
 }
 
 void LobbyCarouselView::TurnByItself() {
-    const auto [wanted, turning] = HomeCards::Get().InOrder();
-    if (wanted != requested) return ReloadData(); // another one is the nearest by now
-    const int shown = MiddleIndex(), next = shown + 1 < turning ? shown + 1 : 0;
-    if (next == shown) return;
+    const int shown = MiddleIndex();
+    if (HomeCards::Get().RankOf(*cards.at(size_t(shown))) >= HomeCards::Waits) return; // he may be about to take it
     steppedAt = platform::MainLoop::Get().RealTime();
     cardBefore = isPaged ? carouselScroller->ItemIndex() : shown;
-    if (!isPaged)
-        scroller->SnapTo(next);
-    else if (next > 0 || shown + 1 == int(cards.size())) // on, or round
+    if (isPaged)
         carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
     else
-        carouselScroller->ScrollToItem(0, true, false);
+        scroller->SnapTo((shown + 1) % int(cards.size()));
 }
 
 } // namespace client

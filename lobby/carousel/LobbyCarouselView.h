@@ -14,7 +14,7 @@ class LobbyCarouselView : public platform::Component,
 public:
     static void Describe(platform::Description& d);
     void Init();
-    /// Shows everything anew, from the first card on.
+    /// Shows everything anew.
     void ReloadData();
 
 private:
@@ -23,7 +23,8 @@ private:
     /// The card's template, made when it is first wanted; null when its layout is broken.
     CarouselScrollerItem* TemplateOf(const HomeEntry& entry);
     void LoadStrip();
-    void ShowFirstInTheMiddle();
+    /// At the card that the player has most from.
+    void OpenAtNearest();
     void UpdateDots();
     void SetActiveCarouselDot();
     int MiddleIndex();

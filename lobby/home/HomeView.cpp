@@ -15,17 +15,12 @@ namespace client {
 
 namespace {
 
-/// What moves from day to day, then what waits for him, and last what is to be sold.
+/// The league comes first, as it moves from day to day.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto wanted = home.Wanted<HomeShortcut>();
-    const auto isOneOf = [&](const HomeEntry* entry, std::initializer_list<HomeShortcut> places) {
-        return std::ranges::any_of(places, [&](HomeShortcut place) { return home.FindWanted(place) == entry; });
-    };
-    std::ranges::stable_sort(wanted, {}, [&](const HomeEntry* entry) {
-        if (isOneOf(entry, {HomeShortcut::League})) return 0;
-        return isOneOf(entry, {HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription}) ? 2 : 1;
-    });
+    if (const auto league = std::ranges::find(wanted, home.FindWanted(HomeShortcut::League)); league != wanted.end())
+        std::rotate(wanted.begin(), league, league + 1);
     return wanted;
 }
 
@@ -55,7 +50,7 @@ void HomeView::Init(BaseScene& scene, std::string id) {
 
 void HomeView::OnShowing(bool) {
     LobbyView->ReloadMatches();
-    Cards->ReloadData(); // what he has moved on meanwhile comes first
+    Cards->ReloadData(); // it opens at what he has moved on meanwhile
     if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Main);
 }
 

@@ -123,7 +123,7 @@ void RegisterLoginCalendar(Features& features) {
     home.Show<DailyLoginCalendarCarouselItem>(HomeCard::LoginCalendar, "UI/Carousel/DailyLoginCalendarCarouselItem",
                                               &Manager::ShouldShowLobbyCarouselItem);
     HomeCards::Get().Rank(HomeCard::LoginCalendar, [] {
-        return ServiceLocator::DailyLoginCalendarManager->ShouldPopCalendar() ? HomeCards::Waits : HomeCards::LeftOut;
+        return ServiceLocator::DailyLoginCalendarManager->ShouldPopCalendar() ? HomeCards::Waits : HomeCards::Asleep;
     });
     AddDueRewards(HomePrompt::LoginCalendar, [] {
         std::vector<DueReward> due;

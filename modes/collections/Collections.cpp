@@ -152,7 +152,7 @@ void RegisterCollections(Features& features) {
                                            &IsRunning);
     HomeCards::Get().Rank(HomeCard::CollectionEvent, [] {
         const auto running = RunningCollection::Find();
-        return Cosmetics().ShouldBadgeEventPurchase(running->Event) ? HomeCards::Waits : HomeCards::LeftOut;
+        return Cosmetics().ShouldBadgeEventPurchase(running->Event) ? HomeCards::Waits : HomeCards::Asleep;
     });
     home.Show<CollectionEventCarouselItem>(EventsCard::CollectionEvent, "UI/Collections/CollectionEventView",
                                            &IsRunning);

@@ -163,7 +163,7 @@ void RegisterTravelWorld(Features& features) {
     home.Screen<TravelWorldView>("TravelWorldView", "UI/TravelWorld/TravelWorldView");
     home.Show<TravelWorldCarouselItem>(HomeCard::TravelWorld, "UI/TravelWorld/TravelWorldCarouselItem", &HasMore);
     HomeCards::Get().Rank(HomeCard::TravelWorld,
-                          [] { return Travel().CanOpenSquare() ? HomeCards::Waits : HomeCards::LeftOut; });
+                          [] { return Travel().CanOpenSquare() ? HomeCards::Waits : HomeCards::Asleep; });
     home.Show<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
     home.Badge(HomeBadge::WaitingEvent, [] { return IsUnlocked() && Travel().CanOpenSquare(); });
     home.Prompt(HomePrompt::TravelWorldIntro, &PromptTravelWorld);

@@ -44,7 +44,7 @@ void RegisterWordJumble(Features& features) {
         return ServiceLocator::WordJumble && ServiceLocator::WordJumble->IsActive();
     });
     HomeCards::Get().Rank(HomeCard::WordJumble,
-                          [] { return IsPlayedToday() ? HomeCards::LeftOut : HomeCards::ForToday; });
+                          [] { return IsPlayedToday() ? HomeCards::Asleep : HomeCards::ForToday; });
     home.Screen<WordJumbleView>("WordJumbleView", "UI/WordJumble/WordJumbleView");
     home.Destination(game::KnownETs::FeatureWordJumble,
                      [](const std::string&) { WrapErrors(ServiceLocator::WordJumble->Play()); });

@@ -29,7 +29,7 @@ double NearnessOfGoal() {
     const game::LivePlayer& player = *GameState::Player;
     const auto track = game::TrackOf(player, *game::GoalsUpIn(player, AchievementGroupDaily).front(), GameTime::Now());
     if (track.HasReward()) return HomeCards::Waits;
-    return track.IsComplete() ? HomeCards::LeftOut : HomeCards::Share(track.Points, track.CurrentGoal());
+    return track.IsComplete() ? HomeCards::Asleep : HomeCards::Share(track.Points, track.CurrentGoal());
 }
 
 std::optional<TurnProgress> ProgressOfGoal(const TurnNews&) {

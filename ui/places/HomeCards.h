@@ -4,8 +4,8 @@
 
 namespace client {
 
-/// In which order the strip at home shows its cards: what waits for the player, then what he has almost reached. A
-/// feature says how far he is with its own:
+/// At which card the strip at home opens: at what waits for the player, else at what he has almost reached. A feature
+/// says how far he is with its own:
 ///
 ///     HomeCards::Get().Rank(HomeCard::PointsChest, [] { return IsFull() ? HomeCards::Waits : HomeCards::Share(3, 5);
 ///     });
@@ -14,8 +14,8 @@ public:
     static constexpr double Waits = 1, // something to take
         ForToday = .4,                 // a game of the day that he has not played yet
         Unranked = .02,                // features that say nothing
-        Offer = 0,                     // whoever wants to sell comes last
-        LeftOut = -1;                  // nothing to do there before tomorrow, or it has a page of its own
+        Offer = 0,                     // whoever wants to sell
+        Asleep = -1;                   // nothing to do there before tomorrow, or it has a page of its own
 
     /// So much of the way he has come.
     static double Share(int done, int goal) { return .1 + .9 * std::clamp(double(done) / std::max(1, goal), 0., 1.); }
@@ -23,15 +23,10 @@ public:
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }
     /// Asked often, and only while the card is wanted.
     void Rank(HomeCard card, std::function<double()> rank) { ranks.emplace(card, std::move(rank)); }
-    /// What stands among the matches already, right below the strip, is no card as well.
+    /// What stands among the matches, right below the strip. There it need not open.
     void SetListed(std::set<HomeCard> cards) { listed = std::move(cards); }
 
-    struct Strip {
-        std::vector<const HomeEntry*> cards;
-        /// It turns by itself through so many, from the first: what waits stays in sight, and no offer comes forward.
-        int turning = 0;
-    };
-    Strip InOrder() const;
+    double RankOf(const HomeEntry& card) const;
 
 private:
     std::map<HomeCard, std::function<double()>> ranks;

@@ -29,7 +29,7 @@ void RegisterSoloJourney(Features& features) {
         auto& journey = *ServiceLocator::SoloJourney;
         if (journey.IsClaimable()) return HomeCards::Waits;
         const int done = journey.GetState().progress();
-        return done > 0 ? HomeCards::Share(done, int(journey.GetLevels().size())) : HomeCards::LeftOut;
+        return done > 0 ? HomeCards::Share(done, int(journey.GetLevels().size())) : HomeCards::Asleep;
     });
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
     home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
