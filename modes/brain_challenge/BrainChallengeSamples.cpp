@@ -1,3 +1,4 @@
+#include "app/GameState.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "ui/Sample.h"
@@ -13,11 +14,15 @@ void HasFourDays(game::LivePlayer& player) {
     state.set_challenges_completed(1);
 }
 
+platform::Task<bool> FillTheDay() {
+    GameState::Player->record.mutable_daily_brain_challenge_state()->set_today_completed(true);
+    return DailyBrainChallengeCompletedDialog::Display("sample");
+}
+
 const Samples samples(
     "modes/brain_challenge",
     {
-        {"DailyBrainChallengeCompletedDialog", [] { return DailyBrainChallengeCompletedDialog::Display("sample"); },
-         &HasFourDays},
+        {"DailyBrainChallengeCompletedDialog", &FillTheDay, &HasFourDays},
         {"DailyBrainChallengeStartDialog", [] { return DailyBrainChallengeStartDialog::Display("sample"); }},
         {"DailyBrainChallengeStartedDialog", [] { return DailyBrainChallengeStartedDialog::Display(); }, &HasFourDays},
     });

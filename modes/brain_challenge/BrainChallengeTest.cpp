@@ -70,8 +70,11 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     HomeEntries::Get().changed();
     EXPECT_TRUE(driver.IsShown("goBrain")) << "home's card leads there as well";
     Destroy(card);
+    const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
+    const int gems = held(game::KnownETs::ResourceGems);
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
+        EXPECT_EQ(held(game::KnownETs::ResourceGems), gems) << "only the last day brings one";
         PlayTurn(1000, true);
         PlayTurn(299);
         EXPECT_EQ(State().days_completed(), day - 1);
@@ -86,6 +89,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
         if (day % 2) game::ResetBrainDay(*GameState::Player); // a day without play costs nothing
     }
     EXPECT_EQ(State().challenges_completed(), 1);
+    EXPECT_EQ(held(game::KnownETs::ResourceGems), gems + 1);
     EXPECT_EQ(State().days_completed(), 0);
     EXPECT_EQ(game::BrainDaysBefore(*GameState::Player), 7);
     ShowWhatIsDue();

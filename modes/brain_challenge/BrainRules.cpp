@@ -4,11 +4,13 @@
 #include "content/KnownETs.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/Requirements.h"
 
 namespace game {
 
 namespace {
+constexpr int dayRewards = 170061, challengeRewards = 170062;
 int GoalSeconds(const DailyBrainChallengeState& state) { return state.selected_goal_minutes() * 60; }
 } // namespace
 
@@ -35,6 +37,16 @@ int BrainSecondsLeft(const DailyBrainChallengeState& state) {
 int BrainDaysBefore(const LivePlayer& player) {
     const auto& state = player.record.daily_brain_challenge_state();
     return BrainTuning(player).num_days() * (state.challenges_completed() - state.challenge_completed());
+}
+
+std::vector<Grant> BrainRewards(const LivePlayer& player) {
+    std::vector<Grant> all;
+    const auto& state = player.record.daily_brain_challenge_state();
+    for (const int etid : {dayRewards, challengeRewards})
+        if (const auto* list = FindComponent<GrantListComponent>(player, etid);
+            list && (etid == challengeRewards ? state.challenge_completed() : state.today_completed()))
+            all.insert(all.end(), list->grants().begin(), list->grants().end());
+    return all;
 }
 
 PlayerCommand CreateStartDailyBrainChallengeCommand(int minutes) {
@@ -66,6 +78,8 @@ PlayerCommandResult ExecuteCommand(const LogDailyBrainChallengeTimeCommand& comm
         state.set_challenge_completed(true);
         state.set_challenges_completed(state.challenges_completed() + 1);
     }
+    const auto rewards = BrainRewards(scope.player);
+    ProcessGrants(scope.player, {rewards.begin(), rewards.end()}, scope.now, scope.Because(GrantContextType::Reward));
     return OkResult();
 }
 

@@ -15,6 +15,8 @@ bool IsBrainTodayComplete(const DailyBrainChallengeState& state);
 int BrainSecondsLeft(const DailyBrainChallengeState& state);
 /// The days go on being counted from one challenge to the next: the number of this one's first day, less one.
 int BrainDaysBefore(const LivePlayer& player);
+/// What today's full day has brought; the last of a challenge brings more.
+std::vector<Grant> BrainRewards(const LivePlayer& player);
 
 // What opens by itself does so once a day; the choice of a goal once for each challenge.
 inline const std::string BrainStartSeen = "Seen_DailyBrainChallengeStartDialog2",

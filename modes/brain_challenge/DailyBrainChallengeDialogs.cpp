@@ -10,6 +10,7 @@
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 
 namespace client {
 
@@ -136,7 +137,8 @@ Task<bool> DailyBrainChallengeCompletedDialog::Display(std::string source) {
 
 void DailyBrainChallengeCompletedDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&DailyBrainChallengeCompletedDialog::stateSwitch, &DailyBrainChallengeCompletedDialog::days>();
+    d.Bind<&DailyBrainChallengeCompletedDialog::stateSwitch, &DailyBrainChallengeCompletedDialog::days,
+           &DailyBrainChallengeCompletedDialog::rewards>();
 }
 
 void DailyBrainChallengeCompletedDialog::Show() {
@@ -148,6 +150,7 @@ void DailyBrainChallengeCompletedDialog::Show() {
     if (State().challenge_completed()) Stats::Count(StatsAction::brain_training_finished);
     stateSwitch->SetState(State().challenge_completed() ? "challenge" : "day");
     days->Show(State().days_completed(), State().days_completed() - 1);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, game::BrainRewards(*GameState::Player));
 }
 
 } // namespace client

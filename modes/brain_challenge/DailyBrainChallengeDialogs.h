@@ -5,6 +5,8 @@
 
 namespace client {
 
+class ShopBundleSingleItem;
+
 /// Asks how many minutes a day it shall be.
 class DailyBrainChallengeStartDialog : public AnswerDialog<bool> {
 public:
@@ -57,6 +59,7 @@ private:
     void Show() override;
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<BrainDays> days;
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
 };
 
 } // namespace client
