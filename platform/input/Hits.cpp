@@ -9,6 +9,8 @@ namespace platform {
 
 namespace {
 
+constexpr float fingerWidth = 120; // in units of the design
+
 struct Search {
     Vec2 point;
     const Node* skipped;
@@ -49,6 +51,44 @@ std::vector<Node*> Find(Vec2 point, const Node* skipped, size_t limit) {
     return std::move(search.found);
 }
 
+Node* ExactlyAt(Vec2 point) {
+    const auto found = Find(point, nullptr, 1);
+    return found.empty() ? nullptr : found.front();
+}
+
+/// Where a tap would do something: this node or the nearest above it.
+const Node* Invited(const Node* at) {
+    for (; at; at = at->Parent())
+        for (Component* component : at->Components())
+            if (const auto* target = dynamic_cast<TouchTarget*>(component); target && target->InvitesTouches())
+                return at;
+    return nullptr;
+}
+
+/// Whether the point would lie on the button if that were as large as a finger.
+bool IsWithinFinger(const Node& button, Vec2 point) {
+    const Engine& engine = Engine::Get();
+    const auto corners = button.WorldCorners();
+    const Vec2 one = engine.WorldToScreen(corners[0]), other = engine.WorldToScreen(corners[2]);
+    const float finger = fingerWidth * engine.ScreenSize().x / designWidth;
+    const auto isNear = [&](float from, float to, float at) {
+        return std::abs(at - (from + to) / 2) <= std::max(std::abs(to - from), finger) / 2;
+    };
+    return isNear(one.x, other.x, point.x) && isNear(one.y, other.y, point.y);
+}
+
+/// A small button right beside the point, with nothing over it.
+Node* SmallButtonBeside(Vec2 point) {
+    const float unit = Engine::Get().ScreenSize().x / designWidth;
+    for (const float distance : {12.f, 24.f, 36.f})
+        for (int eighth = 0; eighth < 8; ++eighth) {
+            const float angle = float(eighth) * std::numbers::pi_v<float> / 4;
+            Node* found = ExactlyAt(point + Vec2{std::cos(angle), std::sin(angle)} * (distance * unit));
+            if (const Node* button = Invited(found); button && IsWithinFinger(*button, point)) return found;
+        }
+    return nullptr;
+}
+
 } // namespace
 
 std::vector<Node*> NodesAt(Vec2 point, const Node* skipped) {
@@ -56,16 +96,11 @@ std::vector<Node*> NodesAt(Vec2 point, const Node* skipped) {
 }
 
 Node* TopNodeAt(Vec2 point) {
-    const auto found = Find(point, nullptr, 1);
-    return found.empty() ? nullptr : found.front();
+    Node* exact = ExactlyAt(point);
+    Node* beside = Invited(exact) ? nullptr : SmallButtonBeside(point);
+    return beside ? beside : exact;
 }
 
-bool InvitesTouchesAt(Vec2 point) {
-    for (const Node* at = TopNodeAt(point); at; at = at->Parent())
-        for (Component* component : at->Components())
-            if (const auto* target = dynamic_cast<TouchTarget*>(component); target && target->InvitesTouches())
-                return true;
-    return false;
-}
+bool InvitesTouchesAt(Vec2 point) { return Invited(ExactlyAt(point)); }
 
 } // namespace platform

@@ -3,6 +3,7 @@
 #include "platform/input/ScreenKeyboard.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
+#include "platform/widgets/Button.h"
 
 #include <gtest/gtest.h>
 
@@ -53,6 +54,20 @@ protected:
     std::string story;
     PointerEvent last;
 };
+
+TEST_F(InputTest, SmallButtonsAreAsLargeAsAFinger) {
+    engine.SetScreenSize({1242, 2688});
+    Node& page = Box("page", screen, {0, 0, 1000, 1000});
+    page.Add<Image>().catches = true;
+    Box("small", page, {400, 400, 60, 60}).Add<Button>();
+    Box("neighbour", page, {480, 400, 200, 200}).Add<Button>();
+    Box("covered", page, {100, 100, 60, 60}).Add<Button>();
+    Box("sheet", page, {80, 80, 100, 100}).Add<Image>().catches = true;
+    const std::pair<Vec2, const char*> taps[] = {{{430, 430}, "small"}, {{375, 430}, "small"},
+                                                 {{430, 485}, "small"}, {{482, 430}, "neighbour"},
+                                                 {{360, 430}, "page"},  {{165, 130}, "sheet"}};
+    for (const auto& [at, name] : taps) EXPECT_EQ(TopNodeAt(at)->Name(), name) << at.x << "," << at.y;
+}
 
 TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {
     Node& list = Box("list", screen, {0, 0, 1000, 1000});
