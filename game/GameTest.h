@@ -10,10 +10,10 @@
 #include "platform/draw/Text.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
-#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -25,7 +25,7 @@ class GameTest : public testing::Test {
 protected:
     GameTest() {
         platform::Devices::Use({folder.Path()});
-        game::FeatureHooks::AreLessonsOff = true;
+        UXScriptManager::areLessonsOff = true;
     }
     ~GameTest() override { engine.reset(); }
 

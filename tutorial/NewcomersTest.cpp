@@ -29,10 +29,10 @@ namespace client {
 class Newcomer : public GameTest {
 public:
     Newcomer() {
-        game::FeatureHooks::AreLessonsOff = false;
+        UXScriptManager::areLessonsOff = false;
         Start();
     }
-    ~Newcomer() override { game::FeatureHooks::AreLessonsOff = true; }
+    ~Newcomer() override { UXScriptManager::areLessonsOff = true; }
 
     /// What somebody does who looks at the screen and touches what it offers.
     void Act() {

@@ -60,14 +60,14 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
 
 /// A step that finds nothing to work on must not keep the player.
 TEST_F(TutorialViewTest, ALessonWithoutItsBoardEndsAndComesAgain) {
-    game::FeatureHooks::AreLessonsOff = false;
+    UXScriptManager::areLessonsOff = false;
     const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_ftue_first_turn");
     ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());
     ComeToRest();
     EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive());
     EXPECT_FALSE(game::IsUXScriptComplete(*GameState::Player, lesson->entity_template_id()));
     EXPECT_FALSE(ServiceLocator::UI->Canvases().TutorialClickCatch->IsActive());
-    game::FeatureHooks::AreLessonsOff = true;
+    UXScriptManager::areLessonsOff = true;
 }
 
 } // namespace client

@@ -128,7 +128,7 @@ bool UXScriptManager::CanStartUxScript(int scriptEtid, const Moment& moment) con
 
 int UXScriptManager::Peek(const Moment& moment) const {
     const auto scripts = scriptsByContext.find(moment.context);
-    if (driver || game::FeatureHooks::AreLessonsOff || scripts == scriptsByContext.end()) return 0;
+    if (driver || areLessonsOff || scripts == scriptsByContext.end()) return 0;
     const auto first = std::ranges::find_if(scripts->second, [&](int etid) { return CanStartUxScript(etid, moment); });
     return first == scripts->second.end() ? 0 : *first;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/Signal.h"
+#include "state/FeatureHooks.h"
 #include "tutorial/UXScriptDriver.h"
 #include "ui/ScreenView.h"
 
@@ -10,6 +11,9 @@ namespace client {
 /// lesson is over is all that is remembered of it.
 class UXScriptManager : public platform::Object {
 public:
+    /// For tests of lessons: other players of tests know the game.
+    static inline bool& areLessonsOff = game::FeatureHooks::AreLessonsOff;
+
     void Init();
     /// Every frame.
     void Update();

@@ -63,6 +63,8 @@ bool LobbyScene::IsAtHome() const {
     return InputEnabled() && home && home->IsHomeTabActive();
 }
 
+bool LobbyScene::IsMatchViewActive() const { return HomeEntries::Get().isMatchInFront(); }
+
 void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
 
 void LobbyScene::OnBackAtHome() {

@@ -22,6 +22,7 @@ public:
 
     /// Whether the player sees his home, and nothing slides.
     bool IsAtHome() const;
+    bool IsMatchViewActive() const;
     /// Turns to a page of the bar, once home is in front.
     void SelectTab(const std::string& tabName, const std::string& source);
     /// He has come back to it, from a match or another screen.
