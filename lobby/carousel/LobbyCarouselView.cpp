@@ -92,7 +92,8 @@ void LobbyCarouselView::LoadStrip() {
 }
 
 void LobbyCarouselView::OpenAtNearest() {
-    const auto rankOf = [](const HomeEntry* card) { return HomeCards::Get().RankOf(*card); };
+    auto ranks = HomeCards::Get().Ranks();
+    const auto rankOf = [&](const HomeEntry* card) { return ranks[card]; };
     const int nearest = int(std::ranges::max_element(cards, {}, rankOf) - cards.begin());
     if (isPaged) {
         carouselScroller->Reload();
@@ -165,7 +166,7 @@ void LobbyCarouselView::OnFrame() {
 
 void LobbyCarouselView::TurnByItself() {
     const int shown = MiddleIndex();
-    if (HomeCards::Get().RankOf(*cards.at(size_t(shown))) >= HomeCards::Waits) return; // he may be about to take it
+    if (shown < 0 || HomeCards::Get().Ranks()[cards[size_t(shown)]] >= HomeCards::Waits) return; // he may take it now
     steppedAt = platform::MainLoop::Get().RealTime();
     cardBefore = isPaged ? carouselScroller->ItemIndex() : shown;
     if (isPaged)

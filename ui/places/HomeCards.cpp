@@ -4,14 +4,16 @@
 
 namespace client {
 
-double HomeCards::RankOf(const HomeEntry& card) const {
+std::map<const HomeEntry*, double> HomeCards::Ranks() const {
     const HomeEntries& home = HomeEntries::Get();
-    const auto isIt = [&](HomeCard place) { return home.FindWanted(place) == &card; };
-    if (std::ranges::any_of(listed, isIt)) return Asleep;
-    double rank = Unranked;
+    std::map<const HomeEntry*, double> all;
+    for (const HomeEntry* card : home.Wanted<HomeCard>()) all[card] = Unranked;
     for (const auto& [place, ask] : ranks)
-        if (isIt(place)) platform::MainLoop::Get().Guard("a card's rank", [&] { rank = ask(); });
-    return rank;
+        if (const HomeEntry* card = home.FindWanted(place))
+            platform::MainLoop::Get().Guard("a card's rank", [&] { all[card] = ask(); });
+    for (const HomeCard place : listed)
+        if (const HomeEntry* card = home.FindWanted(place)) all[card] = Asleep;
+    return all;
 }
 
 } // namespace client

@@ -26,7 +26,8 @@ public:
     /// What stands among the matches, right below the strip. There it need not open.
     void SetListed(std::set<HomeCard> cards) { listed = std::move(cards); }
 
-    double RankOf(const HomeEntry& card) const;
+    /// Of all cards that are wanted now.
+    std::map<const HomeEntry*, double> Ranks() const;
 
 private:
     std::map<HomeCard, std::function<double()>> ranks;
