@@ -113,7 +113,9 @@ void MainGame::Begin() {
     engine.uncaughtError.Add(*this, &HandleException);
     engine.lowMemory.Add(*this, &HandleLowMemory);
     platform::Input::Get().backPressed.Add(*this, &MainGame::OnBackPressed);
-    platform::Input::Get().enterPressed.Add(*this, &AnswerWithEnterKey);
+    platform::Input::Get().enterPressed.Add(*this, [this] {
+        if (!isPanicked) AnswerWithEnterKey();
+    });
     SetInitialFrameRate();
     WrapErrors(Load());
 }

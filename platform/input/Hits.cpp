@@ -51,11 +51,6 @@ std::vector<Node*> Find(Vec2 point, const Node* skipped, size_t limit) {
     return std::move(search.found);
 }
 
-Node* ExactlyAt(Vec2 point) {
-    const auto found = Find(point, nullptr, 1);
-    return found.empty() ? nullptr : found.front();
-}
-
 /// Where a tap would do something: this node or the nearest above it.
 const Node* Invited(const Node* at) {
     for (; at; at = at->Parent())
@@ -93,6 +88,11 @@ Node* SmallButtonBeside(Vec2 point) {
 
 std::vector<Node*> NodesAt(Vec2 point, const Node* skipped) {
     return Find(point, skipped, std::numeric_limits<size_t>::max());
+}
+
+Node* ExactlyAt(Vec2 point) {
+    const auto found = Find(point, nullptr, 1);
+    return found.empty() ? nullptr : found.front();
 }
 
 Node* TopNodeAt(Vec2 point) {

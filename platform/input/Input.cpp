@@ -202,7 +202,7 @@ void Input::MoveTo(int id, Vec2 position) {
     pointer.movedAt = MainLoop::Get().FrameCount();
     Record(event, Touch::Moved);
 
-    Node* under = TopNodeAt(position);
+    Node* under = event.isDragging ? ExactlyAt(position) : TopNodeAt(position);
     event.under = under;
     Enter(pointer, under);
     if (!event.isDragging && event.dragged &&

@@ -152,7 +152,8 @@ void WindowLoop::HandleEvents() {
                 if (LetterOf(event.key.keysym) == SDLK_q) engine.Quit();
             }
             if (event.key.keysym.sym == SDLK_TAB && !(event.key.keysym.mod & (KMOD_ALT | KMOD_CTRL))) input.Type("\t");
-            if (const auto key = KeyOf(event.key.keysym); key && (*key != Key::Back || !event.key.repeat))
+            if (const auto key = KeyOf(event.key.keysym);
+                key && ((*key != Key::Back && *key != Key::Enter) || !event.key.repeat))
                 input.PressKey(*key);
             break;
         default: break;
