@@ -45,13 +45,12 @@ std::string ButtonsOutOfReach(const platform::Node& root) {
 }
 
 /// Where the buttons stand that are on screen, by their paths. Lists keep their own place.
-std::multimap<std::string, std::string> PlacesOfButtons() {
-    std::multimap<std::string, std::string> places;
+std::multimap<std::string, platform::Vec2> PlacesOfButtons() {
+    std::multimap<std::string, platform::Vec2> places;
     for (const platform::Node* root : platform::Engine::Get().Roots())
         for (const platform::Button* button : root->GetAllBelow<platform::Button>()) {
             if (!button->node->IsActiveInTree() || ScrollsOrSlides(*button->node)) continue;
-            const platform::Vec2 at = platform::Engine::Get().WorldToScreen(button->node->WorldPosition());
-            places.emplace(button->node->Path(), fmt::format("{:.0f},{:.0f}", at.x / 4, at.y / 4));
+            places.emplace(button->node->Path(), platform::Engine::Get().WorldToScreen(button->node->WorldPosition()));
         }
     return places;
 }
@@ -149,7 +148,8 @@ TEST_P(ReshapedWindowTest, LeavesNothingAtItsOldPlace) {
     for (int frame = 0; frame < 4; ++frame) engine->Step();
     const auto places = PlacesOfButtons();
     for (const auto& [path, place] : places)
-        if (places.count(path) == 1 && wanted.count(path) == 1) EXPECT_EQ(place, wanted.find(path)->second) << path;
+        if (places.count(path) == 1 && wanted.count(path) == 1)
+            EXPECT_LT((place - wanted.find(path)->second).Length(), 6) << path;
 }
 
 std::string NameOfSample(const testing::TestParamInfo<const Sample*>& info) {

@@ -62,6 +62,7 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
 
 TEST_F(LevelUpTest, EachOfSeveralLevelsCountsAlsoWhenOtherRewardsComeWithThem) {
     static std::vector<int> reached;
+    reached.clear();
     const game::TestHook celebration(game::FeatureHooks::CelebrateLevelUp, [](int level) { reached.push_back(level); });
     Track(FeaturePlayerLevel, 3, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
     WrapErrors(LevelUpDialog::FindDue().at(0).claim());

@@ -58,7 +58,8 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     Tap("minutes0");
     Tap("start");
     EXPECT_EQ(State().selected_goal_minutes(), 5);
-    static int matches = 0;
+    static int matches;
+    matches = 0;
     const game::TestHook play(PlayMatchNow,
                               [](std::string, std::function<bool(const Match&)>) -> platform::Errand<void> {
                                   ++matches;
