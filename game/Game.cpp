@@ -21,6 +21,7 @@
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/PlayerIcons.h"
 #include "ui/Sample.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
@@ -29,10 +30,20 @@ namespace client {
 
 namespace {
 
+/// Nothing of a session outlives it: what worked on in the next one would write to what is gone. Only links that have
+/// arrived meanwhile wait for the player.
+void EndSession() {
+    const std::shared_ptr<DeepLinkManager> links = ServiceLocator::DeepLinkManager;
+    ServiceLocator::Clear();
+    ServiceLocator::DeepLinkManager = links;
+    PictureService::Current.reset();
+    GameState::Player.reset();
+}
+
 /// Static state would outlive the engine that its objects belong to.
 struct EndsWithTheEngine {
     ~EndsWithTheEngine() {
-        GameState::Player.reset();
+        EndSession();
         GameState::GameAccountId = 0;
         ServiceLocator::Clear();
         LogSpooler::CloseStreamIfOpen();
@@ -87,6 +98,7 @@ void StartGame(platform::Engine& engine) {
     engine.Part<Features>() = RegisterFeatures();
     engine.AddBusyCheck([] { return !GameState::LoadComplete; });
     engine.SetStart([] {
+        EndSession();
         platform::Node* canvases = platform::Assets::Get().Create("Main");
         if (!canvases) throw std::runtime_error("there is no layout Main to start with");
         platform::Node* bootCanvas = canvases->Get<SceneBindings>()->BootCanvas.Get();

@@ -64,9 +64,7 @@ void BeginNewPeriods() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now < next && next - now < 1s) return;
     next = now + 500ms;
-    if (!GameState::Player || !GameState::LoadComplete || !ServiceLocator::UI ||
-        ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>())
-        return;
+    if (!GameState::Player || ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>()) return;
     for (const int etid : {Cards, DailyBonusTurns, DailyBonusRvLadder})
         if (IsUnlocked(etid) && game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now()))
             WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));

@@ -39,7 +39,7 @@ void LTOManager::Init() { GameState::Player->events.On(*this, &LTOManager::OnPur
 
 void LTOManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (!GameState::Player || !GameState::LoadComplete || now - lastUpdate < Pause) return;
+    if (!GameState::Player || now - lastUpdate < Pause) return;
     lastUpdate = now;
     isReady = isReady || Feature::IsUnlocked(game::KnownETs::FeatureLTO);
     if (isReady && !IsPurchaseRunning()) UpdateLTOs(); // what is being bought does not end meanwhile

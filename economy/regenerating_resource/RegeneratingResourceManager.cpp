@@ -33,12 +33,10 @@ void RegeneratingResourceManager::Init() {
 }
 
 void RegeneratingResourceManager::Update() {
-    if (isRefilling && GameState::LoadComplete) ProcessRegenerateResources();
+    if (isRefilling) ProcessRegenerateResources();
 }
 
-void RegeneratingResourceManager::OnResume() {
-    if (GameState::LoadComplete) ProcessRegenerateResources();
-}
+void RegeneratingResourceManager::OnResume() { ProcessRegenerateResources(); }
 
 void RegeneratingResourceManager::OnResourceChanged(const game::ResourceChangedModelEvent& event) {
     const auto isChanged = [&](int etid) { return event.resource_changed() == std::to_string(etid); };

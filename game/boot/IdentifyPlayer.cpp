@@ -145,8 +145,6 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
 Task<void> IdentifyPlayerDependencyAction::Execute() {
     const std::string version =
         game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
-    ServiceLocator::UserAccountManager.reset();
-    ServiceLocator::StorageManager.reset();
     if (!ApiHost().empty() && !co_await SignIn(version)) co_return;
     if (ApiHost().empty()) { // perhaps only since a moment ago
         ServiceLocator::UserAccountManager.reset();

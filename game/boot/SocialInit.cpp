@@ -40,17 +40,7 @@ static void KeepLeagueRules(const json::object& initAnswer) {
     if (platform::ReadFile(LeagueRules()).value_or("") != rules) platform::ReplaceFile(LeagueRules(), rules);
 }
 
-/// After a restart those of the session before are still there. They work in every frame, and would ask through what
-/// ends here.
-static void LetGoOfTheLastSession() {
-    ServiceLocator::Events.reset();
-    ServiceLocator::Leagues.reset();
-    ServiceLocator::Matches.reset();
-    ServiceLocator::Teams.reset();
-}
-
 platform::Task<void> SocialInitDependencyAction::Execute() {
-    LetGoOfTheLastSession();
     const auto social = std::make_shared<SocialManager>();
     ServiceLocator::Social = social;
     game::FeatureHooks::IsPlayerFriend = [](std::int64_t playerId) {
@@ -64,7 +54,6 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         if (ServiceLocator::Social && ServiceLocator::GameProfileManager)
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
-    PictureService::Current.reset();
     social->KeepLetters(platform::Devices::Get().store.Folder() /
                         fmt::format("Letters-{}.json", GameState::Player->record.id()));
     social->Events = std::make_shared<EventManager>();

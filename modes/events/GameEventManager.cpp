@@ -133,7 +133,7 @@ void GameEventManager::FollowTopics() {
 
 void GameEventManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
-    if (now < nextLook || !GameState::LoadComplete) return;
+    if (now < nextLook) return;
     nextLook = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) Service().RegisterIfRequired();
     FollowTopics();

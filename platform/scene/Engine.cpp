@@ -78,6 +78,7 @@ void Engine::Step(Seconds delta) {
         Run(Moment::Restart, delta);
         loop.EndAllWaits();
         scene->Clear(false);
+        loop.EndAllWaits(); // what the last hooks began
         started = false;
     }
     scene->FreeDestroyed();

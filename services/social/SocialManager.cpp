@@ -52,11 +52,11 @@ Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object 
 }
 
 void SocialManager::KeepLetters(std::filesystem::path file) {
-    Letters = std::make_shared<Outbox>(std::move(file), [this](const Letter& letter) {
+    Letters = std::make_shared<Outbox>(std::move(file), [self = platform::Ref(*this)](const Letter& letter) {
         json::object members = letter.Members;
         members["AdToken"] = letter.Name;
         if (letter.Amount > 0) members["Amount"] = letter.Amount;
-        return PostCommand(letter.Action, std::move(members), letter.Action + "Action", letter.SubAction);
+        return self->PostCommand(letter.Action, std::move(members), letter.Action + "Action", letter.SubAction);
     });
 }
 
@@ -100,8 +100,8 @@ void SocialManager::MakeManagers() {
     Chat = std::make_shared<ChatManager>();
     Matches = std::make_shared<MatchManager>(*this);
     Teams = std::make_shared<TeamManager>(*this);
-    Chat->dataUpdated.Add(*Matches, [this](const ChatMessage& news) {
-        if (news.Subject == "Match") Matches->ProcessMatchUpdated(news.GameMetaData);
+    Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& news) {
+        if (news.Subject == "Match") matches.ProcessMatchUpdated(news.GameMetaData);
     });
 }
 
