@@ -9,12 +9,13 @@ using platform::Task;
 
 void TurnProgressBar::Describe(platform::Description& d) {
     d.Bind<&TurnProgressBar::content, &TurnProgressBar::Icon, &TurnProgressBar::Title, &TurnProgressBar::Bar,
-           &TurnProgressBar::OnTapped>();
+           &TurnProgressBar::Prize, &TurnProgressBar::OnTapped>();
 }
 
 Task<void> TurnProgressBar::SlideIn(TurnProgress progress, platform::Seconds length) {
     if (const auto icon = platform::Sprite::Parse(progress.Icon)) Icon->sprite = *icon;
     Title->SetText(progress.Text);
+    Prize->node->SetActive(progress.Reward && Prize->Load(*progress.Reward, {.includeX = true}));
     open = progress.Open;
     Bar->Setup(progress.Before, progress.Goal);
     node->SetActive(true);

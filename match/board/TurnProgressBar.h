@@ -4,6 +4,7 @@
 #include "platform/draw/Image.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 
 namespace client {
 
@@ -26,6 +27,7 @@ private:
     platform::Ref<platform::OpacityGroup> content;
     platform::Ref<platform::Image> Icon;
     platform::Ref<platform::Text> Title;
+    platform::Ref<ShopBundleSingleItem> Prize;
     platform::Ref<ProgressBar> Bar;
 };
 

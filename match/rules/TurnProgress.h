@@ -13,6 +13,8 @@ struct TurnProgress {
     /// The bar on the board grows as they are told, and at the end with the rest.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
+    /// What reaching the goal pays; of several things the one that he looks forward to.
+    std::optional<game::Grant> Reward = {};
     /// Leads there when the bar is tapped.
     std::function<void()> Open = {};
 };
