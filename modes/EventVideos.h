@@ -10,11 +10,15 @@ namespace game {
 
 // Videos that bring the currency of an event: so many in a period. How many it were stands in the event's own state.
 
+/// None has begun yet, or the last one is over.
+template <class State> bool IsVideoPeriodOver(const State& state, Time now) {
+    return !state.has_rv_cap_reset_time() || IsOver(ToDateTime(state.rv_cap_reset_time()), std::chrono::days(2), now);
+}
+
 /// By default a period ends with the player's day.
 template <class State> void CountEventVideo(State& state, Time now, std::optional<std::chrono::seconds> period = {}) {
-    const bool isOver = state.has_rv_cap_reset_time() && now >= ToDateTime(state.rv_cap_reset_time());
-    if (isOver) state.set_num_rv_in_period(0);
-    if (isOver || !state.has_rv_cap_reset_time()) {
+    if (IsVideoPeriodOver(state, now)) {
+        state.set_num_rv_in_period(0);
         *state.mutable_rv_cap_reset_time() = FromDateTime(period ? now + *period : NextDay(now), DateType_Utc);
     }
     state.set_num_rv_in_period(state.num_rv_in_period() + 1);
@@ -22,9 +26,8 @@ template <class State> void CountEventVideo(State& state, Time now, std::optiona
 
 /// When there is another one, for who has seen all of this period.
 template <class State> std::optional<Time> EventVideosRestUntil(const State& state, int cap, Time now) {
-    if (!state.has_rv_cap_reset_time() || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
-    const Time end = ToDateTime(state.rv_cap_reset_time());
-    return end > now ? std::optional(end) : std::nullopt;
+    if (IsVideoPeriodOver(state, now) || state.num_rv_in_period() < std::max(1, cap)) return std::nullopt;
+    return ToDateTime(state.rv_cap_reset_time());
 }
 
 inline int EventVideoCap(const Player& player, const CollectionEventRvTuning& tuning) {

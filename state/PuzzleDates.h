@@ -16,6 +16,10 @@ Time NextDay(Time now);
 /// a day that lies further ahead was noted while the clock was wrong.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - 1; }
 
+/// Whether the wait for a stored moment is over. None is longer than its period: what lies further ahead was noted
+/// while the clock was wrong, and would lock something for years.
+constexpr bool IsOver(Time end, TimeSpan longest, Time now) { return end <= now || end - now > longest; }
+
 /// When the player's clock next shows this hour; an hour that has begun counts.
 Time NextLocalHour(const Player& player, int hour, Time now);
 /// The daily puzzle changes at eight in the morning.

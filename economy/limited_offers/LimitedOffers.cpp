@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
+#include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -92,9 +93,11 @@ bool IsLtoActive(const Player& player, int ltoEtid) {
     return state && !state->marked_finished();
 }
 
-bool HasLtoRunOut(const Player& player, int ltoEtid, Time now) {
-    const LTOState* state = FindState(player, ltoEtid);
-    return !state || ToTime(state->expires_on()) <= now;
+bool HasLtoRunOut(const LivePlayer& player, int ltoEtid, Time now) {
+    const LTOState* state = FindState(player.record, ltoEtid);
+    const auto* offer = FindComponent<LimitedTimeOfferComponent>(player, ltoEtid);
+    const auto longest = offer ? EndOfLtoRun(*offer, now) : std::nullopt;
+    return !state || IsOver(ToTime(state->expires_on()), longest.value_or(now) - now + std::chrono::seconds(1), now);
 }
 
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
@@ -110,7 +113,8 @@ bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
     const bool countsFromPurchase =
         offer->recur_from_last_purchase() && last->current_is_completed() && !offer->can_purchase_multiple_times();
     const Time from = ToTime(countsFromPurchase ? last->last_completed_on() : last->expires_on());
-    return now >= from + std::chrono::seconds(offer->recur_frequency_seconds());
+    const std::chrono::seconds pause(offer->recur_frequency_seconds());
+    return IsOver(from + pause, *EndOfLtoRun(*offer, now) - now + pause + std::chrono::seconds(1), now);
 }
 
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now) {

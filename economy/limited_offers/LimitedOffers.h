@@ -17,7 +17,7 @@ std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now
 /// Not over yet; it may have run out a moment ago.
 bool IsLtoActive(const Player& player, int ltoEtid);
 /// Its time is over, though its run may not have ended yet.
-bool HasLtoRunOut(const Player& player, int ltoEtid, Time now);
+bool HasLtoRunOut(const LivePlayer& player, int ltoEtid, Time now);
 /// Those that run, in the order in which they are shown.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 /// What the player would buy there now; 0 once he has bought all of it.

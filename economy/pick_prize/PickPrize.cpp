@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "state/Grants.h"
 #include "state/LootTables.h"
+#include "state/PuzzleDates.h"
 #include "state/RandomManager.h"
 #include "state/Resources.h"
 
@@ -31,9 +32,9 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
         if (!hasTime || state.tile_reward_index() < 0) {
             state.set_tile_reward_index(0);
             *state.mutable_tile_cycle_timestamp() = ToTimestamp(next + period);
-        } else if (now >= next) {
+        } else if (IsOver(next, period, now)) {
             state.set_tile_reward_index(state.tile_reward_index() + 1);
-            *state.mutable_tile_cycle_timestamp() = ToTimestamp(next + period);
+            *state.mutable_tile_cycle_timestamp() = ToTimestamp(std::min(next, now) + period);
         }
         state.set_tile_reward_index(state.tile_reward_index() % int(tiles.size()));
         state.set_tile_etid(tiles[std::size_t(state.tile_reward_index())]);
@@ -94,9 +95,8 @@ PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now) {
         *fresh.mutable_tile_cycle_timestamp() = ToTimestamp(now);
     } else {
         const PickPrizeState& state = found->second;
-        const Time end = ToTime(state.cooldown_timestamp());
-        // A clock that was wrong once keeps nobody out for longer than the whole rest.
-        if (!state.cooldown() || (now < end && end <= now + std::chrono::seconds(content->cooldown()))) return state;
+        const std::chrono::seconds rest(content->cooldown());
+        if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), rest, now)) return state;
         fresh.set_id(state.id() + 1);
         fresh.set_tile_reward_index(state.tile_reward_index());
         *fresh.mutable_tile_cycle_timestamp() = state.tile_cycle_timestamp();

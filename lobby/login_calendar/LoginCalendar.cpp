@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "state/Grants.h"
+#include "state/PuzzleDates.h"
 
 namespace game {
 
@@ -30,9 +31,7 @@ bool HasLoginCalendar(const Player& player) { return player.daily_login_calendar
 
 bool IsNextCalendarDayDue(const Player& player, Time now) {
     const auto& state = player.daily_login_calendar_state();
-    if (!state.has_next_claim_time()) return true;
-    const Time next = ToTime(state.next_claim_time());
-    return next <= now || next > now + 2 * Day; // a clock that was far ahead once locks nothing
+    return !state.has_next_claim_time() || IsOver(ToTime(state.next_claim_time()), 2 * Day, now);
 }
 
 const DailyLoginCalendarReward* FindCalendarReward(const LivePlayer& player, int day) {

@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 #include "state/Commands.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/PuzzleDates.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
@@ -48,7 +49,7 @@ PlayerCommandResult ExecuteCommand(const SecondChanceUsedCommand&, CommandScope&
     auto& used = *record.mutable_second_chance_timestamps();
     *used.Add() = ToTimestamp(scope.now);
     used.erase(std::remove_if(used.begin(), used.end(),
-                              [&](const auto& time) { return scope.now - ToTime(time) >= hours(24); }),
+                              [&](const auto& time) { return IsOver(ToTime(time) + hours(24), hours(24), scope.now); }),
                used.end());
     if (used.size() >= tuning.max_in_24_hours())
         *record.mutable_second_chance_available_at() = ToTimestamp(scope.now + hours(tuning.cooldown()));

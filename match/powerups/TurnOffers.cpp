@@ -25,6 +25,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
 #include "ui/widgets/FlyUpText.h"
@@ -61,7 +62,9 @@ bool IsSecondChanceOpen(const LocalTurnState& turn) {
     const auto& player = GameState::Player->record;
     return GetExperimentVariant(ExperimentNames::SecondChance) != 0 && turn.IncorrectLetters.empty() &&
            (!player.has_second_chance_available_at() ||
-            game::ToTime(player.second_chance_available_at()) <= GameTime::Now());
+            game::IsOver(game::ToTime(player.second_chance_available_at()),
+                         std::chrono::hours(game::Tuning(*GameState::Player).second_chance_tuning().cooldown()),
+                         GameTime::Now()));
 }
 
 } // namespace

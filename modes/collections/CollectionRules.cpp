@@ -13,10 +13,6 @@ namespace game {
 namespace {
 const platform::Log collectionLog("game.CollectionEvent");
 constexpr auto spinsCounter = "collections_infinite_roulette_spins"; // since a wheel has opened a period
-
-bool IsPeriodOver(const CollectionEventState& set, Time now) {
-    return !set.has_rv_cap_reset_time() || now >= ToDateTime(set.rv_cap_reset_time());
-}
 } // namespace
 
 PlayerCommand CreateCollectionEventRvCommand(int eventEtid, CollectionVideo video) {
@@ -39,7 +35,7 @@ static PlayerCommandResult ExecuteCommand(const CollectionEventRvCommand& comman
     const auto event = std::ranges::find(events, command.collection_event_etid(), &TileEvent::Etid);
     if (event == events.end()) return ErrorResult("no such collection event");
     CollectionEventState state = GetEventState(scope.player, events, *event);
-    if (IsPeriodOver(state, scope.now) && command.is_roulette()) SetCounter(scope.player, spinsCounter, 0);
+    if (IsVideoPeriodOver(state, scope.now) && command.is_roulette()) SetCounter(scope.player, spinsCounter, 0);
     CountEventVideo(state, scope.now,
                     command.is_roulette() ? std::optional(std::chrono::seconds(command.roulette_period_seconds()))
                                           : std::nullopt);
@@ -77,7 +73,7 @@ void AddCollectionCommands(CommandTable& commands) {
 
 bool IsTenthSpin(const Player& player, const CollectionEventState& set, bool isFree, Time now) {
     const auto counted = player.counters().find(spinsCounter);
-    if (isFree && IsPeriodOver(set, now)) return false; // the first of a new period
+    if (isFree && IsVideoPeriodOver(set, now)) return false; // the first of a new period
     return counted != player.counters().end() && (counted->second + isFree) % 10 == 0;
 }
 

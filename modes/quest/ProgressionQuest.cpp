@@ -6,6 +6,7 @@
 #include "modes/solo/rules/SoloCommands.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "state/PuzzleDates.h"
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
@@ -44,11 +45,10 @@ const ProgressionQuestConfig* ConfigAt(const LivePlayer& player, int index) {
 QuestRoundState StateOf(const ProgressionQuestState& round, const ProgressionQuestSchedule& schedule, Time now) {
     using enum QuestRoundState;
     if (round.round_over() && !round.player_lost() && !round.rewards_claimed()) return Claimable;
-    if (!round.round_over() && round.has_round_ends_at() && now < ToTime(round.round_ends_at())) return Active;
-    const auto wait = ToTime(round.next_round_at()) - now;
-    const auto longest = seconds(schedule.round_duration() + schedule.round_cooldown());
-    const bool isWaiting = wait > TimeSpan() && wait <= longest; // with more the clock was wrong then
-    return round.has_next_round_at() && isWaiting ? RoundOver : NotStarted;
+    const seconds length(schedule.round_duration()), untilNext = length + seconds(schedule.round_cooldown());
+    if (!round.round_over() && round.has_round_ends_at() && !IsOver(ToTime(round.round_ends_at()), length, now))
+        return Active;
+    return round.has_next_round_at() && !IsOver(ToTime(round.next_round_at()), untilNext, now) ? RoundOver : NotStarted;
 }
 
 /// A round that runs or waits to be paid outlives its quest; any other belongs to the quest that is in force.

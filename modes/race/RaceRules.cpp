@@ -34,7 +34,8 @@ int ExpectedPlace(const RaceModeState& race, int rival) {
 }
 
 RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time now) {
-    if (!race.has_started_at() || now - ToTime(race.ends_at()) > keptFor) return RaceRound::NotStarted;
+    if (!race.has_started_at() || std::chrono::abs(now - ToTime(race.ends_at())) > keptFor)
+        return RaceRound::NotStarted;
     if (standing.Goal > 0 && standing.Score >= standing.Goal) return RaceRound::OverPlaced;
     const auto finished = std::ranges::count_if(standing.Scores, [&](int score) { return score >= standing.Goal; });
     if (finished >= placesThatCount) return RaceRound::OverLost;

@@ -17,6 +17,7 @@
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
@@ -85,27 +86,28 @@ Errand<void> ThemedDailyPuzzleManager::SettleLastMatch() {
 }
 
 bool ThemedDailyPuzzleManager::IsFeatureUnlocked() const {
-    if (!GameState::Player) return false;
+    if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::FeatureThemedDailyPuzzle)) return false;
     const auto& locales = Tuning().valid_locales();
     const auto locale = locales.find(ServiceLocator::Preferences->Locale());
-    return locale != locales.end() && locale->second && Feature::IsUnlocked(game::KnownETs::FeatureThemedDailyPuzzle);
+    return locale != locales.end() && locale->second;
 }
 
 bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
     if (!IsFeatureUnlocked()) return false;
     const auto& player = GameState::Player->record;
     return !player.has_themed_daily_puzzle_state() ||
-           GameTime::Now() >= game::ToTime(player.themed_daily_puzzle_state().next_game_available_at());
+           game::IsOver(game::ToTime(player.themed_daily_puzzle_state().next_game_available_at()), std::chrono::days(2),
+                        GameTime::Now());
 }
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
-    const auto* match = IsFeatureUnlocked() ? CurrentMatch() : nullptr;
+    const auto* match = GameState::Player ? CurrentMatch() : nullptr; // whatever language he speaks by now
     return match && match->status() != game::MatchComplete;
 }
 
 std::optional<ThemedDailyPuzzleManager::ThemeInfo>
 ThemedDailyPuzzleManager::GetThemeInfo(const std::string& themeName) const {
-    if (!IsFeatureUnlocked()) return std::nullopt;
+    if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::FeatureThemedDailyPuzzle)) return std::nullopt;
     const auto theme = Tuning().theme_configs().find(themeName);
     if (theme == Tuning().theme_configs().end()) return std::nullopt;
     const auto look = Tuning().theme_category_presentation().find(theme->second.theme_category());

@@ -12,6 +12,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 #include "state/RequirementValues.h"
 #include "ui/Features.h"
@@ -134,7 +135,8 @@ Task<void> AchievementsManager::MendStates() {
         if (!state)
             commands.push_back(game::CreateCreateAchievementStateCommand(etid));
         else if (state->score() > 0 && state->has_reset_at() && ContentOf(*goal).has_end_of_day() &&
-                 now > game::ToTime(state->reset_at()))
+                 game::IsOver(game::ToTime(state->reset_at()),
+                              std::chrono::days(ContentOf(*goal).end_of_day().day_offset() + 2), now))
             commands.push_back(game::CreateResetAchievementScoreCommand(etid));
     }
     if (!commands.empty()) co_await EnqueueTogether(std::move(commands));
@@ -239,8 +241,9 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        const bool isDue =
-            !state || !state->has_refresh_timestamp() || GameTime::Now() >= game::ToTime(state->refresh_timestamp());
+        const std::chrono::seconds longest(group.Schedule.Open + group.Schedule.Pause);
+        const bool isDue = !state || !state->has_refresh_timestamp() ||
+                           game::IsOver(game::ToTime(state->refresh_timestamp()), longest, GameTime::Now());
         if (group.Schedule.Open > 0 && isDue) co_await RefreshGroup(group);
     }
 }

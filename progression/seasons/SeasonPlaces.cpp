@@ -97,8 +97,9 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     const auto board = boards.find(season.Etid());
     const auto event = Seasons()->FindEvent(season);
     if (board == boards.end() || !event) co_return false;
-    const bool wasShown = board->second.has_last_autopopped() &&
-                          GameTime::Now() - game::ToTime(board->second.last_autopopped()) < std::chrono::days(1);
+    const bool wasShown =
+        board->second.has_last_autopopped() &&
+        std::chrono::abs(GameTime::Now() - game::ToTime(board->second.last_autopopped())) < std::chrono::days(1);
     if (wasShown) co_return false;
     WrapErrors(
         Enqueue(game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_AutoPop, season.Etid())));

@@ -9,6 +9,7 @@
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/UIManager.h"
@@ -82,10 +83,11 @@ Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
 }
 
 bool SoloPrompts::WasAskedLately() const {
+    constexpr auto pause = std::chrono::hours(12); // counted from midnight
     if (Now() - lastHintPromptTime < Seconds(10)) return true;
     const auto& solo = GameState::Player->record.solo_game_state();
     return solo.has_last_free_letters_rv_prompt() &&
-           GameTime::NowLocal() - game::ToDateTime(solo.last_free_letters_rv_prompt()) < std::chrono::hours(12);
+           !game::IsOver(game::ToDateTime(solo.last_free_letters_rv_prompt()) + pause, pause, GameTime::NowLocal());
 }
 
 Task<bool> SoloPrompts::OfferOnLeaving() {
