@@ -91,6 +91,16 @@ const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now)
     return found == events.end() ? nullptr : &*found;
 }
 
+bool IsTileToBeCollected(const LivePlayer& player, int tileEtid, Time now) {
+    const auto* tile = tileEtid > 0 ? FindComponent<CosmeticComponent>(player, tileEtid) : nullptr;
+    if (!tile || tile->associated_collection_event_id() < 1) return false;
+    const auto events = LoadTileEvents(player, now);
+    const auto event = std::ranges::find(events, tile->associated_collection_event_id(), &TileEvent::Etid);
+    if (event == events.end()) return true;
+    const bool isBetweenRuns = !event->Content->start_date().year() && event->StartTimeUtc > now;
+    return event->EndTimeUtc >= now && !isBetweenRuns;
+}
+
 CollectionEventState GetEventState(const LivePlayer& player, const std::vector<TileEvent>& events,
                                    const TileEvent& event) {
     const auto& stored = player.record.collection_event_states();

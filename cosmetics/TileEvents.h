@@ -21,6 +21,10 @@ std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 
+/// Tiles of a collection are neither sold nor given away before it is over. One that comes each year is over between
+/// two runs.
+bool IsTileToBeCollected(const LivePlayer& player, int tileEtid, Time now);
+
 /// As it is stored, or as it will be: the same at each call while the player gets no new tiles.
 CollectionEventState GetEventState(const LivePlayer& player, const std::vector<TileEvent>& events,
                                    const TileEvent& event);

@@ -23,9 +23,11 @@ std::vector<int> NotOwned(const Player& player, std::vector<int> tiles) {
 }
 
 /// The tile that can be won: one of the game's own after the other, then those of earlier events.
-void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const Player& player, Time now) {
+void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const LivePlayer& player, Time now) {
     const auto& listed = content.tile_rewards().tile_etids();
-    if (const auto tiles = NotOwned(player, {listed.begin(), listed.end()}); !tiles.empty()) {
+    auto tiles = NotOwned(player.record, {listed.begin(), listed.end()});
+    std::erase_if(tiles, [&](int tile) { return IsTileToBeCollected(player, tile, now); });
+    if (!tiles.empty()) {
         const auto period = std::chrono::seconds(content.tile_rewards().rotate_time());
         const bool hasTime = state.has_tile_cycle_timestamp();
         const Time next = hasTime ? ToTime(state.tile_cycle_timestamp()) : now;
@@ -41,7 +43,7 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
         return;
     }
     const auto& cosmetics = client::ServiceLocator::CosmeticsManager;
-    const auto past = NotOwned(player, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
+    const auto past = NotOwned(player.record, cosmetics ? cosmetics->GetPastTiles() : std::vector<int>());
     // The same game always offers the same one.
     state.set_tile_etid(past.empty() ? 0 : past[std::size_t(client::Random(int(state.id())).Next(int(past.size())))]);
 }

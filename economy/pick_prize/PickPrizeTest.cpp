@@ -111,6 +111,8 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
     EXPECT_TRUE(GameState::Player->record.cosmetic_state().owned_tile_styles().contains(tiles[0]));
     EXPECT_EQ(State().tile_etid(), tiles[1]);
     ComeBackAfter(std::chrono::days(8));
+    EXPECT_EQ(State().tile_etid(), tiles[1]) << "the others are being collected";
+    ComeBackAfter(std::chrono::days(8));
     EXPECT_EQ(State().tile_etid(), tiles[2]) << "another one each week";
 }
 

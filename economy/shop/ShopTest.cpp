@@ -151,6 +151,25 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_FALSE(claim(tomorrow));
 }
 
+TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {
+    HavePlayed(10);
+    game::LivePlayer& player = *GameState::Player;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic))
+        if (!record->components().cosmetic().associated_collection_event_id())
+            (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[record->entity_template_id()] = true;
+    using std::chrono::year;
+    const struct {
+        std::chrono::sys_days day;
+        bool isForSale;
+    } cases[] = {{year(2030) / 12 / 1, true}, {year(2030) / 12 / 20, false}, {year(2031) / 2 / 1, true}};
+    for (const auto& [day, isForSale] : cases) {
+        const auto now = platform::StartOf(day);
+        ASSERT_TRUE(RunAt(now, *game::CreateShopTileSelectCommand(player, now)));
+        EXPECT_EQ(player.record.shop_tile_state().basic_tile_etid() > 0, isForSale) << platform::ToIsoText(now);
+        EXPECT_EQ(player.record.shop_tile_state().premium_tile_etid() > 0, isForSale) << platform::ToIsoText(now);
+    }
+}
+
 TEST_F(ShopTest, ATileThatWasPaidForStaysOnOfferUntilItHasArrived) {
     HavePlayed(10);
     RefreshTileShop();

@@ -3,6 +3,7 @@
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/TileEvents.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/Requirements.h"
@@ -20,12 +21,12 @@ struct Choice {
 };
 
 /// The next tile of the pool that the player lacks; the one that is there only when there is no other.
-Choice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index) {
+Choice ChooseTile(const LivePlayer& player, const Tiles& pool, int current, int index, Time now) {
     Choice again;
     for (int i = 0; i < pool.size(); ++i) {
         const Choice next{pool[(std::max(index, 0) + i) % pool.size()], (std::max(index, 0) + i) % pool.size()};
-        const auto* cosmetic = FindComponent<CosmeticComponent>(player, next.etid);
-        if (!cosmetic || cosmetic->associated_collection_event_id() > 0) continue;
+        if (!FindComponent<CosmeticComponent>(player, next.etid) || IsTileToBeCollected(player, next.etid, now))
+            continue;
         if (OwnsCosmetic(player, CosmeticType_Tile, next.etid)) continue;
         if (next.etid != current) return next;
         again = next;
@@ -85,14 +86,16 @@ std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& playe
     ShopTileSelectCommand select;
     select.set_set_basic_tile(
         shop->basic_tile_period_seconds() > 0 &&
-        IsOver(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds(), now));
+        (IsOver(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds(), now) ||
+         IsTileToBeCollected(player, state.basic_tile_etid(), now)));
     select.set_set_premium_tile(shop->premium_tile_period_seconds() > 0 &&
-                                IsOver(state.premium_tile_reset(), shop->premium_tile_period_start(),
-                                       shop->premium_tile_period_seconds(), now));
+                                (IsOver(state.premium_tile_reset(), shop->premium_tile_period_start(),
+                                        shop->premium_tile_period_seconds(), now) ||
+                                 IsTileToBeCollected(player, state.premium_tile_etid(), now)));
     if (!select.set_basic_tile() && !select.set_premium_tile()) return {};
 
     const Choice basic =
-        ChooseTile(player, shop->basic_tile_etids(), state.basic_tile_etid(), state.basic_tile_index());
+        ChooseTile(player, shop->basic_tile_etids(), state.basic_tile_etid(), state.basic_tile_index(), now);
     if (basic.etid) {
         const bool costsGems = !shop->basic_tile_gem_requirements().empty() &&
                                CheckRequirements(shop->basic_tile_gem_requirements(), player, now);
@@ -105,7 +108,7 @@ std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& playe
         select.set_basic_tile_price(band ? band->price() : 0);
     }
     const Choice premium =
-        ChooseTile(player, shop->premium_tile_etids(), state.premium_tile_etid(), state.premium_tile_index());
+        ChooseTile(player, shop->premium_tile_etids(), state.premium_tile_etid(), state.premium_tile_index(), now);
     if (premium.etid) {
         const auto* band = FindBand(shop->premium_tile_prices(), GetTotalLifetimeSpendDollars(player));
         select.set_premium_tile_etid(premium.etid);
