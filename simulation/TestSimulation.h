@@ -15,9 +15,9 @@ struct TestSimulation : ISimulationManager {
 
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
         game::CommandStamps().Stamp(command, GameTime::Now());
-        results.push_back(game::RunCommand(commands, *GameState::Player, command));
-        game::DeliverEvents(*GameState::Player, {results.back()});
-        co_return results.back();
+        const auto result = results.emplace_back(game::RunCommand(commands, *GameState::Player, command));
+        game::DeliverEvents(*GameState::Player, {result}); // who hears of it may enqueue more
+        co_return result;
     }
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> together) override {

@@ -18,7 +18,9 @@
 #include "modes/solo/SoloModeManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
+#include "ui/BaseScene.h"
 #include "ui/places/HomeCards.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -38,8 +40,12 @@ void FillHome() {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
     });
     home.Badge(HomeBadge::WaitingEvent, [] { return CountUnseenSoloPuzzles() > 0; });
-    home.Destination(KnownETs::FeatureSoloMode,
-                     [](const std::string&) { WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay()); });
+    home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
+        if (IsFreeDayPlayable() || !SoloModeManager::IsSoloMetaEnabled())
+            WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay());
+        else // past days and further tries
+            WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView"));
+    });
 }
 
 } // namespace

@@ -93,7 +93,8 @@ void SoloGameScreen::OnShown(bool back) {
 }
 
 Task<void> SoloGameScreen::Begin() {
-    co_await OfferSoloStreak();
+    if (!game::CountsForDayBefore(GameState::Player->record, GameGrid->Board(), GameTime::Now()))
+        co_await OfferSoloStreak(); // solving it would keep the streak
     if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
         Navigate();
         co_return;
@@ -154,11 +155,11 @@ Task<bool> SoloGameScreen::OfferPowerups() {
         const auto price = SoloPowerupPrice(etid);
         const bool byVideo =
             offers.size() == 1 && FeatureHooks::IsRewardedVideoAvailable() && !(price && CanPay(*price));
-        if (offers.size() < 2) offers.push_back({etid, byVideo});
+        if (offers.size() < 2) offers.push_back({etid, byVideo, arguments->HelpOfLastBoard.contains(etid)});
     }
     if (offers.empty()) co_return true;
-    const auto answer = co_await SoloGamePowerupUpsellDialog::Display(
-        std::move(offers), SoloModeManager::FormatDay(game::LocalDayNumber(GameTime::Now())));
+    const auto answer = co_await SoloGamePowerupUpsellDialog::Display(std::move(offers),
+                                                                      SoloModeManager::FormatDay(arguments->Board.day));
     for (const auto& chosen : answer.Chosen)
         co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E ? HelpPrice::Video : HelpPrice::Usual, {});
     co_return answer.IsPlaying;

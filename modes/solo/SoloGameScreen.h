@@ -15,11 +15,12 @@
 namespace client {
 
 struct SoloGameScreenArguments : BaseScreenViewParams {
-    SoloGameScreenArguments(game::SoloBoardId board, bool doPowerupUpsell)
-        : Board(board), DoPowerupUpsell(doPowerupUpsell) {}
+    SoloGameScreenArguments(game::SoloBoardId board, bool doPowerupUpsell, std::set<int> helpOfLastBoard = {})
+        : Board(board), DoPowerupUpsell(doPowerupUpsell), HelpOfLastBoard(std::move(helpOfLastBoard)) {}
 
     game::SoloBoardId Board;
     bool DoPowerupUpsell; // offers help before the board begins
+    std::set<int> HelpOfLastBoard;
 };
 
 /// One solo board, from its first letter to its stars.
@@ -38,6 +39,7 @@ public:
 private:
     void OnFrame() override;
     void OnPaused(bool paused) override;
+    void OnQuitting() override { clock.Stop(PlayClock::NotShown); }
     void MarkTime(bool begins) const;
 
     void Setup();

@@ -10,6 +10,7 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "levels/LevelCreatorManager.h"
 #include "levels/SoloLevels.h"
+#include "modes/leagues/LeagueBooster.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/SoloGameScreen.h"
 #include "platform/core/Dates.h"
@@ -101,8 +102,9 @@ std::string SoloModeManager::FormatDay(int day) {
 std::string SoloModeManager::GetLeagueScoringAction(const std::string& difficulty, int numStars) {
     return fmt::format("solo_mode_{}_{}", difficulty, numStars);
 }
-int SoloModeManager::GetLeagueCupsForSolo(const std::string& difficulty, int numStars) {
-    return game::FeatureHooks::GetLeaguePointsForAction(GetLeagueScoringAction(difficulty, numStars), 1);
+int SoloModeManager::GetLeagueCupsForSolo(const std::string& difficulty, int numStars, bool withBooster) {
+    const int points = game::FeatureHooks::GetLeaguePointsForAction(GetLeagueScoringAction(difficulty, numStars), 1);
+    return withBooster ? game::WithLeagueBooster(GameState::Player->record, points, GameTime::Now()) : points;
 }
 
 // --- Playing
@@ -121,11 +123,11 @@ Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
     co_return board;
 }
 
-Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups) {
+Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<int> helpOfLastBoard) {
     auto* scene = ServiceLocator::UI->ActiveScene();
     if (!scene) co_return;
-    co_await scene->BeginShowScreenAsync("SoloGameScreen",
-                                         std::make_shared<SoloGameScreenArguments>(board, offersPowerups));
+    co_await scene->BeginShowScreenAsync(
+        "SoloGameScreen", std::make_shared<SoloGameScreenArguments>(board, offersPowerups, std::move(helpOfLastBoard)));
 }
 
 Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloEntry entry) {
@@ -159,10 +161,13 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
         if (!board) co_return false;
     }
     if (entry == SoloEntry::Video) loading.reset(); // the video comes in front
+    std::set<int> helpOfLastBoard;                  // the new one forgets it
+    for (const auto& [etid, isUsed] : GameState::Player->record.solo_game_state().solo_game_last_used_powerups())
+        helpOfLastBoard.insert(etid);
     if (!co_await PayAndStore(day, std::move(board), difficulty, entry)) co_return false;
     Stats::Count(StatsAction::game_started,
                  {{StatsProp::game_mode, "quibblets_solo"}, {StatsProp::difficulty, boost::to_lower_copy(difficulty)}});
-    co_await BeginSoloGame({SoloBoard::Normal, day}, offersPowerups && isNew);
+    co_await BeginSoloGame({SoloBoard::Normal, day}, offersPowerups && isNew, std::move(helpOfLastBoard));
     co_return true;
 }
 

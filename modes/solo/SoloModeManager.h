@@ -29,7 +29,8 @@ public:
 
     // --- What it brings in leagues
     static std::string GetLeagueScoringAction(const std::string& difficulty, int numStars);
-    static int GetLeagueCupsForSolo(const std::string& difficulty, int numStars);
+    /// As he gets them; without the booster, what such a board is worth to everybody.
+    static int GetLeagueCupsForSolo(const std::string& difficulty, int numStars, bool withBooster = true);
 
     // --- Playing
     /// Puts the day's board in front of the player, a new one if need be. What is to pay is paid only once there is a
@@ -56,7 +57,7 @@ private:
 };
 
 /// Opens the screen on a board that is in play: a day's, a journey's or a quest's.
-platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups);
+platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<int> helpOfLastBoard = {});
 /// A new board from the levels of that size, or none, and then the player has been told.
 platform::Task<std::optional<game::SoloBoard>> CreateSoloLevel(std::string difficulty);
 

@@ -40,6 +40,38 @@ protected:
             if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(Board(), i);
         return nullptr;
     }
+    static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
+    /// One of a single puzzle, to its result.
+    void PlayJourney() {
+        HavePlayed(125);
+        SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
+        event.endsOn = event.startsOn + std::chrono::days(5);
+        event.config.configs.push_back({.levelCounts = {{100, 1}}, .boardDifficulties = {{100, "Easy"}}});
+        game::Grant prize;
+        prize.set_grant_type(game::ResourceGrant);
+        prize.set_grant_subject_id(game::KnownETs::Coins);
+        prize.set_grant_amount(50);
+        event.rewards = {prize};
+        ServiceLocator::SoloJourney->SetEvents({event});
+
+        HomeEntries::Get().Go(game::KnownETs::FeatureSoloJourney, "test");
+        ComeToRest();
+        driver.Back(); // how journeys work
+        ComeToRest();
+        driver.Tap("SoloJourneyView/play");
+        ComeToRest();
+        const auto& journey = Journey();
+        for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
+            for (int i = 0; i < journey.game_state().cell_states_size(); ++i)
+                if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) {
+                    driver.Type(game::CellAt(journey.game_state(), i).correct_letter());
+                    break;
+                }
+            driver.Wait(Seconds(.02));
+        }
+        ComeToRest();
+        EXPECT_EQ(journey.progress(), 1);
+    }
 };
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
@@ -119,39 +151,25 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
-    HavePlayed(125);
-    SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
-    event.endsOn = event.startsOn + std::chrono::days(5);
-    event.config.configs.push_back({.levelCounts = {{100, 1}}, .boardDifficulties = {{100, "Easy"}}});
-    game::Grant prize;
-    prize.set_grant_type(game::ResourceGrant);
-    prize.set_grant_subject_id(game::KnownETs::Coins);
-    prize.set_grant_amount(50);
-    event.rewards = {prize};
-    ServiceLocator::SoloJourney->SetEvents({event});
     const int before = CoinsHeld();
-
-    HomeEntries::Get().Go(game::KnownETs::FeatureSoloJourney, "test");
-    ComeToRest();
-    driver.Back(); // how journeys work
-    ComeToRest();
-    driver.Tap("SoloJourneyView/play");
-    ComeToRest();
-    const auto& journey = GameState::Player->record.solo_journey_state();
-    for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
-        for (int i = 0; i < journey.game_state().cell_states_size(); ++i)
-            if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) {
-                driver.Type(game::CellAt(journey.game_state(), i).correct_letter());
-                break;
-            }
-        driver.Wait(Seconds(.02));
-    }
-    ComeToRest();
-    EXPECT_EQ(journey.progress(), 1);
+    PlayJourney();
     driver.Tap("SoloJourneyClaimBtn");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 50);
-    EXPECT_TRUE(journey.rewards_claimed());
+    EXPECT_TRUE(Journey().rewards_claimed());
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 50);
+}
+
+TEST_F(SoloScreenTest, ThePrizeOfAJourneyOutlastsItForWhoeverLeavesTheResult) {
+    const int before = CoinsHeld();
+    PlayJourney();
+    engine->Pause();
+    Start(); // no journey is known any more
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told what for";
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 50);
 }
 
 TEST_F(SoloScreenTest, RemindsOfSixMornings) {

@@ -9,11 +9,14 @@
 #include "match/rules/Match.h"
 #include "social/account/NetworkConnect.h"
 #include "state/AdOffers.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
 #include "state/Tuning.h"
+#include "ui/BaseScene.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -59,6 +62,17 @@ platform::Errand<void> Watch(std::string source) {
     const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
         {source, source, "coins", coins, game::CreateCoinVideoReward(*GameState::Player, coins, source)});
     if (watched) co_await FlyUpText::Play(KnownETs::Coins, coins, std::chrono::milliseconds(250));
+}
+
+// --- Puzzles for one
+
+/// Past days can be played there, and those of which more stars are to be had.
+void ShowSoloMonth(const std::string& source) {
+    auto* scene = ServiceLocator::UI->ActiveScene();
+    if (scene && GetExperimentVariant(ExperimentNames::SoloMeta) > 0)
+        WrapErrors(scene->BeginShowScreenAsync("SoloMetaView"));
+    else
+        HomeEntries::Get().Go(KnownETs::FeatureSoloMode, source);
 }
 
 // --- All of them
@@ -107,7 +121,7 @@ const std::map<std::string, GoalWay>& Ways() {
           .go = [](auto& source) { HomeEntries::Get().tabIsWanted("EVENTS", source); }}},
         {"go_dj", {.feature = KnownETs::FeatureDuelJourney}},
         {"go_piggy", {.feature = KnownETs::FeaturePiggyBank}},
-        {"go_solo", {.feature = KnownETs::FeatureSoloMode}},
+        {"go_solo", {.feature = KnownETs::FeatureSoloMode, .go = &ShowSoloMonth}},
         {"go_survivor", {.feature = KnownETs::FeatureSurvivorMode}},
         {"go_wordly", {.feature = KnownETs::FeatureWordly}},
     };

@@ -42,7 +42,7 @@ bool SoloGameHowToPlayDialog::Render(const DifficultyUi& ui, const std::string& 
     SafeSetText(ui.ThreeStarTimeLabel, time(limits->time_limit_3_stars_seconds()));
     for (size_t i = 0; i < ui.LeagueCupAmounts.size(); ++i)
         SafeSetText(ui.LeagueCupAmounts[i],
-                    fmt::format("x{}", SoloModeManager::GetLeagueCupsForSolo(difficulty, int(i) + 1)));
+                    fmt::format("x{}", SoloModeManager::GetLeagueCupsForSolo(difficulty, int(i) + 1, false)));
     return true;
 }
 

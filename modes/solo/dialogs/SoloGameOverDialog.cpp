@@ -6,6 +6,7 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
+#include "modes/leagues/LeagueBooster.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
@@ -44,9 +45,10 @@ Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
 void SoloGameOverDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&SoloGameOverDialog::DialogState, &SoloGameOverDialog::StarsFilled, &SoloGameOverDialog::TimeLabel,
-           &SoloGameOverDialog::LeaguePoints, &SoloGameOverDialog::LeaguePointsLabel,
-           &SoloGameOverDialog::StreakContainer, &SoloGameOverDialog::StreakAmountLabel,
-           &SoloGameOverDialog::SoloJourneyNextBtn, &SoloGameOverDialog::SoloJourneyClaimBtn>();
+           &SoloGameOverDialog::LeaguePoints, &SoloGameOverDialog::LeaguePointsLabel, &SoloGameOverDialog::Booster,
+           &SoloGameOverDialog::BoosterLabel, &SoloGameOverDialog::StreakContainer,
+           &SoloGameOverDialog::StreakAmountLabel, &SoloGameOverDialog::SoloJourneyNextBtn,
+           &SoloGameOverDialog::SoloJourneyClaimBtn>();
     d.Bind<&SoloGameOverDialog::OnTapToContinue, &SoloGameOverDialog::OnViewBoard,
            &SoloGameOverDialog::OnClaimSoloJourney, &SoloGameOverDialog::OnShareClicked>();
 }
@@ -78,6 +80,9 @@ void SoloGameOverDialog::ShowLeaguePoints() {
     const int points = SoloModeManager::GetLeagueCupsForSolo(Board().difficulty(), Board().stars_earned());
     SafeSetActive(LeaguePoints, points > 0);
     SafeSetText(LeaguePointsLabel, fmt::format("+{}", points));
+    const auto* booster = game::FindRunningLeagueBooster(GameState::Player->record, GameTime::Now());
+    SafeSetActive(Booster, booster);
+    if (booster) SafeSetText(BoosterLabel, fmt::format("+{}%", booster->multiplier_percent()));
 }
 
 void SoloGameOverDialog::ShowStreak() {

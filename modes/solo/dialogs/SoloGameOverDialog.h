@@ -35,8 +35,8 @@ private:
 
     platform::Ref<StateSwitch> DialogState;
     std::vector<platform::Ref<platform::Node>> StarsFilled;
-    platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, StreakAmountLabel;
-    platform::Ref<platform::Node> LeaguePoints, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn;
+    platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, BoosterLabel, StreakAmountLabel;
+    platform::Ref<platform::Node> LeaguePoints, Booster, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn;
 };
 
 } // namespace client

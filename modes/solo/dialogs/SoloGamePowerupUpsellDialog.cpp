@@ -39,8 +39,7 @@ void SoloGamePowerupUpsellView::Describe(platform::Description& d) {
 
 void SoloGamePowerupUpsellView::Init(SoloGamePowerupUpsellResult offer) {
     config = offer;
-    const auto& used = GameState::Player->record.solo_game_state().solo_game_last_used_powerups();
-    isToggled = !config.IsW2E && used.contains(config.PowerupEtid) && CanAffordPowerup(config.PowerupEtid);
+    isToggled = !config.IsW2E && config.WasUsed && CanAffordPowerup(config.PowerupEtid);
     if (!ET::Find<game::SoloPowerupComponent>(config.PowerupEtid))
         return upsellLog.Error("powerup upsell view init with bad etid {}", config.PowerupEtid);
     SafeAddChildSprite(Icon, ET::Find<game::AssetComponent>(config.PowerupEtid)->icon());

@@ -12,6 +12,7 @@ namespace client {
 struct SoloGamePowerupUpsellResult {
     int PowerupEtid = 0;
     bool IsW2E = false;
+    bool WasUsed = false; // on the last board
 };
 
 /// One help that can be switched on and off before the board begins.

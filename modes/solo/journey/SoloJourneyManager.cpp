@@ -16,6 +16,7 @@
 #include "state/ISimulationManager.h"
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
+#include "state/Rewards.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -26,7 +27,7 @@ using platform::Task;
 namespace {
 
 const platform::Log journeyLog("client.SoloJourneyManager");
-constexpr const char* SeenEventFlag = "solo_journey_seen_event";
+constexpr const char *SeenEventFlag = "solo_journey_seen_event", *prizeReason = "solo_journey";
 
 /// The entry whose share of a hundred the roll falls into; null when the shares add up to less.
 template <class Entries> auto* Pick(const Entries& entries, game::RandomManager& random) {
@@ -63,6 +64,7 @@ void SoloJourneyManager::Update() {
 void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
     events = std::move(known);
     std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
+    KeepPrize(); // of a journey that an older game has left unpaid
 }
 
 bool SoloJourneyManager::IsUnlocked() const {
@@ -123,8 +125,24 @@ std::vector<SoloJourneyManager::Level> SoloJourneyManager::GenerateLevels(const 
     return levels;
 }
 
-bool SoloJourneyManager::IsClaimable() {
-    return GetEventInstance() && !IsComplete() && GetState().progress() >= int(GetLevels().size());
+void SoloJourneyManager::KeepPrize() {
+    const auto& journey = GameState::Player->record.solo_journey_state();
+    const auto event = std::ranges::find(events, journey.event_id(), &SoloJourneyEvent::uniqueId);
+    if (event == events.end() || journey.rewards_claimed() || journey.config_index() < 0 ||
+        journey.config_index() >= int(event->config.configs.size()) ||
+        journey.progress() < int(GenerateLevels(*event, journey.config_index()).size()))
+        return;
+    std::vector<game::PlayerCommand> commands{game::CreateClaimSoloJourneyRewardsCommand(event->uniqueId, {})};
+    if (!event->rewards.empty())
+        commands.push_back(game::CreateAddPendingRewardCommand({event->rewards.begin(), event->rewards.end()},
+                                                               prizeReason, KnownETs::FeatureSoloJourney));
+    WrapErrors(EnqueueTogether(std::move(commands)));
+}
+
+const game::PendingReward* SoloJourneyManager::WaitingPrize() const {
+    const auto& waiting = GameState::Player->record.pending_rewards();
+    const auto prize = std::ranges::find(waiting, prizeReason, &game::PendingReward::pending_reward_reason);
+    return GetState().rewards_claimed() && prize != waiting.end() ? &*prize : nullptr;
 }
 
 const game::SoloJourneyLocalComponent::Map* SoloJourneyManager::GetMap() const {
@@ -173,11 +191,12 @@ Task<bool> SoloJourneyManager::BeginLevel() {
 }
 
 Task<std::vector<game::Grant>> SoloJourneyManager::ClaimRewards() {
-    if (!IsClaimable()) co_return std::vector<game::Grant>();
-    const auto& event = *GetEventInstance();
-    const auto result = co_await Enqueue(game::CreateClaimSoloJourneyRewardsCommand(event.uniqueId, event.rewards));
-    const auto& given = result.claim_solo_journey_rewards_result().grants();
-    co_return std::vector<game::Grant>(given.begin(), given.end());
+    std::vector<game::Grant> given;
+    if (const auto* prize = WaitingPrize()) {
+        given.assign(prize->rewards().begin(), prize->rewards().end());
+        co_await Enqueue(game::CreateClaimPendingRewardCommand(*prize));
+    }
+    co_return given;
 }
 
 void SoloJourneyManager::LogSoloJourneyEnter(const std::string& source) {
@@ -188,6 +207,7 @@ void SoloJourneyManager::LogSoloJourneyEnter(const std::string& source) {
 void SoloJourneyManager::OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&) {
     const int level = GetState().progress();
     if (level > 0 && level <= int(GetLevels().size())) CountMatch(true, level, GetLevels()[level - 1].boardDifficulty);
+    KeepPrize();
 }
 
 void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& difficulty) {

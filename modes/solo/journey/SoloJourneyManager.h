@@ -36,8 +36,8 @@ public:
     const std::vector<Level>& GetLevels();
     static std::vector<Level> GenerateLevels(const SoloJourneyEvent& event, int configIndex);
     /// The last level is done, and its prize still waits.
-    bool IsClaimable();
-    bool IsComplete() const { return GetState().rewards_claimed(); }
+    bool IsClaimable() const { return WaitingPrize(); }
+    bool IsComplete() const { return GetState().rewards_claimed() && !IsClaimable(); }
     /// Null when the content has no maps.
     const game::SoloJourneyLocalComponent::Map* GetMap() const;
 
@@ -54,6 +54,10 @@ public:
     void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
+    /// Once the last level is done, its prize lies with the rewards that wait for him at home: there it outlives the
+    /// journey, and he gets it wherever he has left the game.
+    void KeepPrize();
+    const game::PendingReward* WaitingPrize() const;
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);
     void CountMatch(bool isWon, int level, const std::string& difficulty);
     platform::Task<bool> BeginLevel();

@@ -4,6 +4,7 @@
 #include "modes/solo/journey/SoloJourneyView.h"
 #include "modes/solo/rules/TestSoloPlayer.h"
 #include "simulation/TestSimulation.h"
+#include "state/Rewards.h"
 
 namespace client {
 
@@ -34,6 +35,7 @@ class SoloJourneyTest : public game::SoloRulesTest {
 protected:
     SoloJourneyTest() {
         templates->Add(KnownETs::FeatureSoloJourney, "e_journey", R"({"feature": {}})");
+        game::AddRewardCommands(commands);
         game::AddSoloJourneyCommands(commands);
         simulation->commands = commands;
         ServiceLocator::SimulationManager = simulation;
@@ -55,7 +57,8 @@ protected:
         Run(game::CreateSoloGameBeginTimerCommand(id));
         for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}})
             Enter(cell, letter);
-        EXPECT_TRUE(Enter(N, "n").game_complete());
+        const auto last = Enqueue(game::CreateSoloGameEnterLetterCommand(id, N, "n", false));
+        EXPECT_TRUE(last.Result().solo_game_enter_letter_result().game_complete());
     }
 
     std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();

@@ -40,12 +40,11 @@ void ExtendStreak(SoloGameMetaState& meta, Time now) {
     if (isLater) *meta.mutable_streak_expires_after() = until; // an old board takes nothing from what was paid for
 }
 
-/// A day counts once, however often its board is played. Who begins before midnight plays for the day that ends.
-void CountForStreak(SoloGameMetaState& meta, const SoloBoard& board, Time now) {
+/// A day counts once, however often its board is played.
+void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
-    const Time begun = ToTime(board.calendar_date());
-    if (LocalDayNumber(begun) == day && LocalDayNumber(now) == day + 1 && meta.last_played_day_in_streak() < day)
-        now = begun;
+    if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());
+    auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     if (HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0) {
         meta.set_prev_streak(meta.current_streak());
         meta.set_current_streak(0);
@@ -164,7 +163,7 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {
     CountStars(meta, board);
     const auto* tuning = SoloMonthTuning(player);
     if (tuning && CheckRequirements(tuning->streak_feature_requirements(), player, now))
-        CountForStreak(meta, board, now);
+        CountForStreak(player.record, board, now);
 }
 
 bool IsSoloStreakShown(const LivePlayer& player, Time now) {
@@ -175,6 +174,13 @@ bool IsSoloStreakShown(const LivePlayer& player, Time now) {
 
 bool HasSoloStreakLapsed(const SoloGameMetaState& meta, Time now) {
     return meta.has_streak_expires_after() && LocalTimeOf(now) >= ToDateTime(meta.streak_expires_after());
+}
+
+bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now) {
+    const int day = board.day_index();
+    return board.type() == SoloBoard::Normal && board.has_calendar_date() &&
+           LocalDayNumber(ToTime(board.calendar_date())) == day && LocalDayNumber(now) == day + 1 &&
+           player.solo_game_state().meta_state().last_played_day_in_streak() < day;
 }
 
 int SoloStreakToKeep(const Player& player, Time now) {

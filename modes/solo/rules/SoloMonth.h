@@ -45,6 +45,8 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 // --- The streak
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const SoloGameMetaState& meta, Time now);
+/// Who begins before midnight plays for the day that ends, unless he has solved a board of it already.
+bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// A lapsed streak that the player may still keep, as he has not refused; else 0. Screen, offer and command ask this.
 int SoloStreakToKeep(const Player& player, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
