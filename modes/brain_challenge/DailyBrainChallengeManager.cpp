@@ -72,7 +72,8 @@ void DailyBrainChallengeManager::ScheduleLocalNotifications(const ScheduleRemind
     if (!IsUnlocked()) return;
     const game::Time now = GameTime::Now();
     game::Time at = NextClockTime(now, std::chrono::hours(reminderHour));
-    if (platform::AreSameDay(at, now) && game::IsBrainTodayComplete(State())) at += std::chrono::days(1);
+    if (platform::AreSameDay(LocalTimeOf(at), LocalTimeOf(now)) && game::IsBrainTodayComplete(State()))
+        at += std::chrono::days(1);
     schedule(at, "", Loc::alize(game::Notifications, reminders[size_t(platform::DayIndex(at)) % std::size(reminders)]));
 }
 

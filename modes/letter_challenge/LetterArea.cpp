@@ -77,6 +77,13 @@ void LetterArea::Setup(std::string_view value) {
     changed();
 }
 
+void LetterArea::SetInteractable(bool on) {
+    isInteractable = on;
+    for (const auto& letter : letters)
+        if (on || !IsStaged(*letter))
+            platform::FadeTo(*letter->node->Get<platform::OpacityGroup>(), on ? 1 : .5f, {Seconds(.15)});
+}
+
 Vec2 LetterArea::TrayPlace(int place) const {
     const float step = LetterTemplate->Size().x + gap;
     return {(float(place) - float(places - 1) / 2) * step, -node->Size().y / 2 + LetterTemplate->Size().y / 2};

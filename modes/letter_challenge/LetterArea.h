@@ -2,6 +2,7 @@
 
 #include "platform/draw/Text.h"
 #include "platform/input/PointerEvents.h"
+#include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
 
 namespace client {
@@ -44,8 +45,8 @@ public:
     bool Stage(const std::string& letter);
     void Reclaim();
     void Shuffle();
-    /// While something else goes on, letters stay where they are.
-    void SetInteractable(bool on) { isInteractable = on; }
+    /// While something else goes on, letters stay where they are, and those in the tray look so.
+    void SetInteractable(bool on);
     platform::Signal<> changed;
 
     // --- What happens to a letter

@@ -211,6 +211,7 @@ Task<void> VaravView::SubmitWord(int slot) {
     if (!rewards) SetIdle(true); // the next word may begin while this one hops
     co_await MyWordSlots[slot]->PlayScoredAnimation();
     if (rewards) co_return co_await Celebrate(std::move(*rewards));
+    if (!IsActive()) co_return; // no praise over home
     PlayClip("FeedbackOverlay");
     static std::mt19937 dice{std::random_device{}()};
     WrapErrors(FlyUpText::PlayGeneric(Loc::alize(feedbackTexts[dice() % std::size(feedbackTexts)])));

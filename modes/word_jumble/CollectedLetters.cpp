@@ -49,6 +49,7 @@ std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
 }
 
 void CollectedLetters::Offer(int place) {
+    if (Manager().IsRoundCompleted()) return; // it would help nobody any more
     const bool isOpen = selectedMissedLetterIndex >= 0;
     if (isOpen) tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
     selectedMissedLetterIndex = place;

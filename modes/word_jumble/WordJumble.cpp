@@ -18,13 +18,10 @@ void WordJumbleCarouselItem::Describe(platform::Description& d) {
            &WordJumbleCarouselItem::OnClicked>();
 }
 
-static bool IsPlayedToday() {
-    const game::Time now = GameTime::Now();
-    return game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, now), game::WordJumbleRound(now));
-}
+static bool IsPlayedToday() { return !ServiceLocator::WordJumble->CanPlayToday(); }
 
 void WordJumbleCarouselItem::Setup() {
-    if (!GameState::Player) return;
+    if (!GameState::Player || !ServiceLocator::WordJumble) return;
     const game::Time now = GameTime::Now();
     const int round = game::WordJumbleRound(now);
     stateSwitch->SetState(IsPlayedToday() ? "timer" : round == game::jumblePhraseRound ? "phrase" : "normal");

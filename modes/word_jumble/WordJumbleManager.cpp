@@ -37,14 +37,24 @@ bool WordJumbleManager::IsActive() const {
            game::WordJumbleWeek(*GameState::Player, GameTime::Now()).puzzle_index() < int(data.puzzles.size());
 }
 
+bool WordJumbleManager::CanPlayToday() const {
+    const auto now = GameTime::Now();
+    return IsActive() &&
+           !game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, now), game::WordJumbleRound(now));
+}
+
+platform::Task<bool> WordJumbleManager::BeginToday() {
+    if (!CanPlayToday()) co_return false;
+    Stats::Count(game::WordJumbleRound(GameTime::Now()) == game::jumblePhraseRound
+                     ? StatsAction::jumble_weekly_puzzle_play
+                     : StatsAction::jumble_daily_puzzle_play);
+    co_await Enqueue(game::CreateWordJumbleStartCommand());
+    co_return true;
+}
+
 platform::Task<void> WordJumbleManager::Play() {
     const BusyScope busy(isStarting);
-    if (!busy || !IsActive()) co_return;
-    const int round = game::WordJumbleRound(GameTime::Now());
-    if (game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, GameTime::Now()), round)) co_return;
-    Stats::Count(round == game::jumblePhraseRound ? StatsAction::jumble_weekly_puzzle_play
-                                                  : StatsAction::jumble_daily_puzzle_play);
-    co_await Enqueue(game::CreateWordJumbleStartCommand());
+    if (!busy || !co_await BeginToday()) co_return;
     if (auto* scene = ServiceLocator::UI->ActiveScene()) co_await scene->BeginShowScreenAsync("WordJumbleView");
 }
 
@@ -53,6 +63,10 @@ const WordJumbleData::Puzzle& WordJumbleManager::GetPuzzleData() const {
 }
 
 bool WordJumbleManager::IsPhraseRound() const { return Week().last_started_round_index() == game::jumblePhraseRound; }
+
+bool WordJumbleManager::IsRoundCompleted() const {
+    return game::IsJumbleRoundCompleted(Week(), Week().last_started_round_index());
+}
 
 const WordJumbleData::Round* WordJumbleManager::GetPuzzleRoundData() const {
     return IsPhraseRound() ? nullptr : &GetPuzzleData().rounds.at(size_t(Week().last_started_round_index()));

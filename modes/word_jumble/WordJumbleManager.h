@@ -16,10 +16,14 @@ public:
     bool IsActive() const;
     /// Begins today's round, or goes on with it. One that is completed stays closed.
     platform::Task<void> Play();
+    /// The same, for a page that is open already. False when there is nothing to play.
+    platform::Task<bool> BeginToday();
+    bool CanPlayToday() const;
 
     /// The week and the round that the player has begun last.
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;
+    bool IsRoundCompleted() const;
     /// Null in the phrase round.
     const WordJumbleData::Round* GetPuzzleRoundData() const;
     /// The letters that the week's words give, in their order: "?" for one that was missed, nothing for one to come.

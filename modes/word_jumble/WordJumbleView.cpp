@@ -43,8 +43,8 @@ void WordJumbleView::Describe(platform::Description& d) {
            &WordJumbleView::phraseLabel, &WordJumbleView::givenLabel>();
     d.Bind<&WordJumbleView::hintIcon, &WordJumbleView::phraseIcon, &WordJumbleView::hintButton,
            &WordJumbleView::letterTiles, &WordJumbleView::phraseTiles, &WordJumbleView::collected,
-           &WordJumbleView::nextRound, &WordJumbleView::OnHelpClicked, &WordJumbleView::OnHintClicked,
-           &WordJumbleView::OnClaimClicked>();
+           &WordJumbleView::nextRound, &WordJumbleView::playNext, &WordJumbleView::OnNextClicked,
+           &WordJumbleView::OnHelpClicked, &WordJumbleView::OnHintClicked, &WordJumbleView::OnClaimClicked>();
 }
 
 void WordJumbleView::Init(BaseScene& scene, std::string id) {
@@ -185,12 +185,25 @@ Task<void> WordJumbleView::Claim() {
         co_await ChestOpenedDialog::Display(std::exchange(rewards, {}));
         co_return Back();
     }
+    ShowNextRound();
+    WrapErrors(statusStateSwitch->SetStateFade("collected", fade));
+    co_await FlyLetters();
+}
+
+void WordJumbleView::ShowNextRound() {
+    const bool isThere = Manager().CanPlayToday();
+    playNext->SetActive(isThere);
+    nextRound->node->SetActive(!isThere);
+    if (isThere) return;
     nextRound->Show({.End = game::NextWordJumbleRound(GameTime::Now()),
                      .TextKey = "word_jumble_next",
                      .Format = &TimeLeftLabel::TwoParts,
-                     .Then = TimeLeftLabel::Afterwards::LastText});
-    WrapErrors(statusStateSwitch->SetStateFade("collected", fade));
-    co_await FlyLetters();
+                     .Then = TimeLeftLabel::Afterwards::LastText,
+                     .OnOver = [this] { ShowNextRound(); }});
+}
+
+Task<void> WordJumbleView::GoOn() {
+    if (co_await ServiceLocator::WordJumble->BeginToday()) Setup();
 }
 
 Task<void> WordJumbleView::FlyLetters() {

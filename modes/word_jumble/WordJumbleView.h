@@ -42,6 +42,10 @@ private:
     /// The day's letters fly to those of the week; after the phrase there is a chest.
     platform::Task<void> Claim();
     platform::Task<void> FlyLetters();
+    /// When the next word comes; the way to it when that is there already.
+    void ShowNextRound();
+    void OnNextClicked() { WrapErrors(GoOn()); }
+    platform::Task<void> GoOn();
 
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<WordlyKeyboard> keyboard;
@@ -52,6 +56,7 @@ private:
     platform::Ref<WordJumbleAnswer> letterTiles, phraseTiles;
     platform::Ref<CollectedLetters> collected;
     platform::Ref<TimeLeftLabel> nextRound;
+    platform::Ref<platform::Node> playNext;
 
     std::string answer;
     int selectedLetterIndex = 0; // the tile to be filled next

@@ -180,7 +180,13 @@ Task<void> WordlyGameScreen::SubmitWord() {
     const BusyScope busy(InputDisabled);
     if (!busy || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
-    const auto result = co_await Manager().SubmitWord(activeWord, gameBoard->GetWord());
+    const auto judged = Manager().SubmitWord(activeWord, gameBoard->GetWord());
+    // What a found word brings is his at once, wherever he goes from here: the rest only shows it.
+    const auto* state = Manager().FindWordState(activeWord);
+    const auto paid = state && game::IsWordlyWordFound(*state)
+                          ? std::optional(co_await Manager().FinishBoard(activeWord, args.isProgressionQuest))
+                          : std::nullopt;
+    const auto result = co_await judged;
     if (result.state == State::InvalidWord) Reject(*invalidWordMessage);
     if (result.state == State::InvalidReuseLetter) Reject(*invalidReuseMessage);
     if (result.state < State::ValidGuess) co_return;
@@ -191,7 +197,7 @@ Task<void> WordlyGameScreen::SubmitWord() {
     powerUpBar->SyncInventory();
     co_await gameBoard->RevealWord(result.letterStates);
     if (isCorrect || Manager().GuessesLeft(activeWord) <= 0)
-        co_await GameOver();
+        co_await GameOver(paid);
     else
         LockInCorrectLetters();
 }
@@ -279,9 +285,9 @@ void WordlyGameScreen::ShowHelp(bool animate) {
 
 // --- The end, in its order
 
-Task<void> WordlyGameScreen::GameOver() {
+Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
     const auto* state = Manager().FindWordState(activeWord);
-    const bool isFound = game::IsWordlyWordFound(*state), wasFinished = state->finished();
+    const bool isFound = game::IsWordlyWordFound(*state), wasFinished = state->finished() && !paid;
     if (!isFound && !wasFinished && !args.isProgressionQuest && co_await OfferGuess()) {
         gameBoard->AddExtraGuess(true);
         LockInCorrectLetters();
@@ -289,7 +295,7 @@ Task<void> WordlyGameScreen::GameOver() {
     }
     InputDisabled = true;
     keyboard->SetInputDisabled(true);
-    const bool isRewarded = co_await Manager().FinishBoard(activeWord, args.isProgressionQuest);
+    const bool isRewarded = paid ? *paid : co_await Manager().FinishBoard(activeWord, args.isProgressionQuest);
     const PlayClock::Stopped over(clock, PlayClock::Over);
     PlayClip(isFound ? "MatchOver" : "MatchOverLost");
     if (isFound && !wasFinished)

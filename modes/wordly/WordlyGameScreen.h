@@ -56,7 +56,8 @@ private:
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    platform::Task<void> GameOver();
+    /// `paid`: he has found the word just now, and whether it has brought the reward of the day.
+    platform::Task<void> GameOver(std::optional<bool> paid = {});
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);
     /// Whether the player goes on with a board, which is in `args` then.

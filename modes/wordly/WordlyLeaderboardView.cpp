@@ -50,7 +50,8 @@ Task<void> WordlyLeaderboardView::Setup() {
         TimerLabel->Show({.End = words.front().period->end,
                           .TextKey = "wordly_next_word",
                           .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::LastText});
+                          .Then = TimeLeftLabel::Afterwards::LastText,
+                          .OnOver = [this] { WrapErrors(Setup()); }});
     const auto next = co_await manager.GetNextBoard();
     const bool canPlay = next && next->CanBegin();
     SafeSetState(BottomSwitch, canPlay ? "play" : "wait");

@@ -94,6 +94,16 @@ TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
     EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
 }
 
+TEST_F(WordlyScreenTest, AFoundWordPaysBeforeItIsCelebrated) {
+    const int before = CoinsHeld();
+    driver.Type(Word().word());
+    driver.Tap("EnterKey");
+    engine->Pause();
+    Start(); // he never saw the end of it
+    EXPECT_GT(CoinsHeld(), before);
+    EXPECT_TRUE(Word().finished());
+}
+
 TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     for (int i = 0; i < 6; ++i) EnqueueGuess(WrongGuess());
