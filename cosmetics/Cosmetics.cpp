@@ -45,10 +45,11 @@ void RegisterCosmetics(Features& features) {
     features.Layout<GemPersonalizationReminderDialog>("UI/Dialogs/GemPersonalizationReminderDialog");
     features.Layout<LtoAvatarsDialog>("UI/Dialogs/LtoAvatarsDialog");
     features.Layout<TileStyleIntroDialog>("UI/Dialogs/TileStyleIntroDialog");
-    LocalNotifManager::Get().Add({"collection", "new", [](const ScheduleReminder& schedule) {
-                                      if (ServiceLocator::CosmeticsManager)
-                                          ServiceLocator::CosmeticsManager->ScheduleLocalNotifs(schedule);
-                                  }});
+    for (const char* kind : {"new", "ending"})
+        LocalNotifManager::Get().Add({"collection", kind, [kind](const ScheduleReminder& schedule) {
+                                          if (ServiceLocator::CosmeticsManager)
+                                              ServiceLocator::CosmeticsManager->ScheduleLocalNotifs(schedule, kind);
+                                      }});
 
     HomeEntries& home = HomeEntries::Get();
     home.Screen<CosmeticsInventoryView>(CosmeticsInventoryView::ScreenId, "UI/Cosmetics/CosmeticsInventoryView");

@@ -262,20 +262,21 @@ std::vector<int> CosmeticsManager::GetPastTiles() const {
                                   running ? std::optional(running->StateId()) : std::nullopt);
 }
 
-void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
+void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule, std::string_view kind) const {
     if (tileEventsDisabled || !IsFeatureUnlocked()) return;
     const game::Time now = GameTime::Now();
     for (const game::TileEvent& event : collectionEvents) {
-        const std::string name = Loc::alize(event.Content->collection_name());
-        if (event.StartTimeUtc > now)
-            schedule(event.StartTimeUtc, "", Loc::alize(event.Content->start_notif(), {{"event_name", name}}));
+        const auto remind = [&](std::string_view of, game::Time at, const game::LocalizationKey& text) {
+            if (of == kind && at > now)
+                schedule(at, "", Loc::alize(text, {{"event_name", Loc::alize(event.Content->collection_name())}}));
+        };
+        remind("new", event.StartTimeUtc, event.Content->start_notif());
         const auto state = game::GetEventState(*GameState::Player, collectionEvents, event);
         if (std::ranges::all_of(state.tile_etids(),
                                 [](int tile) { return MyCosmetics().owned_tile_styles().contains(tile); }))
             continue;
         for (const auto& end : event.Content->end_notifs())
-            if (const auto at = event.EndTimeUtc - std::chrono::seconds(end.seconds_before_end()); at > now)
-                schedule(at, "", Loc::alize(end.notif_loc(), {{"event_name", name}}));
+            remind("ending", event.EndTimeUtc - std::chrono::seconds(end.seconds_before_end()), end.notif_loc());
     }
 }
 

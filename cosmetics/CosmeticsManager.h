@@ -63,7 +63,8 @@ public:
     void MarkPurchaseBadge(const game::TileEvent& event);
     /// Tiles of earlier events, which others may give away.
     std::vector<int> GetPastTiles() const;
-    void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
+    /// "new": one begins; "ending".
+    void ScheduleLocalNotifs(const ScheduleReminder& schedule, std::string_view kind) const;
 
 private:
     using Pool = std::vector<const game::EntityTemplate*>;

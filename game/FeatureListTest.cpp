@@ -27,7 +27,8 @@ TEST(GameLayoutsTest, NameTextsThatExist) {
 TEST(FeatureListTest, FeaturesGiveTheirOwnGrants) {
     const platform::Engine engine;
     RegisterFeatures();
-    for (const auto type : {game::CollectionTileGrant, game::CollectionAvatarGrant, game::CosmeticPartGrant})
+    for (const auto type : {game::CollectionTileGrant, game::CollectionAvatarGrant, game::CosmeticPartGrant,
+                            game::CollectionCurrencyGrant})
         EXPECT_FALSE(Contains(game::OpenGrants(), type)) << game::GrantType_Name(type);
 }
 

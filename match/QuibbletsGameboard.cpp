@@ -83,7 +83,6 @@ void QuibbletsGameboard::StartGameLoop(std::vector<std::string> initialTrayConte
 }
 
 void QuibbletsGameboard::ExitMatchView() {
-    if (Played().Phase() != MatchPhase::Opened) MatchNews::ProgressDue(); // whatever button led out
     Part<TurnLetters>().DisableLetterTray();
     Played().SaveLocalTurnState();
     EndFlows();

@@ -34,6 +34,16 @@ Errand<bool> WatchForCurrency(CurrencyShop shop) {
     co_return true;
 }
 
+void VideoWay::Show(const CurrencyShop& shop, std::function<void()> onChanged) const {
+    const bool hasVideos = shop.IsOpen() && game::FeatureHooks::IsRewardedVideoAvailable();
+    const auto end = shop.IsOpen() ? shop.VideosRestUntil() : std::nullopt;
+    Rest->SetActive(end.has_value());
+    Button->SetActive(!end && hasVideos);
+    if (end)
+        Timer->Show(
+            {.End = *end, .TextKey = TextKey, .Format = &TimeLeftLabel::TwoParts, .OnOver = std::move(onChanged)});
+}
+
 void CurrencyShopDialog::Offer::Describe(platform::Description& d) {
     d.Bind<&Offer::ShopItems, &Offer::Row, &Offer::DiscountContainer, &Offer::DiscountPercent, &Offer::Price>();
     d.Optional<&Offer::IconImage>();
@@ -87,12 +97,8 @@ void CurrencyShopDialog::Show() {
     RenderVideo();
 }
 
-/// Without videos there is no word of them.
 void CurrencyShopDialog::RenderVideo() {
-    const auto end = About<CurrencyShop>().VideosRestUntil();
-    RvTimerContainer->SetActive(end.has_value());
-    RvButtonContainer->SetActive(!end && game::FeatureHooks::IsRewardedVideoAvailable());
-    if (end) RvTimerText->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { RenderVideo(); }});
+    VideoWay{RvButtonContainer, RvTimerContainer, RvTimerText}.Show(About<CurrencyShop>(), [this] { RenderVideo(); });
 }
 
 void CurrencyShopDialog::OnFrame() {

@@ -31,6 +31,16 @@ struct CurrencyShop {
     std::function<bool()> IsOpen = [] { return true; };
 };
 
+/// For screens that lead to the video as well: the way there, or how long it is until there is another one. Without
+/// videos there is no word of them.
+struct VideoWay {
+    platform::Ref<platform::Node> Button, Rest;
+    platform::Ref<TimeLeftLabel> Timer;
+    std::string TextKey = {}; // what stands around the time
+
+    void Show(const CurrencyShop& shop, std::function<void()> onChanged) const;
+};
+
 /// The video alone, for screens that offer it as well. Whether it brought anything; what it did is shown.
 platform::Errand<bool> WatchForCurrency(CurrencyShop shop);
 

@@ -75,7 +75,6 @@ Task<void> MatchOver::ShowMatchOverState() {
 
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
-    MatchNews::ProgressDue();
     const bool isThemed = result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
     overlay->Display(*result, !isThemed && Part<OtherMatches>().HasWaiting()); // a puzzle of the day leads home
     if (const int count = Played().FTUEMatchCount(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());

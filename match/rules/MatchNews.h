@@ -48,8 +48,6 @@ struct MatchNews {
     /// He has seen what the turn brought, and the match goes on: now something may be said of it.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
-    /// The player looks at how a match ended, or leaves it: what his turns have earned in an event can be his now.
-    static inline platform::Signal<> ProgressDue;
     /// What each right letter is called in the player's league.
     static constexpr auto LetterInLeague = "PlayValidLetter";
     /// Each turn puts something into the player's piggy bank. Says whether that has filled it.

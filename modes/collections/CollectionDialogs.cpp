@@ -42,7 +42,7 @@ void CollectionEventIntroDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = CollectionEventIntroDialog;
     d.Bind<&Dialog::Pages, &Dialog::PagesGacha, &Dialog::Tiles, &Dialog::CurrencyIcon, &Dialog::NameLabel,
-           &Dialog::OnGoClicked>();
+           &Dialog::TimerLabel, &Dialog::OnGoClicked>();
 }
 
 Task<bool> CollectionEventIntroDialog::Display() {
@@ -56,6 +56,7 @@ void CollectionEventIntroDialog::Show() {
     SafeSetText(NameLabel, running->Name());
     for (const auto& icon : CurrencyIcon) SetIcon(icon, running->CurrencyEtid);
     ShowTiles(Tiles, running->Set);
+    running->ShowTime(*TimerLabel);
     RenderPage();
 }
 
@@ -77,8 +78,8 @@ void CollectionEventIntroDialog::OnGoClicked() {
 void CollectionEventEndingDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = CollectionEventEndingDialog;
-    d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::TimerLabel, &Dialog::RvButton, &Dialog::OnPlayClicked,
-           &Dialog::OnCollectionCurrencyClicked, &Dialog::OnRvClicked>();
+    d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::TimerLabel, &Dialog::RvButton, &Dialog::RvRest,
+           &Dialog::RvRestTimer, &Dialog::OnPlayClicked, &Dialog::OnCollectionCurrencyClicked, &Dialog::OnRvClicked>();
 }
 
 Task<bool> CollectionEventEndingDialog::Display() {
@@ -99,9 +100,8 @@ void CollectionEventEndingDialog::Show() {
 }
 
 void CollectionEventEndingDialog::RenderVideo() {
-    const auto running = RunningCollection::Find();
-    RvButton->SetActive(running && game::FeatureHooks::IsRewardedVideoAvailable() &&
-                        !running->Shop().VideosRestUntil());
+    if (const auto running = RunningCollection::Find())
+        VideoWay{RvButton, RvRest, RvRestTimer, "video_next"}.Show(running->Shop(), [this] { RenderVideo(); });
 }
 
 void CollectionEventEndingDialog::OnRvClicked() {

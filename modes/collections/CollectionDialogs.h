@@ -19,6 +19,7 @@ private:
     platform::Ref<StateSwitch> Pages, PagesGacha; // "0", "1", "2"
     std::vector<platform::Ref<platform::Image>> Tiles, CurrencyIcon;
     platform::Ref<platform::Text> NameLabel;
+    platform::Ref<TimeLeftLabel> TimerLabel; // only near the end
     int currentPage = 0;
 };
 
@@ -37,8 +38,8 @@ private:
 
     std::vector<platform::Ref<platform::Image>> Tiles;
     platform::Ref<platform::Text> SubHeaderLabel;
-    platform::Ref<platform::Node> RvButton;
-    platform::Ref<TimeLeftLabel> TimerLabel;
+    platform::Ref<platform::Node> RvButton, RvRest;
+    platform::Ref<TimeLeftLabel> TimerLabel, RvRestTimer;
 };
 
 /// A part of a tile comes out of the dark.

@@ -38,7 +38,7 @@ public:
         using Item = CollectionEventCarouselItem;
         d.Bind<&Item::TitleLabel, &Item::RewardTile, &Item::CollectionResource, &Item::Progress, &Item::NewBadge,
                &Item::OnClicked>();
-        d.Optional<&Item::Ribbon, &Item::DescLabel>();
+        d.Optional<&Item::Ribbon, &Item::DescLabel, &Item::TimerLabel, &Item::OnHelpClicked>();
     }
 
 private:
@@ -55,14 +55,17 @@ private:
         CollectionResource->Init(running->CurrencyEtid);
         if (const auto* tile = ET::Find<game::CosmeticComponent>(running->Set.reward_tile_etid()))
             SetTileIcon(RewardTile, tile->tile_icon());
+        if (TimerLabel) running->ShowTime(*TimerLabel);
         Progress->Setup(game::CountCollected(GameState::Player->record, running->Set),
                         std::max(1, running->Set.tile_etids_size()));
         NewBadge->SetActive(Cosmetics().ShouldBadgeEvent(running->Event) ||
                             Cosmetics().ShouldBadgeEventPurchase(running->Event));
     }
     void OnClicked() { WrapErrors(CollectionsView::Open()); }
+    void OnHelpClicked() { WrapErrors(CollectionEventIntroDialog::Display()); }
 
     platform::Ref<platform::Text> TitleLabel, DescLabel;
+    platform::Ref<TimeLeftLabel> TimerLabel;
     platform::Ref<platform::Image> RewardTile, Ribbon;
     platform::Ref<client::ResourceWidget> CollectionResource;
     platform::Ref<ProgressBar> Progress;
@@ -93,9 +96,7 @@ Task<bool> PromptCollection(HomeArrival) {
         co_return true;
     }
     const bool isLastDay = running->Event.EndTimeUtc - GameTime::Now() < std::chrono::hours(24);
-    const bool isComplete =
-        game::CountCollected(GameState::Player->record, running->Set) == running->Set.tile_etids_size();
-    if (!isLastDay || isComplete || Cosmetics().HasSeenEndingDialog(running->Event)) co_return false;
+    if (!isLastDay || running->IsComplete() || Cosmetics().HasSeenEndingDialog(running->Event)) co_return false;
     NoteEvent();
     Cosmetics().MarkEndingDialogSeen(running->Event);
     if (co_await CollectionEventEndingDialog::Display())
@@ -107,7 +108,9 @@ Task<bool> PromptCollection(HomeArrival) {
 platform::Errand<void> ClaimTurnProgress() {
     const auto running = RunningCollection::Find();
     if (!running) co_return;
-    for (const auto& grant : co_await ClaimReached({running->Event.Etid}))
+    const auto given = co_await ClaimReached({running->Event.Etid});
+    ShowAfterTurn(given);
+    for (const auto& grant : given)
         Stats::Count(StatsAction::cosmetics_currency_earn, {{StatsProp::collection, running->StatsName()},
                                                             {StatsProp::source, std::string("turns")},
                                                             {StatsProp::quantity, grant.grant_amount()}});
@@ -115,19 +118,37 @@ platform::Errand<void> ClaimTurnProgress() {
 
 void FollowTurns(Features& features) {
     static const auto listener = std::make_shared<platform::Object>();
-    features.AtSessionStart([](bool) -> Task<void> { co_await ClaimTurnProgress(); }); // it may have ended before
-    MatchNews::ProgressDue.Remove(*listener);                                          // of an earlier start
-    MatchNews::ProgressDue.Add(*listener, [] { WrapErrors(ClaimTurnProgress()); });
+    features.AtSessionStart([](bool) -> Task<void> {
+        // At once, so that the next turn counts for the next goal.
+        GameState::Player->events.On<game::AchievementScoredModelEvent>(*listener, [](const auto& scored) {
+            const auto running = RunningCollection::Find();
+            if (running && running->Event.Etid == scored.entity_template_id()) WrapErrors(ClaimTurnProgress());
+        });
+        co_await ClaimTurnProgress(); // it may have ended before
+    });
     game::AddOpenGoals("collection", [](const game::LivePlayer& player) -> game::OpenGoals {
         const auto running = RunningCollection::Find();
         const auto* goal = running ? player.Templates().GetEntityTemplateById(running->Event.Etid) : nullptr;
-        return goal && goal->components().has_achievement() ? game::OpenGoals{goal} : game::OpenGoals();
+        return goal && goal->components().has_achievement() && !running->IsComplete() ? game::OpenGoals{goal}
+                                                                                      : game::OpenGoals();
     });
     TurnProgressBars::Add(TurnProgressBars::CollectionEvent, [](const TurnNews&) -> std::optional<TurnProgress> {
         const auto running = RunningCollection::Find();
         const bool isKnown = running && Cosmetics().HasSeenIntro(&running->Event);
         return isKnown ? ProgressOfTurn(*game::ET::Get(running->Event.Etid)) : std::nullopt;
     });
+}
+
+/// Of whichever collection runs; without one there is nothing to give.
+void GiveCurrency(game::LivePlayer& player, const game::Grant& grant, platform::Time now, const game::GrantContext& why,
+                  game::GrantResult& result) {
+    const auto running = RunningCollection::Find();
+    if (!running) return;
+    game::Grant given = grant;
+    given.set_grant_type(game::ResourceGrant);
+    given.set_grant_subject_id(running->CurrencyEtid);
+    game::GrantResource(player, given.grant_subject_id(), given.grant_amount(), now, why);
+    result.Add(given);
 }
 
 } // namespace
@@ -138,6 +159,7 @@ void RegisterCollections(Features& features) {
         const auto running = RunningCollection::Find();
         return running ? running->CurrencyEtid : 0;
     };
+    game::GiveGrant(game::CollectionCurrencyGrant, &GiveCurrency);
     game::AnswerRequirement(game::CollectionEventActiveRequirement,
                             [](const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
                                 const auto running = RunningCollection::Find();

@@ -3,10 +3,10 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
-#include "match/rules/MatchNews.h"
 #include "modes/collections/CollectionRules.h"
 #include "modes/collections/CollectionsView.h"
 #include "progression/achievements/Goals.h"
+#include "state/ET.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -56,6 +56,10 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Tap("CosmeticUnlockedDialog/use");
     EXPECT_EQ(GameState::Player->record.cosmetic_state().tile_style_etid(), set.reward_tile_etid());
     EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
+    EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "there is nothing left to buy with it";
+    WrapErrors(DisplayCollectionShop());
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("CurrencyShopDialog"));
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {
@@ -83,11 +87,10 @@ TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestP
 
 TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
     const int before = Running().Currency();
-    for (int turn = 0; turn < 10; ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
+    const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(Running().Event.Etid), GameTime::Now());
+    for (int turn = 0; turn < 2 * track.CurrentGoal(); ++turn) WrapErrors(ScoreGoals(game::SubmitTurn, {}));
     ComeToRest();
-    MatchNews::ProgressDue();
-    ComeToRest();
-    EXPECT_EQ(Running().Currency(), before + 10);
+    EXPECT_EQ(Running().Currency(), before + 20) << "also within one match";
 
     const auto running = Running();
     for (const int tile : running.Set.tile_etids())

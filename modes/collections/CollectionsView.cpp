@@ -55,8 +55,7 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
     constexpr int freeSpins = 3, period = 72000;
     const auto left = [] {
         const auto running = RunningCollection::Find();
-        const bool isCounting = running && running->Set.has_rv_cap_reset_time() &&
-                                game::ToDateTime(running->Set.rv_cap_reset_time()) > GameTime::Now();
+        const bool isCounting = running && !game::IsVideoPeriodOver(running->Set, GameTime::Now());
         return std::max(0, freeSpins - (isCounting ? running->Set.num_rv_in_period() : 0));
     };
     const auto certain = [](bool isFree) {
@@ -97,9 +96,12 @@ int RunningCollection::CostOf(int tileEtid) const {
 int RunningCollection::Currency() const {
     return game::GetResourceValue(*GameState::Player, CurrencyEtid, GameTime::Now());
 }
+bool RunningCollection::IsComplete() const { return game::CountCollected(Record(), Set) == Set.tile_etids_size(); }
 std::string RunningCollection::Name() const { return Loc::alize(Event.Content->collection_name()); }
-bool RunningCollection::IsTimeShown() const {
-    return Event.EndTimeUtc - GameTime::Now() < std::chrono::days(Event.Content->num_days_left_show_timer());
+void RunningCollection::ShowTime(TimeLeftLabel& label) const {
+    const std::chrono::days shown(Event.Content->num_days_left_show_timer());
+    label.node->SetActive(Event.EndTimeUtc - GameTime::Now() < shown);
+    label.Show({.End = Event.EndTimeUtc, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
 }
 
 const game::CollectionEventRouletteTuning* RunningCollection::Wheel() const {
@@ -144,14 +146,14 @@ CurrencyShop RunningCollection::Shop() const {
     };
     shop.IsOpen = [etid = Event.Etid] {
         const auto running = Find();
-        return running && running->Event.Etid == etid;
+        return running && running->Event.Etid == etid && !running->IsComplete();
     };
     return shop;
 }
 
 Task<game::ShopPurchaseResult> DisplayCollectionShop() {
     const auto running = RunningCollection::Find();
-    if (!running) co_return game::ShopPurchaseResult();
+    if (!running || running->IsComplete()) co_return game::ShopPurchaseResult();
     co_return co_await CurrencyShopDialog::Display(running->Shop());
 }
 
@@ -229,7 +231,7 @@ void CollectionsView::Describe(platform::Description& d) {
     d.Bind<&View::collectionNameLabel, &View::collectionSliderPercentText, &View::playMoreTurnsLabel,
            &View::gachaPartCostText, &View::progressSlider, &View::timerLabel, &View::collectionCurrencyResourceWidget,
            &View::collectionRewardTileIcon, &View::collectionItemSwitch, &View::gachaVariantSwitch, &View::rvButton,
-           &View::rvLabel, &View::gridCellPrefab>();
+           &View::rvRest, &View::rvRestTimer, &View::shopButton, &View::rvLabel, &View::gridCellPrefab>();
     d.Bind<&View::OnHelpClicked, &View::OnCollectionCurrencyClicked, &View::OnRvClicked, &View::OnBottomPlayClicked,
            &View::OnPurchaseGachaClicked, &View::OnClaimClicked, &View::OnUseClicked, &View::OnGoToCosmeticInventory>();
 }
@@ -278,9 +280,7 @@ void CollectionsView::Setup() {
     collectionCurrencyResourceWidget->Init(running->CurrencyEtid);
     Cosmetics().MarkPurchaseBadge(running->Event);
     SafeSetText(gachaPartCostText, std::to_string(running->Event.Content->gacha_part_currency_cost()));
-    timerLabel->node->SetActive(running->IsTimeShown());
-    timerLabel->Show(
-        {.End = running->Event.EndTimeUtc, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
+    running->ShowTime(*timerLabel);
     const auto track = game::TrackOf(*GameState::Player, *game::ET::Get(running->Event.Etid), GameTime::Now());
     const int left = track.Goals.empty() ? 0 : track.Goals[std::size_t(track.Current())] - track.Points;
     SafeSetText(playMoreTurnsLabel, game::General, "collection_play_turns",
@@ -304,7 +304,8 @@ void CollectionsView::RenderTop() {
     progressSlider->Setup(owned, std::max(1, count));
     SafeSetText(collectionSliderPercentText,
                 fmt::format("{}%", std::nearbyint(count ? 100.f * float(owned) / float(count) : 100)));
-    const bool isComplete = owned == count;
+    const bool isComplete = running->IsComplete();
+    shopButton->SetActive(!isComplete);
     const auto& mystery = running->Event.Content->mystery_icon();
     if (!isComplete && !mystery.path().empty())
         SafeSetIcon(collectionRewardTileIcon, mystery);
@@ -316,8 +317,7 @@ void CollectionsView::RenderTop() {
                                    : WornTile() == set.reward_tile_etid() ? "using"
                                                                           : "use");
     if (running->Wheel()) SafeSetText(rvLabel, game::Shop, "prize_wheel_header");
-    rvButton->SetActive(!isComplete && game::FeatureHooks::IsRewardedVideoAvailable() &&
-                        !running->Shop().VideosRestUntil());
+    VideoWay{rvButton, rvRest, rvRestTimer, "video_next"}.Show(running->Shop(), [this] { RenderTop(); });
 }
 
 void CollectionsView::OnHelpClicked() {

@@ -22,13 +22,15 @@ struct RunningCollection {
     static std::optional<RunningCollection> Find();
     int CostOf(int tileEtid) const;
     int Currency() const; // that he has
+    /// He has all tiles that the currency buys, so there is no more of it to be had.
+    bool IsComplete() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
     /// The wheel that some players spin for it instead of watching a plain video.
     const game::CollectionEventRouletteTuning* Wheel() const;
     CurrencyShop Shop() const;
-    /// Only near the end.
-    bool IsTimeShown() const;
+    /// How long it still lasts; only near the end.
+    void ShowTime(TimeLeftLabel& label) const;
 };
 /// Videos and money for more of the currency.
 platform::Task<game::ShopPurchaseResult> DisplayCollectionShop();
@@ -88,7 +90,8 @@ private:
     platform::Ref<platform::Image> collectionRewardTileIcon;
     platform::Ref<StateSwitch> collectionItemSwitch; // "active", "claim", "use", "using"
     platform::Ref<StateSwitch> gachaVariantSwitch;   // "gacha", "normal", "none"
-    platform::Ref<platform::Node> rvButton;
+    platform::Ref<platform::Node> rvButton, rvRest, shopButton;
+    platform::Ref<TimeLeftLabel> rvRestTimer;
     platform::Ref<CollectionsTileGridItem> gridCellPrefab;
     std::vector<platform::Ref<CollectionsTileGridItem>> gridCells;
     bool isBusy = false, hasSeenWheel = false;

@@ -82,9 +82,7 @@ void TravelWorldDiaryDialog::Show() {
         cells.push_back(std::move(cell));
     };
     const auto places = game::TravelLocations(*GameState::Player);
-    const auto& seen = GameState::Player->record.travel_world_state().location_states();
-    for (const int etid : places)
-        if (const auto state = seen.find(etid); state != seen.end() && state->second.completed()) add(etid);
+    for (const int etid : game::SeenTravelLocations(*GameState::Player)) add(etid);
     SafeSetText(discoveredAmountText, fmt::format("{}/{}", cells.size(), places.size()));
     while (cells.size() < places.size()) add(0);
     GridView->Init();
@@ -99,11 +97,12 @@ Task<void> DisplayTravelRules() {
 }
 
 Task<game::ShopPurchaseResult> DisplayTravelShop() {
+    if (!HasMore()) co_return game::ShopPurchaseResult(); // stamps would be of no use
     Stats::Count(StatsAction::travel_open_shop);
     const auto& tuning = *game::TravelWorldTuning(*GameState::Player);
     const auto& videos = tuning.rv_tuning();
     const int currency = tuning.currency_etid(), amount = videos.currency_reward_amount();
-    return CurrencyShopDialog::Display(
+    co_return co_await CurrencyShopDialog::Display(
         {.Layout = shop,
          .Source = "travel_world_shop",
          .CurrencyEtid = currency,
@@ -165,7 +164,8 @@ void RegisterTravelWorld(Features& features) {
     HomeCards::Get().Rank(HomeCard::TravelWorld,
                           [] { return Travel().CanOpenSquare() ? HomeCards::Waits : HomeCards::Asleep; });
     home.Show<TravelWorldCarouselItem>(EventsCard::TravelWorld, "UI/TravelWorld/TravelWorldEventView", &IsUnlocked);
-    home.Badge(HomeBadge::WaitingEvent, [] { return IsUnlocked() && Travel().CanOpenSquare(); });
+    home.Badge(HomeBadge::WaitingEvent,
+               [] { return IsUnlocked() && (!Travel().WasVisited() || Travel().CanOpenSquare()); });
     home.Prompt(HomePrompt::TravelWorldIntro, &PromptTravelWorld);
     home.Destination(KnownETs::FeatureTravelWorld, [](const std::string& source) {
         if (IsUnlocked()) WrapErrors(TravelWorldView::Open(source));

@@ -19,13 +19,16 @@ using platform::Task;
 namespace KnownETs = game::KnownETs;
 
 namespace {
-constexpr auto introFlag = "travel_world_intro";
+constexpr auto introFlag = "travel_world_intro", visitFlag = "travel_event_tab";
 const game::TravelWorldState& State() { return GameState::Player->record.travel_world_state(); }
 } // namespace
 
 void TravelWorldManager::Init() {
     MatchNews::TurnTaken.Add(*this, &TravelWorldManager::OnTurnTaken);
-    MatchNews::ProgressDue.Add(*this, [this] { WrapErrors(ClaimTurnProgress()); });
+    // At once, so that the next turn counts for the next goal.
+    GameState::Player->events.On<game::AchievementScoredModelEvent>(*this, [this](const auto& scored) {
+        if (scored.entity_template_id() == KnownETs::FeatureTravelWorld) WrapErrors(ClaimTurnProgress());
+    });
     if (!IsFeatureUnlocked()) return;
     WrapErrors(ClaimTurnProgress()); // the game may have ended before it was his
     TryExpireAchievement();
@@ -52,10 +55,10 @@ Task<void> TravelWorldManager::SelectNextLocations() {
 }
 
 Errand<void> TravelWorldManager::ClaimTurnProgress() {
-    const BusyScope busy(isClaiming);
-    if (!busy || !IsFeatureUnlocked()) co_return;
+    if (!IsFeatureUnlocked()) co_return;
     const auto given = co_await ClaimReached({KnownETs::FeatureTravelWorld});
     if (given.empty()) co_return;
+    ShowAfterTurn(given);
     TryStartExpirationTimer(true);
     for (const auto& grant : given)
         Stats::Count(StatsAction::travel_currency_earn,
@@ -71,6 +74,12 @@ std::optional<platform::Time> TravelWorldManager::ExpiresAt() const {
     return game::ToTime(State().achievement_expires_at_timestamp());
 }
 
+std::optional<platform::Time> TravelWorldManager::LapsesAt() const {
+    const auto& goals = GameState::Player->record.achievement_states();
+    const auto goal = goals.find(KnownETs::FeatureTravelWorld);
+    return goal != goals.end() && goal->second.score() > 0 ? ExpiresAt() : std::nullopt;
+}
+
 void TravelWorldManager::OnTurnTaken(const TurnNews& turn) {
     if (!IsFeatureUnlocked() || !game::OpenTravelLocation(GameState::Player->record)) return;
     TryExpireAchievement();
@@ -78,10 +87,7 @@ void TravelWorldManager::OnTurnTaken(const TurnNews& turn) {
 }
 
 void TravelWorldManager::TryExpireAchievement() {
-    const auto& goals = GameState::Player->record.achievement_states();
-    const auto goal = goals.find(KnownETs::FeatureTravelWorld);
-    const auto end = ExpiresAt();
-    if (end && GameTime::Now() >= *end && goal != goals.end() && goal->second.score() > 0)
+    if (const auto end = LapsesAt(); end && GameTime::Now() >= *end)
         WrapErrors(Enqueue(game::CreateTravelWorldTimerCommand(false, true)));
 }
 
@@ -94,6 +100,11 @@ void TravelWorldManager::TryStartExpirationTimer(bool force) {
 bool TravelWorldManager::HasSeenIntro() const { return game::CheckFlag(*GameState::Player, introFlag); }
 void TravelWorldManager::MarkIntroSeen() {
     if (!HasSeenIntro()) WrapErrors(Enqueue(game::CreateSetFlagCommand(introFlag, 1)));
+}
+
+bool TravelWorldManager::WasVisited() const { return game::CheckFlag(*GameState::Player, visitFlag); }
+void TravelWorldManager::MarkVisited() {
+    if (!WasVisited()) WrapErrors(Enqueue(game::CreateSetFlagCommand(visitFlag, 1)));
 }
 
 } // namespace client

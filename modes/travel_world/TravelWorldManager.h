@@ -23,15 +23,21 @@ public:
     /// When; none while nothing runs.
     std::optional<platform::Time> ExpiresAt() const;
 
+    /// When what his last turns have brought is gone, if there is anything.
+    std::optional<platform::Time> LapsesAt() const;
+
     bool HasSeenIntro() const;
     void MarkIntroSeen();
+    /// Until he has been there, the tab of events counts it.
+    bool WasVisited() const;
+    void MarkVisited();
 
 private:
     void OnTurnTaken(const TurnNews& turn);
     void TryExpireAchievement();
     void TryStartExpirationTimer(bool force);
 
-    bool isOffering = false, isClaiming = false;
+    bool isOffering = false;
 };
 
 } // namespace client

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "modes/EventVideos.h"
 #include "platform/core/Log.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
@@ -13,6 +14,9 @@ namespace game {
 namespace {
 const platform::Log travelLog("game.TravelWorld");
 constexpr int usualExpiration = 3000; // seconds
+
+/// The how-manieth place that was; the map of all places keeps no order.
+std::string ChosenFlag(int locationEtid) { return fmt::format("travel_chosen_{}", locationEtid); }
 } // namespace
 
 const TravelWorldComponent* TravelWorldTuning(const LivePlayer& player) {
@@ -28,6 +32,17 @@ std::vector<int> TravelLocations(const LivePlayer& player) {
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(TravelWorldLocation))
         if (record->components().has_travel_world_location()) etids.push_back(record->entity_template_id());
     return etids;
+}
+
+std::vector<int> SeenTravelLocations(const LivePlayer& player) {
+    const auto& states = player.record.travel_world_state().location_states();
+    auto places = TravelLocations(player);
+    std::erase_if(places, [&](int etid) {
+        const auto state = states.find(etid);
+        return state == states.end() || !state->second.completed();
+    });
+    std::ranges::stable_sort(places, {}, [&](int etid) { return GetFlag(player, ChosenFlag(etid), 0); });
+    return places;
 }
 
 const TravelWorldLocationState* OpenTravelLocation(const Player& player) {
@@ -138,6 +153,7 @@ static PlayerCommandResult GoThere(const TravelWorldSelectLocationCommand& comma
     if (OpenTravelLocation(scope.player.record)) return ErrorResult("another location is open");
     travel.set_current_location(etid);
     (*travel.mutable_location_states())[etid].set_num_pieces(TravelWorldTuning(scope.player)->num_squares_per_image());
+    (*scope.player.record.mutable_flags())[ChosenFlag(etid)] = int(travel.location_states().size());
     for (const auto& [offered, isOffered] : travel.selected_locations()) travel.add_previous_locations(offered);
     travel.clear_selected_locations();
     return OkResult();

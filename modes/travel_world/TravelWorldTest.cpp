@@ -8,6 +8,7 @@
 #include "platform/core/TestTimeZone.h"
 #include "platform/widgets/Button.h"
 #include "progression/achievements/Goals.h"
+#include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
@@ -74,6 +75,7 @@ protected:
     void OpenWorld() {
         HomeEntries::Get().Go(game::KnownETs::FeatureTravelWorld, "test");
         ComeToRest();
+        TurnDownAll();
     }
 };
 
@@ -110,15 +112,38 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     EXPECT_EQ(Read("discoveredAmountText"), "1/12");
 }
 
+TEST_F(TravelWorldTest, WhoeverLeavesBeforeThePhotoChoosesTheNextPlaceAllTheSame) {
+    for (const bool waitsForCamera : {false, true}) {
+        OpenWorld();
+        Tap("place1");
+        auto& place = (*GameState::Player->record.mutable_travel_world_state()
+                            ->mutable_location_states())[State().current_location()];
+        for (int square = 1; square < place.num_pieces(); ++square) (*place.mutable_pieces_unlocked())[square] = true;
+        Give(5);
+        const auto squares = ServiceLocator::UI->ActiveScene()->node->GetAllBelow<TravelWorldViewSection>();
+        std::ranges::find_if(squares, [](const auto* square) { return square->node->IsActiveInTree(); })
+            .operator*()
+            ->node->GetBelow<platform::Button>()
+            ->tapped();
+        if (waitsForCamera) ComeToRest();
+        PressBack();
+        TurnDownAll(); // the reward
+        OpenWorld();
+        const int seen = State().current_location();
+        Tap("place1");
+        EXPECT_NE(State().current_location(), seen);
+        GameState::Player->record.clear_travel_world_state();
+        PressBack();
+    }
+}
+
 TEST_F(TravelWorldTest, TurnsBringStampsAgainAndAgain) {
-    for (int turn = 1; turn <= 25; ++turn) {
+    const auto& goals = *game::ET::Get(game::KnownETs::FeatureTravelWorld);
+    const int goal = game::TrackOf(*GameState::Player, goals, GameTime::Now()).CurrentGoal(); // fitted to the player
+    for (int turn = 1; turn <= 3 * goal; ++turn) {
         WrapErrors(ScoreGoals(game::SubmitTurn, {}));
         ComeToRest();
-        if (turn % 10) continue;
-        MatchNews::ProgressDue();
-        MatchNews::ProgressDue();
-        ComeToRest();
-        EXPECT_EQ(Stamps(), turn);
+        EXPECT_EQ(Stamps(), turn / goal * 10) << "also within one match";
     }
 }
 

@@ -8,6 +8,8 @@
 #include "match/lifecycle/NewMatch.h"
 #include "modes/travel_world/TravelWorldDialogs.h"
 #include "platform/motion/Move.h"
+#include "progression/achievements/Goals.h"
+#include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
@@ -32,7 +34,8 @@ const game::Player& Record() { return GameState::Player->record; }
 const game::TravelWorldComponent& Tuning() { return *game::TravelWorldTuning(*GameState::Player); }
 const game::TravelWorldLocationComponent* Place(int etid) { return game::TravelLocation(*GameState::Player, etid); }
 const game::TravelWorldLocationComponent* CurrentPlace() {
-    return Place(Record().travel_world_state().current_location());
+    const int etid = Record().travel_world_state().current_location();
+    return etid ? Place(etid) : nullptr;
 }
 
 } // namespace
@@ -80,9 +83,9 @@ void TravelWorldView::PinLocation::Describe(platform::Description& d) {
 void TravelWorldView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     using View = TravelWorldView;
-    d.Bind<&View::Mode, &View::DiaryBadgeContainer, &View::DiaryBadgeAmount, &View::ResourceWidget, &View::Pins,
-           &View::SelectLocationButtons, &View::CurrentLocationLabel, &View::StampsLabel, &View::CityImage,
-           &View::BlurSections, &View::BlurSection>();
+    d.Bind<&View::Mode, &View::DiaryBadgeContainer, &View::DiaryBadgeAmount, &View::Purse, &View::ResourceWidget,
+           &View::Pins, &View::SelectLocationButtons, &View::CurrentLocationLabel, &View::StampsLabel,
+           &View::LapseLabel, &View::CityImage, &View::BlurSections, &View::BlurSection>();
     d.Bind<&View::PolaroidContainer, &View::PolaroidCamera, &View::PolaroidFrame, &View::PolaroidCard,
            &View::PolaroidTarget, &View::PolaroidCameraLabel, &View::PolaroidLabel, &View::PolaroidImage,
            &View::OnShopClicked, &View::OnHelpClicked, &View::OnPlayClicked, &View::OnTravelDiaryClicked,
@@ -103,14 +106,21 @@ void TravelWorldView::OnShowing(bool back) {
 void TravelWorldView::OnShown(bool back) {
     ScreenView::OnShown(back);
     Stats::Count(StatsAction::travel_view_ui, {{StatsProp::source, StatsSource}});
+    if (GameState::Player) Travel().MarkVisited();
     if (!GameState::Player || Travel().HasSeenIntro()) return;
     Travel().MarkIntroSeen();
     OnHelpClicked();
 }
 
+void TravelWorldView::OnHidding(bool back) {
+    cameraTapped.Resolve(false);
+    ScreenView::OnHidding(back);
+}
+
 Task<void> TravelWorldView::Render() {
     if (!GameState::Player || !Travel().IsFeatureUnlocked()) co_return;
     ResourceWidget->Init(Tuning().currency_etid());
+    Purse->SetActive(!game::HasSeenAllPlaces(*GameState::Player));
     PolaroidContainer->node->SetActive(false);
     RenderDiaryBadge();
     co_await Travel().SelectNextLocations();
@@ -138,6 +148,10 @@ void TravelWorldView::RenderPlace() {
     SafeSetText(PolaroidLabel, name);
     SafeSetIcon(CityImage, place->image());
     SafeSetIcon(PolaroidImage, place->image());
+    SafeSetText(StampsLabel, DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
+    const auto lapse = Travel().LapsesAt();
+    LapseLabel->node->SetActive(lapse.has_value());
+    if (lapse) LapseLabel->Show({.End = *lapse, .TextKey = "travel_world_lapses", .Format = &TimeLeftLabel::TwoParts});
     const int pieces = state->num_pieces(), perRow = int(std::ceil(std::sqrt(float(pieces))));
     while (int(sections.size()) < pieces)
         sections.emplace_back(platform::Copy(*BlurSection->node, BlurSections.Get()).Get<TravelWorldViewSection>());
@@ -211,9 +225,10 @@ Errand<void> TravelWorldView::OpenSquare(int index) {
     if (node) co_await Render();
 }
 
-/// He takes a picture of the place, and it flies into his diary.
+/// He takes a picture of the place, and it flies into his diary. Whoever leaves before has it there all the same.
 Task<void> TravelWorldView::ShowPhoto() {
     co_await platform::Wait(1500ms);
+    if (!IsActive()) co_return;
     PolaroidCard->SetScale(1);
     PolaroidCard->SetAngle(0);
     PolaroidCard->SetAnchoredPosition({0, 0});
@@ -224,7 +239,7 @@ Task<void> TravelWorldView::ShowPhoto() {
     PolaroidFrame->opacity = 0;
     cameraTapped = {};
     co_await platform::FadeTo(*PolaroidContainer, 1, {.5s});
-    co_await cameraTapped;
+    if (!co_await cameraTapped) co_return;
     platform::FadeTo(*PolaroidFrame, 1, {.5s});
     co_await platform::FadeTo(*PolaroidCamera, 0, {.5s});
     PolaroidCamera->node->SetActive(false);
@@ -248,7 +263,9 @@ void TravelWorldView::OnTravelDiaryClicked() {
 
 void TravelWorldCarouselItem::Describe(platform::Description& d) {
     d.Bind<&TravelWorldCarouselItem::BadgeContainer, &TravelWorldCarouselItem::ProgressText,
-           &TravelWorldCarouselItem::TravelResource, &TravelWorldCarouselItem::OnClicked>();
+           &TravelWorldCarouselItem::PlaceImage, &TravelWorldCarouselItem::TravelResource,
+           &TravelWorldCarouselItem::OnClicked>();
+    d.Optional<&TravelWorldCarouselItem::OnHelpClicked>();
 }
 
 void TravelWorldCarouselItem::OnCreated() { HomeEntries::Get().changed.Add(*this, &TravelWorldCarouselItem::Setup); }
@@ -259,8 +276,10 @@ void TravelWorldCarouselItem::Setup() {
     TravelResource->Init(Tuning().currency_etid());
     const auto* place = game::OpenTravelLocation(Record());
     SafeSetText(ProgressText, place ? Loc::alize(CurrentPlace()->name()) : Loc::alize("travel_world_card"));
+    if (const auto* last = CurrentPlace()) SafeSetIcon(PlaceImage, last->image());
 }
 
+void TravelWorldCarouselItem::OnHelpClicked() { WrapErrors(DisplayTravelRules()); }
 void TravelWorldCarouselItem::OnClicked() { WrapErrors(TravelWorldView::Open("carousel")); }
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "platform/scene/Canvas.h"
 #include "ui/ScreenView.h"
 #include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
@@ -58,6 +59,7 @@ public:
 
     void OnShowing(bool back) override;
     void OnShown(bool back) override;
+    void OnHidding(bool back) override;
 
 private:
     struct PinLocation {
@@ -79,10 +81,10 @@ private:
     void OnHelpClicked();
     void OnPlayClicked();
     void OnTravelDiaryClicked();
-    void OnPolaroidCameraClicked() { cameraTapped.Resolve(); }
+    void OnPolaroidCameraClicked() { cameraTapped.Resolve(true); }
 
-    platform::Ref<StateSwitch> Mode; // "place", "choice", "all"
-    platform::Ref<platform::Node> DiaryBadgeContainer;
+    platform::Ref<StateSwitch> Mode;                          // "place", "choice", "all"
+    platform::Ref<platform::Node> DiaryBadgeContainer, Purse; // what he has of stamps, and the way to more
     platform::Ref<platform::Text> DiaryBadgeAmount;
     platform::Ref<client::ResourceWidget> ResourceWidget;
 
@@ -90,6 +92,7 @@ private:
     std::vector<platform::Ref<TravelWorldViewPin>> SelectLocationButtons;
 
     platform::Ref<platform::Text> CurrentLocationLabel, StampsLabel;
+    platform::Ref<TimeLeftLabel> LapseLabel;
     platform::Ref<platform::Image> CityImage;
     platform::Ref<platform::Node> BlurSections;
     platform::Ref<TravelWorldViewSection> BlurSection;
@@ -99,7 +102,7 @@ private:
     platform::Ref<platform::Node> PolaroidCard, PolaroidTarget;
     platform::Ref<platform::Text> PolaroidCameraLabel, PolaroidLabel;
     platform::Ref<platform::Image> PolaroidImage;
-    platform::Promise<void> cameraTapped;
+    platform::Promise<bool> cameraTapped; // false: he has left the page instead
     bool isBusy = false;
 };
 
@@ -113,7 +116,9 @@ private:
     void OnEnabled() override { Setup(); }
     void Setup();
     void OnClicked();
+    void OnHelpClicked();
 
+    platform::Ref<platform::Image> PlaceImage;
     platform::Ref<platform::Node> BadgeContainer;
     platform::Ref<platform::Text> ProgressText;
     platform::Ref<client::ResourceWidget> TravelResource;

@@ -18,9 +18,12 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/widgets/FlyUpText.h"
 
 #include <boost/algorithm/string/trim.hpp>
 
@@ -50,7 +53,8 @@ int FittedBy(const EntityTemplate& record) {
 
 /// The day has ended since something counted, and what it had brought with it.
 bool HasLapsed(const Component& content, const AchievementState& state, Time now) {
-    return content.has_end_of_day() && state.has_reset_at() && now > ToTime(state.reset_at());
+    return content.has_end_of_day() && state.has_reset_at() &&
+           IsOver(ToTime(state.reset_at()), std::chrono::days(content.end_of_day().day_offset() + 2), now);
 }
 
 /// A fault of the content, which would be met in every frame.
@@ -417,6 +421,12 @@ platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids, 
     co_return given;
 }
 
+static std::vector<game::Grant> earnedByTurn;
+
+void ShowAfterTurn(const std::vector<game::Grant>& given) {
+    earnedByTurn.insert(earnedByTurn.end(), given.begin(), given.end());
+}
+
 std::string DescribeGoal(const game::EntityTemplate& goal) {
     const game::LivePlayer& player = *GameState::Player;
     const auto track = game::TrackOf(player, goal, GameTime::Now());
@@ -436,6 +446,9 @@ void RegisterGoals(Features& features) {
     game::DivisionOfLeague = &DivisionOf;
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
+    MatchNews::TurnTaken.Add(HomeEntries::Get(), [](const TurnNews&) { earnedByTurn.clear(); });
+    MatchNews::TurnShown.Add(HomeEntries::Get(),
+                             [](const Match&) { WrapErrors(FlyUpText::Play(std::exchange(earnedByTurn, {}))); });
     features.Widget<AchievementUI>();
     features.Widget<ClaimButton>();
     features.Widget<RewardTrack>();

@@ -69,6 +69,8 @@ const game::Scored& ScoredByTurn();
 /// nothing for who asks a second time, so whoever shows a goal may ask.
 platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids,
                                                         std::vector<game::PlayerCommand> with = {});
+/// What a turn has earned flies up once he has seen the turn.
+void ShowAfterTurn(const std::vector<game::Grant>& given);
 /// "Win 3 matches".
 std::string DescribeGoal(const game::EntityTemplate& goal);
 
