@@ -1,5 +1,11 @@
 #include "ui/Sample.h"
 
+#include "app/ServiceLocator.h"
+#include "platform/widgets/ScrollView.h"
+#include "ui/BaseScene.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
+
 namespace client {
 
 namespace {
@@ -16,6 +22,18 @@ Samples::Samples(const std::string& folder, std::vector<Sample> samples) {
         sample.name = folder + "/" + sample.name;
         const std::string name = sample.name;
         if (!Known().emplace(name, std::move(sample)).second) throw std::logic_error("two samples are called " + name);
+    }
+}
+
+platform::Task<void> ShowEventsCard(std::string card) {
+    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+    co_await platform::Wait(std::chrono::seconds(1)); // the cards know their heights then
+    for (auto* page : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<platform::ScrollView>()) {
+        const platform::Node* found = page->node->IsActiveInTree() ? page->Content().Find(card) : nullptr;
+        if (!found || !page->vertical) continue;
+        const platform::Rect all = page->Content().LocalRect(), place = page->Content().BoundsOf(*found);
+        const float hidden = all.height - page->node->Size().y;
+        if (hidden > 0) page->SetNormalizedPosition({0, 1 - std::clamp((all.Top() - place.Top()) / hidden, 0.f, 1.f)});
     }
 }
 

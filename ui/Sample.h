@@ -31,6 +31,9 @@ struct Sample {
     std::function<void(game::LivePlayer&)> prepare;
 };
 
+/// The page of events, scrolled to one of its cards: the name of the card's node.
+platform::Task<void> ShowEventsCard(std::string card);
+
 /// Those of one feature, in a file of its folder whose name ends in Samples.cpp; the release program has none:
 ///
 ///     const Samples samples("economy/tea_break", {

@@ -4,6 +4,9 @@
 #include "app/util/StringUtils.h"
 #include "platform/input/Hits.h"
 #include "platform/scene/Engine.h"
+#include "ui/Loc.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
 
 namespace client {
 
@@ -70,5 +73,15 @@ bool IsSceneObjectOnTop(const platform::Ref<Node>& target) {
 }
 
 std::string PrepareHint(std::string text) { return ToUpper(ReplaceSoftHyphens(std::move(text))); }
+
+std::string PlaceNumber(int place) {
+    return place > 0 ? Loc::alize("place_number", {{"place", FormatNumber(place)}}) : "–";
+}
+
+std::string BossName(const std::string& name) {
+    std::string key = "boss_" + boost::to_lower_copy(name);
+    std::ranges::replace(key, ' ', '_');
+    return Loc::HasKey(game::General, key) ? Loc::alize(key) : name;
+}
 
 } // namespace client

@@ -27,5 +27,9 @@ bool IsSceneObjectOnTop(const platform::Ref<platform::Node>& target);
 
 /// A clue as players read it: in capitals, with the places where words may break.
 std::string PrepareHint(std::string text);
+/// "#3", counted from 1; a dash for who has no place.
+std::string PlaceNumber(int place);
+/// One of the journeys' bosses, whom content and messages name in English, as the player calls him.
+std::string BossName(const std::string& name);
 
 } // namespace client

@@ -19,6 +19,8 @@ struct DuelJourneyHooks {
     };
     /// He has learnt the game and has never heard of a journey: his first one begins as soon as he is at home.
     static inline bool (*ShouldStartFtue)() = [] { return false; };
+    /// He has tapped on it in a match and is on his way home: it waits for no better moment.
+    static inline bool isFtueWanted = false;
     /// What notes in his record that a match on the journey has ended: the next level, or a life less, or after a draw
     /// neither. It is saved together with what the match pays.
     static inline std::vector<game::PlayerCommand> (*FinishMatch)(bool playerWon, bool draw) = [](bool, bool) {

@@ -61,6 +61,7 @@ bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractic
 
 void OnlineOpponent::OnJourneyClicked() {
     Stats::Count(StatsAction::ftue_dj_continue_turn);
+    DuelJourneyHooks::isFtueWanted = true;
     chosen(MatchExit::Lobby);
 }
 

@@ -48,7 +48,7 @@ Task<void> Screen() {
 const Samples samples("collections", {{"Card",
                                        []() -> Task<void> {
                                            co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-                                           HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+                                           co_await ShowEventsCard("CollectionEventCarouselItem");
                                        },
                                        &Collect<2>},
                                       {"Complete", &Screen, &Collect<6>},

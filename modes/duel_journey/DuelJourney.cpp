@@ -68,7 +68,7 @@ void FillHome() {
     home.Badge(HomeBadge::WaitingEvent, [] { return HasJourney() && Journey().CanClaimRewards(); });
     home.Prompt(HomePrompt::DuelJourney,
                 [](HomeArrival) -> Task<bool> { co_return CallToJourney(JourneyCall::Start); });
-    home.Prompt(HomePrompt::DuelJourneyIntro, &PromptDuelJourney);
+    AddDueRewards(HomePrompt::DuelJourneyIntro, &FindJourneyReward, &PromptDuelJourney);
     home.Screen<DuelJourneyView>("DuelJourney", "UI/DuelJourney/DuelJourneyView");
     home.Destination(game::KnownETs::FeatureDuelJourney, [](const std::string& source) {
         if (IsActive())

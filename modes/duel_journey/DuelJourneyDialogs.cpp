@@ -7,8 +7,9 @@
 #include "app/TimeManager.h"
 #include "app/util/SeededRandom.h"
 #include "content/KnownETs.h"
-#include "economy/chest_opened/ChestOpenedDialog.h"
-#include "match/lobby/NewMatches.h"
+#include "match/game_over/MatchResult.h"
+#include "match/lifecycle/NewMatch.h"
+#include "match/rules/DuelJourneyHooks.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "modes/duel_journey/JourneyCalls.h"
 #include "platform/motion/Move.h"
@@ -18,6 +19,7 @@
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
+#include "ui/UIUtils.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -82,6 +84,8 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 }
 
 void DuelJourneyOutOfLivesDialog::Show() {
+    // The journey may end while he thinks it over.
+    ShowRun(*this, [] { return Journey().CurrentRun(); }, [this] { Close(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(Journey().GetReviveCost()));
     heartTemplate->SetActive(false);
@@ -91,11 +95,6 @@ void DuelJourneyOutOfLivesDialog::Show() {
     reviveInfo->SetActive(isOfUse);
     rvButtonContainer->SetActive(isOfUse && hasVideo);
     playButtonContainer->SetActive(isOfUse && !hasVideo);
-}
-
-/// The journey may end while he thinks it over.
-void DuelJourneyOutOfLivesDialog::OnFrame() {
-    if (IsPrepared() && !isBusy && !Journey().HasPlayableDuelJourney()) Close();
 }
 
 Errand<void> DuelJourneyOutOfLivesDialog::Resume(bool forVideo) {
@@ -131,7 +130,7 @@ void DuelJourneyNewsDialog::Show() {
         boss->Setup(character, news.isHard);
     std::string time;
     if (const auto next = Journey().GetNextDuelJourney()) time = TimeLeftLabel::TwoParts(next->start - GameTime::Now());
-    SafeSetText(bodyText, game::General, news.textKey, {{"boss", character.name()}, {"time", time}});
+    SafeSetText(bodyText, game::General, news.textKey, {{"boss", BossName(character.name())}, {"time", time}});
 }
 
 Task<bool> DuelJourneyNewsDialog::DisplayFirstJourney() {
@@ -168,7 +167,7 @@ Task<bool> ShowJourneyNews() {
     if (Journey().ShouldShowFtueComplete()) {
         Journey().MarkFtueComplete();
         if (co_await DuelJourneyNewsDialog::DisplayFirstJourneyComplete())
-            WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(), {.Source = "duel_journey"}));
+            WrapErrors(PlayMatchNow("duel_journey", [](const Match& match) { return !IsDuelJourneyMatch(match); }));
         co_return true;
     }
     co_await Journey().BeginHardModeIfDue();
@@ -178,15 +177,21 @@ Task<bool> ShowJourneyNews() {
     co_return true;
 }
 
-Task<bool> PromptDuelJourney(HomeArrival arrival) {
-    if (!GameState::Player || !Journey().IsUnlocked()) co_return false;
-    // Once it is over nothing else leads to what it has brought.
-    if (const auto* event = Journey().GetEventInstance();
-        event && Journey().CanClaimRewards() && !event->IsRunning(GameTime::Now()))
-        if (auto given = co_await Journey().ClaimRewards())
-            co_return co_await ChestOpenedDialog::Display(*std::move(given), false,
-                                                          Loc::alize("duel_journey_reward_header"));
-    if (!Journey().ShouldStartFtue() || !HasRoomForEvent()) co_return false;
+static Errand<std::vector<game::Grant>> ClaimJourney() {
+    co_return (co_await Journey().ClaimRewards()).value_or(std::vector<game::Grant>());
+}
+
+/// Once it is over nothing else leads to what it has brought.
+std::vector<DueReward> FindJourneyReward() {
+    if (!GameState::Player || !ServiceLocator::DuelJourney || !Journey().IsUnlocked()) return {};
+    const auto* event = Journey().GetEventInstance();
+    if (!event || !Journey().CanClaimRewards() || event->IsRunning(GameTime::Now())) return {};
+    return {{"Art/Icons/Flag", Loc::alize("duel_journey_reward_header"), &ClaimJourney}};
+}
+
+Task<bool> PromptDuelJourney(HomeArrival) {
+    if (!GameState::Player || !Journey().IsUnlocked() || !Journey().ShouldStartFtue()) co_return false;
+    if (!std::exchange(DuelJourneyHooks::isFtueWanted, false) && !HasRoomForEvent()) co_return false;
     NoteEvent();
     co_await DuelJourneyNewsDialog::DisplayFirstJourney();
     co_await Journey().ActivateFtue();
@@ -202,7 +207,7 @@ void DuelJourneyBossStatsCellItem::Describe(platform::Description& d) {
 
 void DuelJourneyBossStatsCellItem::OnNewDataReceived() {
     const auto& data = DataAs<DuelJourneyBossStatsCellData>();
-    bossNameText->SetText(data.count > 0 ? data.boss.name() : "???");
+    bossNameText->SetText(data.count > 0 ? BossName(data.boss.name()) : "???");
     boss->SetupStats(data.boss, data.isHard, data.count);
 }
 

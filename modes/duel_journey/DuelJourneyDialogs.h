@@ -1,10 +1,10 @@
 #pragma once
 
+#include "economy/due_rewards/DueRewards.h"
 #include "modes/duel_journey/DuelJourneyBoss.h"
 #include "services/social/PlayerProfile.h"
 #include "ui/BaseDialog.h"
 #include "ui/lists/ScrollingGridView.h"
-#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -35,7 +35,6 @@ public:
 
 private:
     void Show() override;
-    void OnFrame() override;
     void OnEscapePressed() override {}
     void OnResumeClicked() { WrapErrors(Resume(false)); }
     void OnVideoClicked() { WrapErrors(Resume(true)); }
@@ -109,7 +108,9 @@ private:
 
 /// What has happened on the journey since he last looked, one thing at a time. Whether there was anything.
 platform::Task<bool> ShowJourneyNews();
-/// At home: a reward that would be forgotten, then the first journey.
+/// Of a journey that is over.
+std::vector<DueReward> FindJourneyReward();
+/// At home: the first journey.
 platform::Task<bool> PromptDuelJourney(HomeArrival arrival);
 
 } // namespace client

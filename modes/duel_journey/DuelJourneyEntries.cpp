@@ -13,6 +13,7 @@
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -69,7 +70,7 @@ void DuelJourneyEventView::Setup() {
                                            : decltype(look){"ended", "duel_journey_ended"};
     stateSwitch->SetState(look.state);
     hardModeStateSwitch->SetState(Journey().GetState().hard_mode() ? "hardmode" : "normal");
-    SafeSetText(bodyText, game::General, look.bodyKey, {{"name", Journey().GetBossCharacter().name()}});
+    SafeSetText(bodyText, game::General, look.bodyKey, {{"name", BossName(Journey().GetBossCharacter().name())}});
     newIndicator->SetActive(!Journey().SeenCurrentEvent());
     ShowProgress();
 
@@ -126,7 +127,8 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasJourney()) return;
     ShowProgress();
-    SafeSetText(titleText, game::General, "duel_journey_lobby_item", {{"name", Journey().GetBossCharacter().name()}});
+    SafeSetText(titleText, game::General, "duel_journey_lobby_item",
+                {{"name", BossName(Journey().GetBossCharacter().name())}});
     timerText->Show({.End = Journey().GetEventInstance()->endsOn,
                      .Format = &TimeLeftLabel::TwoParts,
                      .Then = TimeLeftLabel::Afterwards::LastText});

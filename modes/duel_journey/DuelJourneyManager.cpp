@@ -26,6 +26,7 @@
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/PlayerIcons.h"
+#include "ui/UIUtils.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -151,6 +152,11 @@ const DuelJourneyEvent* DuelJourneyManager::GetEventInstance() {
     for (const auto& event : events)
         if (event.startsOn > now) return &event;
     return nullptr;
+}
+
+Run DuelJourneyManager::CurrentRun() {
+    const auto* event = GetEventInstance();
+    return event ? Run{event->uniqueId, !event->IsRunning(GameTime::Now())} : Run();
 }
 
 std::optional<DuelJourneyManager::Next> DuelJourneyManager::GetNextDuelJourney() const {
@@ -415,7 +421,8 @@ void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     if (hour >= 20) at = day + 19h;
     if (hour <= 8) at = day + 9h;
     const auto hours = std::lrint(std::chrono::duration<double, std::ratio<3600>>(end - at).count());
-    const Loc::Substitutions about{{"hours", std::to_string(hours)}, {"boss_name", GetBossCharacter().name()}};
+    const Loc::Substitutions about{{"hours", std::to_string(hours)},
+                                   {"boss_name", BossName(GetBossCharacter().name())}};
     schedule(MomentOfLocalTime(at), Loc::alize(game::Notifications, "dj_ending_notif_title", about),
              Loc::alize(game::Notifications, "dj_ending_notif_body", about));
 }
@@ -423,7 +430,7 @@ void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
 void DuelJourneyManager::ScheduleStartReminder(const ScheduleReminder& schedule) {
     const auto next = IsUnlocked() ? GetNextDuelJourney() : std::nullopt;
     if (!next) return;
-    const Loc::Substitutions about{{"boss_name", GetBossCharacter(*next->event).name()}};
+    const Loc::Substitutions about{{"boss_name", BossName(GetBossCharacter(*next->event).name())}};
     schedule(next->start, Loc::alize(game::Notifications, "dj_starting_notif_title", about),
              Loc::alize(game::Notifications, "dj_starting_notif_body", about));
 }

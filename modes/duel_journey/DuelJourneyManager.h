@@ -5,6 +5,7 @@
 #include "platform/core/Task.h"
 #include "state/FeatureHooks.h"
 #include "ui/Reminders.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -25,6 +26,7 @@ public:
     /// The one that the player is on. A finished one stays his until he has had its reward, and until the next one
     /// runs. Null when none is known.
     const DuelJourneyEvent* GetEventInstance();
+    Run CurrentRun();
     /// When the next one becomes his.
     struct Next {
         platform::Time start;

@@ -67,7 +67,7 @@ Task<void> Map(Wanted wanted) {
 Task<void> Events(Wanted wanted) {
     Begin(wanted);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+    co_await ShowEventsCard("DuelJourneyEventView");
 }
 
 Task<bool> Bosses() {

@@ -70,10 +70,10 @@ protected:
         BeginWeeks();
         ComeToRest();
     }
-    void BeginWeeks() {
+    void BeginWeeks(platform::TimeSpan length = 24h * 7) {
         auto now = EventOf(2), next = EventOf(3, 8);
         now.startsOn = weekBegins;
-        now.endsOn = next.startsOn = weekBegins + 24h * 7;
+        now.endsOn = next.startsOn = weekBegins + length;
         next.endsOn = next.startsOn + 24h * 7;
         Journey().SetEvents({now, next});
     }
@@ -102,6 +102,9 @@ protected:
         tapped->tapped();
         if (tapped) tapped->tapped();
         ComeToRest();
+    }
+    static void FetchRewards() {
+        WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     }
     /// Other dialogs may come with it.
     void CloseDialogs() {
@@ -182,6 +185,22 @@ TEST_F(DuelJourneyTest, AMatchIsFoundAsItWasLeftAndCostsALifeWhenGivenUp) {
     EXPECT_NE(GameState::Player->record.practice_matches().at(id).save_state().SerializeAsString(), board);
 }
 
+TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
+    for (const int lives : {3, 0}) { // without any he is asked to pay for more
+        SCOPED_TRACE(lives);
+        BeginWeeks(GameTime::Now() - weekBegins + 1min);
+        for (int life = 3; life > lives; --life)
+            WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, false, false)));
+        OpenMap();
+        EXPECT_EQ(driver.IsShown("DuelJourneyOutOfLivesDialog"), lives == 0);
+        platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(60));
+        ComeToRest();
+        EXPECT_FALSE(driver.IsShown("DuelJourneyOutOfLivesDialog"));
+        EXPECT_FALSE(driver.IsShown("DuelJourneyView"));
+        CloseDialogs();
+    }
+}
+
 TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) {
     OpenMap();
     PlayLevel(true);
@@ -196,9 +215,9 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_TRUE(Journey().CanClaimRewards());
     EXPECT_EQ(Journey().GetEventInstanceId(), 7) << "until he has had it";
     const int before = CoinsHeld();
-    WrapErrors(PromptDuelJourney(HomeArrival::Start));
+    FetchRewards();
     ComeToRest();
-    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
     EXPECT_EQ(Journey().GetEventInstanceId(), 8);
     EXPECT_EQ(Journey().GetState().progress(), 0);
     EXPECT_EQ(Journey().GetTotalLives(), 3);
@@ -293,9 +312,9 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     engine->Pause(); // which saves
     host.SetClockOffset(5 * 604'800);
     for (int visits = 0; visits < 3; ++visits) Start();
-    WrapErrors(PromptDuelJourney(HomeArrival::Start)); // which other things may hold up
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::DuelJourneyIntro)(HomeArrival::Start));
     ComeToRest();
-    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
     EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());
     EXPECT_NE(ServiceLocator::DuelJourney->GetBossCharacter().id(), boss);
 }

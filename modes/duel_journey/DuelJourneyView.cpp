@@ -14,6 +14,7 @@
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -28,6 +29,7 @@ constexpr const char* screenId = "DuelJourney";
 constexpr float step = 262, aside = 292, edge = 24; // units on the path
 
 DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+Run CurrentRun() { return Journey().CurrentRun(); }
 
 /// The middle of a level on the path, from the middle of its upper edge. The path winds; who is next stands in its
 /// middle.
@@ -86,6 +88,7 @@ Task<void> DuelJourneyView::Open(std::string source) {
 
 void DuelJourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
+    ShowRunOrLeave(*this, &CurrentRun);
     if (!GameState::Player || !Journey().GetEventInstance()) return;
     game::MarkGenericNewFeatureDialogSeenCommand seen;
     seen.set_feature_entity_template_id(game::KnownETs::FeatureDuelJourney);
@@ -107,12 +110,8 @@ void DuelJourneyView::OnHidding(bool back) {
     scrolling.Stop();
 }
 
-/// Whoever looks at a journey that ends goes back to where he came from.
 void DuelJourneyView::OnFrame() {
     if (scrollView->IsDragged()) scrolling.Stop();
-    if (!ServiceLocator::DuelJourney || !Scene().InputEnabled() || Scene().GetActiveScreenView() != this) return;
-    const auto* event = Journey().GetEventInstance();
-    if ((!event || GameTime::Now() >= event->endsOn) && !ServiceLocator::UI->IsDialogOpen()) Back();
 }
 
 void DuelJourneyView::Layout() {
@@ -136,7 +135,7 @@ void DuelJourneyView::LayoutBoss() {
     const int levels = int(Journey().GetLevels().size());
     const bool isComplete = journey.progress() >= levels;
     if (!character.bkg().empty()) (void)platform::ReadValue(character.bkg(), backgroundImage->texture);
-    SafeSetText(finalWordmasterText, game::General, "duel_journey_wordmaster", {{"name", character.name()}});
+    SafeSetText(finalWordmasterText, game::General, "duel_journey_wordmaster", {{"name", BossName(character.name())}});
     SafeSetText(bossLevelText, game::General, "level_label", {{"levelNum", std::to_string(levels)}});
     SafeSetText(bossMessageText, Loc::alize(isComplete ? character.won_text() : character.in_progress_text()));
     bossStateSwitch->SetState(isComplete ? "complete" : journey.progress() == levels - 1 ? "current" : "locked");

@@ -2,6 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "state/RandomManager.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -48,7 +49,7 @@ std::vector<JourneyLevel> DrawLevels(const DuelJourneyEvent& event, const Duel::
             isBoss && opponents.bossDifficultyEtid ? opponents.bossDifficultyEtid : PickBot(number, shape);
         level.boardDifficulty = PickBoard(number, lists.boards, random);
         if (isBoss) {
-            level.opponentName = opponents.boss.name();
+            level.opponentName = BossName(opponents.boss.name());
             level.opponentIcon = opponents.boss.bot_icon();
             continue;
         }

@@ -133,12 +133,15 @@ QuestField MakeQuestField(const ProgressionQuestConfig& config, const Progressio
     const int all = int(left.size());
     for (int level = 1; level <= config.levels(); ++level) {
         const int uneven = draw(5) - 2;
-        const int target = all + (round.num_winning_bots() - all) * level / config.levels() + uneven;
+        const int target =
+            (all * config.levels() + (round.num_winning_bots() - all) * level) / config.levels() + uneven;
         while (int(left.size()) > std::max(0, target)) left.erase(left.begin() + draw(int(left.size())));
         field.botsAtEachLevel.push_back(left);
     }
     return field;
 }
+
+int StageOf(const ProgressionQuestConfig& config, int levelsWon) { return std::clamp(levelsWon, 0, config.levels()); }
 
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round) {
     return config.coin_reward() / (int(MakeQuestField(config, round).botsAtEachLevel.back().size()) + 1);
@@ -159,10 +162,11 @@ void WinQuestLevel(LivePlayer& player) {
     round.set_level_index(round.level_index() + 1);
     if (round.level_index() >= config->levels()) round.set_round_over(true);
     round.clear_sologamestate();
-    const auto& left = MakeQuestField(*config, round).botsAtEachLevel.at(size_t(round.level_index()));
+    const auto field = MakeQuestField(*config, round);
     client::Stats::Count(
         client::StatsAction::sky_quest_level_complete,
-        {{client::StatsProp::level, round.level_index()}, {client::StatsProp::bots_left, int(left.size())}});
+        {{client::StatsProp::level, round.level_index()},
+         {client::StatsProp::bots_left, int(field.LeftAt(StageOf(*config, round.level_index())).size())}});
 }
 
 // --- Commands

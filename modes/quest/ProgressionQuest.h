@@ -29,8 +29,13 @@ QuestRoundState GetRoundState(const LivePlayer& player, Time now);
 struct QuestField {
     std::vector<std::vector<int>> botsAtEachLevel; // at the start, then those who are still in after each level
     std::vector<std::uint32_t> faces;              // of each, for any number of pictures to choose from
+
+    const std::vector<int>& LeftAt(int stage) const { return botsAtEachLevel.at(size_t(stage)); }
 };
 QuestField MakeQuestField(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
+/// On which stage somebody stands who has won so many levels. The round may have begun with more of them than there are
+/// now: then he is at the top.
+int StageOf(const ProgressionQuestConfig& config, int levelsWon);
 /// The player's share, if he arrives.
 int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestState& round);
 /// What it costs to go on after a lost level: the more, the less is left.

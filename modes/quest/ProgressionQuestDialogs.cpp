@@ -64,10 +64,8 @@ void ProgressionQuestOfferDialog::Show() {
     const auto& offer = About<QuestOffer>();
     SafeSetText(coinCostLabel, FormatNumber(offer.price()));
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
-    if (timerLabel && offer.until)
-        timerLabel->Show({.End = *offer.until, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
-                              if (!isBusy) Close();
-                          }});
+    if (timerLabel) timerLabel->Show({.End = offer.until, .Format = &TimeLeftLabel::TwoParts});
+    ShowRun(*this, [&offer] { return Run{.isOver = offer.IsOver()}; }, [this] { Close(); });
 }
 
 void ProgressionQuestOfferDialog::OnGiveUpClicked() {
@@ -77,9 +75,10 @@ void ProgressionQuestOfferDialog::OnGiveUpClicked() {
 Task<void> ProgressionQuestOfferDialog::PayCoins() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
+    const auto price = [offer = About<QuestOffer>()]() -> std::optional<ResourcePrice> {
+        return offer.IsOver() ? std::nullopt : std::optional(ResourcePrice{offer.price()});
+    };
     const auto& offer = About<QuestOffer>();
-    if (offer.until && GameTime::Now() >= *offer.until) co_return Close(); // there is nothing to be had any more
-    const auto price = [price = offer.price] { return std::optional(ResourcePrice{price()}); };
     if (co_await Pay(OfferForCoins(price, offer.source, offer.marks))) CloseWith(QuestAnswer::Accepted);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/TimeManager.h"
 #include "modes/quest/ProgressionQuest.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"
@@ -25,7 +26,8 @@ struct QuestOffer {
     std::function<int()> price;
     std::vector<game::PlayerCommand> marks; // run together with the payment
     bool allowsVideo = false;
-    std::optional<game::Time> until; // then it closes by itself
+    game::Time until; // then it closes by itself
+    bool IsOver() const { return GameTime::Now() >= until; }
 };
 enum class QuestAnswer { Left, Declined, Accepted };
 class ProgressionQuestOfferDialog : public AnswerDialog<QuestAnswer> {

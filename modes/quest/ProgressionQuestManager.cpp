@@ -33,6 +33,13 @@ bool ProgressionQuestManager::IsActive() const {
     return GameState::Player && IsUnlocked() && game::FindQuestConfig(*GameState::Player, GameTime::Now());
 }
 
+Run ProgressionQuestManager::CurrentRun() const {
+    if (!IsActive()) return {};
+    const auto state = game::GetRoundState(*GameState::Player, GameTime::Now());
+    return {game::ToTime(GetState().round_started_at()).time_since_epoch().count(),
+            state != QuestRoundState::Active && state != QuestRoundState::Claimable};
+}
+
 const game::ProgressionQuestConfig& ProgressionQuestManager::GetConfig() const {
     const auto* config = game::FindQuestConfig(*GameState::Player, GameTime::Now());
     return config ? *config : game::ProgressionQuestConfig::default_instance();
@@ -74,7 +81,7 @@ Task<void> ProgressionQuestManager::Play() {
 
 Task<void> ProgressionQuestManager::HandleRoundOver(bool didWin) {
     const int level = GetState().level_index();
-    const int botsLeft = int(BotInfo().botsAtEachLevel.at(size_t(level)).size());
+    const int botsLeft = int(BotInfo().LeftAt(Stage()).size());
     co_await Enqueue(game::CreateProgressionQuestRoundOverCommand(didWin));
     Stats::Count(StatsAction::sky_quest_round_finished,
                  {{StatsProp::level, level}, {StatsProp::won, didWin}, {StatsProp::bots_left, botsLeft}});

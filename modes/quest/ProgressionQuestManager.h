@@ -3,6 +3,7 @@
 #include "modes/quest/ProgressionQuest.h"
 #include "platform/core/Task.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -15,6 +16,9 @@ public:
     bool IsUnlocked() const;
     /// Whether there is a quest now, or a round of the last one that is not over yet.
     bool IsActive() const;
+
+    /// The round, which is over unless it can be played or its prize fetched.
+    Run CurrentRun() const;
 
     /// The way in, from everywhere: to the round that runs or waits to be paid, else to a new one.
     platform::Task<void> Play();
@@ -29,6 +33,9 @@ public:
     // --- What the screens show; only while IsActive
     const game::ProgressionQuestConfig& GetConfig() const;
     const game::ProgressionQuestState& GetState() const;
+    /// Where he stands, and where he stood when he last looked.
+    int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
+    int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
     /// The other players of the round.
     const game::QuestField& BotInfo();
     /// The name of one of the game's avatars.

@@ -24,15 +24,21 @@ class ProgressionQuestRulesTest : public testing::Test {
 protected:
     ProgressionQuestRulesTest() {
         AddProgressionQuestCommands(commands);
-        templates->Add(KnownETs::FeatureProgressionQuest, "e_quest", R"({"progressionQuest": {"configs": [{
-            "schedule": {"startTime": "1000000000", "duration": "259200", "recurDuration": "604800",
-                         "roundDuration": "86400", "roundCooldown": "14400"},
-            "levels": 4, "totalPlayers": 20, "coinReward": 60, "minWinners": 4, "maxWinners": 4,
-            "reviveCosts": [{"minLevel": 3, "coinCost": 3}, {"minLevel": 1, "maxLevel": 1, "coinCost": 8}]}]}})");
+        AddQuest(4);
         templates->Add(KnownETs::Coins, "e_coins",
                        R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");
     }
 
+    void AddQuest(int levels) {
+        templates->Add(KnownETs::FeatureProgressionQuest, "e_quest",
+                       R"({"progressionQuest": {"configs": [{
+            "schedule": {"startTime": "1000000000", "duration": "259200", "recurDuration": "604800",
+                         "roundDuration": "86400", "roundCooldown": "14400"},
+            "totalPlayers": 20, "coinReward": 60, "minWinners": 4, "maxWinners": 4,
+            "reviveCosts": [{"minLevel": 3, "coinCost": 3}, {"minLevel": 1, "maxLevel": 1, "coinCost": 8}],
+            "levels": )" + std::to_string(levels) +
+                           "}]}}");
+    }
     void Run(PlayerCommand command) {
         stamps.Stamp(command, now);
         EXPECT_TRUE(RunCommand(commands, *player, command).successful());
@@ -94,6 +100,23 @@ TEST_F(ProgressionQuestRulesTest, WhatIsWonWaitsAndIsPaidOnce) {
     EXPECT_GE(share, 8);
     for (int i = 0; i < 3; ++i) Run(CreateProgressionQuestRoundOverCommand(true));
     EXPECT_EQ(Coins(), share);
+}
+
+TEST_F(ProgressionQuestRulesTest, ARoundEndsWellThoughThereAreFewerLevelsByThen) {
+    for (const int won : {3, 4}) {
+        SCOPED_TRACE(won);
+        AddQuest(4);
+        Run(CreateStartProgressionQuestRoundCommand());
+        Win(won);
+        AddQuest(2);
+        Win(1);
+        EXPECT_EQ(State(), QuestRoundState::Claimable);
+        EXPECT_EQ(StageOf(Config(), QuestOf(*player, now).level_index()), 2);
+        const int before = Coins();
+        Run(CreateProgressionQuestRoundOverCommand(true));
+        EXPECT_GT(Coins(), before);
+        now += std::chrono::days(7);
+    }
 }
 
 TEST_F(ProgressionQuestRulesTest, WhoLosesPaysOrWaits) {

@@ -35,6 +35,9 @@ constexpr int mostInRow = 9; // on a platform
 
 ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
 bool IsThere() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
+Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
+/// A level was won or lost since he looked.
+bool HasNews() { return Quest().SeenStage() < Quest().Stage() || Quest().GetState().player_lost(); }
 QuestRoundState RoundState() { return game::GetRoundState(*GameState::Player, GameTime::Now()); }
 
 double Between(double least, double most) {
@@ -48,8 +51,8 @@ void ProgressionQuestView::Describe(platform::Description& d) {
     using View = ProgressionQuestView;
     d.Bind<&View::stateSwitch, &View::buttonSwitch, &View::progressText, &View::playersText, &View::coinRewardAmount,
            &View::totalPlayersLabel, &View::playLevelText, &View::timerLabel, &View::openingGrid, &View::tower,
-           &View::platformTemplate, &View::botProfileTemplate, &View::playerProfile, &View::OnPlayButtonClicked,
-           &View::OnClaimClicked, &View::OnHelpClicked>();
+           &View::platformTemplate, &View::botProfileTemplate, &View::playerProfile, &View::mySeat,
+           &View::OnPlayButtonClicked, &View::OnClaimClicked, &View::OnHelpClicked>();
 }
 
 Task<void> ProgressionQuestView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
@@ -60,27 +63,25 @@ Task<void> ProgressionQuestView::OnAboutToShow(std::shared_ptr<BaseScreenViewPar
 
 void ProgressionQuestView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
+    ShowRunOrLeave(*this, &CurrentRun);
     if (!IsThere()) return;
     WrapErrors(playerProfile->InitAsMe());
-    const auto& round = Quest().GetState();
     SafeSetText(coinRewardAmount, FormatNumber(Quest().GetConfig().coin_reward()));
     stateSwitch->SetState(playStartRound ? "starting" : "active");
     ShowRoundInfo();
     buttonSwitch->SetState("none");
     if (playStartRound) return;
-    Build(round.last_completed_level());
-    const bool hasNews = round.last_completed_level() < round.level_index() || round.player_lost();
-    if (!hasNews) ShowButton();
+    Build(Quest().SeenStage());
+    if (!HasNews()) ShowButton();
 }
 
 void ProgressionQuestView::OnShown(bool back) {
     ScreenView::OnShown(back);
-    if (!IsThere()) return Back();
-    const auto& round = Quest().GetState();
+    if (!IsThere()) return;
     if (std::exchange(playStartRound, false))
         WrapErrors(Open());
-    else if (round.last_completed_level() < round.level_index() || round.player_lost())
-        WrapErrors(ShowLevelOver(back && !round.player_lost()));
+    else if (HasNews())
+        WrapErrors(ShowLevelOver(back && !Quest().GetState().player_lost()));
 }
 
 void ProgressionQuestView::OnHidding(bool back) {
@@ -91,16 +92,13 @@ void ProgressionQuestView::OnHidding(bool back) {
 void ProgressionQuestView::ShowRoundInfo() {
     const auto& round = Quest().GetState();
     const auto& config = Quest().GetConfig();
-    const int stage = std::min(round.level_index() + int(round.player_lost()), config.levels());
-    const int players = int(Quest().BotInfo().botsAtEachLevel.at(size_t(stage)).size()) + int(!round.player_lost());
-    SafeSetText(progressText, fmt::format("{}/{}", round.level_index(), config.levels()));
+    const int stage = game::StageOf(config, Quest().Stage() + int(round.player_lost()));
+    const int players = int(Quest().BotInfo().LeftAt(stage).size()) + int(!round.player_lost());
+    SafeSetText(progressText, fmt::format("{}/{}", Quest().Stage(), config.levels()));
     SafeSetText(playersText, fmt::format("{}/{}", players, config.total_players()));
     const bool isRunning = RoundState() == QuestRoundState::Active; // what is won waits for him
     SafeSetActive(timerLabel, isRunning);
-    if (isRunning)
-        timerLabel->Show({.End = game::ToTime(round.round_ends_at()),
-                          .Format = &TimeLeftLabel::TwoParts,
-                          .OnOver = [this] { Back(); }});
+    if (isRunning) timerLabel->Show({.End = game::ToTime(round.round_ends_at()), .Format = &TimeLeftLabel::TwoParts});
 }
 
 void ProgressionQuestView::ShowButton() {
@@ -119,8 +117,7 @@ void ProgressionQuestView::ShowButton() {
 Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
     constexpr float highest = 420, above = 260; // between two, and for who stands on the last
     const int left = Quest().GetConfig().levels() - stage;
-    const float crowd =
-        left > 0 ? float(Quest().BotInfo().botsAtEachLevel.at(size_t(stage)).size() / mostInRow) * 50 : 0;
+    const float crowd = left > 0 ? float(Quest().BotInfo().LeftAt(stage).size() / mostInRow) * 50 : 0;
     const float height = tower->Size().y - above - crowd, step = std::min(highest, height / float(std::max(1, left)));
     return {0, (height - step * float(left)) / 2 + step * float(platform - stage) + (platform > stage ? crowd : 0)};
 }
@@ -160,7 +157,7 @@ void ProgressionQuestView::Build(int stage) {
     }
     tower->SetScale(stage == last ? 1.5f : 1); // whoever has arrived is the whole picture
     std::vector<Node*> standing;
-    for (const int bot : Quest().BotInfo().botsAtEachLevel.at(size_t(stage))) {
+    for (const int bot : Quest().BotInfo().LeftAt(stage)) {
         standing.push_back(&MakeRunner(bot, *platforms[size_t(stage)]));
         runners[bot] = standing.back();
     }
@@ -194,10 +191,12 @@ void ProgressionQuestView::PlaceRunners(Node& platform, const std::vector<Node*>
 Task<void> ProgressionQuestView::Open() {
     co_await HowToPlayDialog::DisplayOnce(tutorial, tutorialFlag);
     const InputLock lock(Scene());
-    for (auto* seat : openingGrid->Children()) DestroyNow(seat);
+    for (auto* seat : openingGrid->Children())
+        if (mySeat->node != seat) DestroyNow(seat);
+    WrapErrors(mySeat->InitAsMe());
     const int total = Quest().GetConfig().total_players();
-    std::vector<Node*> seats;
-    for (int i = 0; i < total; ++i) {
+    std::vector<Node*> seats{mySeat->node.Get()};
+    for (int i = 1; i < total; ++i) {
         seats.push_back(&Copy(*botProfileTemplate, openingGrid.Get()));
         seats.back()->SetActive(true);
         LoadAnonIcon(*seats.back());
@@ -218,16 +217,16 @@ Task<void> ProgressionQuestView::Open() {
 
 Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
     if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
-    const int from = Quest().GetState().last_completed_level();
+    const int from = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
-    co_await platform::Wait(300ms);
     co_await Jump(from, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
-        if (const int level = Quest().GetState().level_index(); level != from + 1) Build(level);
+        if (Quest().Stage() != from + 1) Build(Quest().Stage());
     } else {
+        if (RoundState() != QuestRoundState::Active) co_return; // nobody goes on without time
         if (!co_await OfferQuestRevive()) co_return Back();
-        Build(Quest().GetState().level_index());
+        Build(Quest().Stage());
     }
     ShowRoundInfo();
     ShowButton();
@@ -235,10 +234,11 @@ Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
 
 Task<void> ProgressionQuestView::Jump(int from, bool isLost) {
     const InputLock lock(Scene());
+    co_await platform::Wait(300ms);
     const int to = from + 1;
     const Ref<Node> old = platforms.at(size_t(from)), next = platforms.at(size_t(to));
     std::vector<Node*> survivors;
-    for (const int bot : Quest().BotInfo().botsAtEachLevel.at(size_t(to))) survivors.push_back(runners.at(bot).Get());
+    for (const int bot : Quest().BotInfo().LeftAt(to)) survivors.push_back(runners.at(bot).Get());
     if (!isLost) survivors.push_back(playerProfile->node.Get());
     PlaceRunners(*next, survivors, true);
     co_await platform::Wait(1300ms);
@@ -269,7 +269,6 @@ Task<void> ProgressionQuestView::Claim() {
     for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().PictureOf(bot));
     co_await Quest().HandleRoundOver(true);
     co_await ProgressionQuestRewardDialog::Display(std::move(prize));
-    Back();
 }
 
 } // namespace client

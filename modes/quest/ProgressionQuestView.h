@@ -48,7 +48,7 @@ private:
     platform::Ref<platform::Text> progressText, playersText, coinRewardAmount, totalPlayersLabel, playLevelText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
-    platform::Ref<PlayerProfilePic> playerProfile;
+    platform::Ref<PlayerProfilePic> playerProfile, mySeat; // on the tower, and among those who arrive
 
     float towerHeight = 0;
     std::vector<platform::Ref<platform::Node>> platforms; // null for those that are behind

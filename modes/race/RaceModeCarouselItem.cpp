@@ -5,6 +5,7 @@
 #include "app/util/TimeFormat.h"
 #include "modes/race/RaceModeDialog.h"
 #include "ui/Loc.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -28,7 +29,7 @@ void RaceModeCarouselItem::Setup() {
     if (!standing.Config) return;
     stateSwitch->SetState(standing.HasReward() ? "claim" : StateOfRace(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
-    rankLabel->SetText(standing.Place < 0 ? "–" : fmt::format("#{}", standing.Place + 1));
+    rankLabel->SetText(PlaceNumber(standing.Place + 1));
     scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
     timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTime(standing.EndsAt - GameTime::Now(), 2)
                                                                   : "");

@@ -13,6 +13,7 @@
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -24,10 +25,6 @@ namespace {
 
 const std::string seenAt = "RaceModeDialog_SeenAt";
 constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
-
-std::string PlaceText(const game::RaceStanding& standing) {
-    return standing.Place < 0 ? "–" : fmt::format("#{}", standing.Place + 1);
-}
 
 } // namespace
 
@@ -116,17 +113,19 @@ void RaceModeDialog::Show() {
 }
 
 void RaceModeDialog::Setup() {
-    const auto standing = RaceModeManager::Standing();
-    if (!standing.Config) return Close(); // its days are over
+    ShowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
+    const auto standing = game::GetRaceStanding(*GameState::Player, GameTime::Now(), watched);
+    if (!standing.Config) return Close(); // it could have been begun until now
+    watched = standing.StartedAt;
     const bool isActive = standing.Round == RaceRound::Active;
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
     stateSwitch->SetState(standing.IsWon() && standing.IsClaimed ? "claimed" : StateOfRace(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
-    rankLabel->SetText(PlaceText(standing));
+    rankLabel->SetText(PlaceNumber(standing.Place + 1));
     scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
-    const bool isLook = isActive && About<Look>().displayOnly;
-    buttonsContainer->SetActive(!isLook);
-    continueButton->SetActive(isLook);
+    const bool canAct = isActive ? !About<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
+    buttonsContainer->SetActive(canAct);
+    continueButton->SetActive(!canAct);
     const bool isNew = standing.Round == RaceRound::NotStarted;
     for (const auto& label : {rankLabel, scoreLabel}) label->node->SetActive(!isNew);
     timerLabel->SetText(
@@ -158,7 +157,6 @@ void RaceModeDialog::Setup() {
 void RaceModeDialog::OnFrame() {
     if (!roundEndsAt) return;
     const TimeSpan left = *roundEndsAt - GameTime::Now();
-    if (left <= TimeSpan::zero()) return Setup();
     timerLabel->SetText(Loc::alize("race_mode_timer_active", {{"time", FormatTime(left, 2)}}));
 }
 

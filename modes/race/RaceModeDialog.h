@@ -63,6 +63,7 @@ private:
     std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is his
     std::vector<platform::Ref<RacePrize>> prizes;
     platform::Ref<platform::Node> buttonsContainer, continueButton;
+    platform::Time watched; // the start of the race that he has seen here
     std::optional<platform::Time> roundEndsAt;
     bool isBusy = false;
 };

@@ -28,11 +28,22 @@ const game::AchievementPresentation& RaceModeManager::PresentationOf(const game:
     return goal ? goal->components().achievement().presentation() : game::AchievementPresentation::default_instance();
 }
 
-/// Without computers to run against there is none.
+Run RaceModeManager::CurrentRun() {
+    const auto standing = Standing();
+    if (!standing.Config) return {};
+    if (standing.Round == game::RaceRound::NotStarted) return {.id = -1}; // it can be begun
+    return {standing.StartedAt.time_since_epoch().count(), standing.Round != game::RaceRound::Active};
+}
+
+bool RaceModeManager::CanStart() {
+    return IsUnlocked() && game::FindOpenRace(*GameState::Player, GameTime::Now()) >= 0 &&
+           game::FindRaceRivals().size() >= 4;
+}
+
 bool RaceModeManager::IsActive() {
     if (!IsUnlocked()) return false;
     const auto standing = Standing();
-    return standing.Config && (standing.Round != game::RaceRound::NotStarted || game::FindRaceRivals().size() >= 4);
+    return standing.Config && (standing.Round != game::RaceRound::NotStarted || CanStart());
 }
 
 /// The others move when the player has.
@@ -48,7 +59,7 @@ void RaceModeManager::OnScored(const game::AchievementScoredModelEvent& scored) 
 
 Task<void> RaceModeManager::StartNewRace() {
     const BusyScope busy(isStarting);
-    if (!busy || !IsActive()) co_return;
+    if (!busy || !CanStart()) co_return;
     co_await Enqueue(game::CreateRaceModeStartRoundCommand());
     if (const auto standing = Standing(); standing.Config)
         Stats::Count(StatsAction::race_start, {{StatsProp::id, standing.Config->id()}});

@@ -3,6 +3,7 @@
 #include "modes/race/RaceRules.h"
 #include "platform/core/Object.h"
 #include "platform/core/Task.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -18,6 +19,9 @@ public:
     /// Whether there is one to begin, to run or to be paid for.
     static bool IsActive();
     static game::RaceStanding Standing();
+    static Run CurrentRun();
+    /// Without computers to run against there is none.
+    static bool CanStart();
     /// What it is called and looks like.
     static const game::AchievementPresentation& PresentationOf(const game::RaceModeConfig& race);
 

@@ -70,11 +70,12 @@ int FindOpenRace(const LivePlayer& player, Time now) {
 }
 
 /// A race that was begun goes on after its days, and one that was won waits for its prize.
-RaceStanding GetRaceStanding(const LivePlayer& player, Time now) {
+RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time watched) {
     const auto* content = Content(player);
     if (!content) return {};
     const RaceModeState& race = player.record.race_mode_state();
-    RaceStanding standing{.EndsAt = ToTime(race.ends_at()), .IsClaimed = race.claimed_rewards()};
+    RaceStanding standing{
+        .StartedAt = ToTime(race.started_at()), .EndsAt = ToTime(race.ends_at()), .IsClaimed = race.claimed_rewards()};
     const int open = FindOpenRace(player, now);
     if (race.has_started_at() && race.config_index() >= 0 && race.config_index() < content->configs_size()) {
         standing.Config = &content->configs(race.config_index());
@@ -88,7 +89,8 @@ RaceStanding GetRaceStanding(const LivePlayer& player, Time now) {
         standing.Round = RoundOf(race, standing, now);
         RankAll(race, standing);
         if (standing.Round == RaceRound::Active || standing.HasReward()) return standing;
-        if (race.config_index() == open && standing.Round != RaceRound::NotStarted) return standing;
+        if ((race.config_index() == open || standing.StartedAt == watched) && standing.Round != RaceRound::NotStarted)
+            return standing;
     }
     return {.Config = open >= 0 ? &content->configs(open) : nullptr};
 }

@@ -16,7 +16,7 @@ struct RaceStanding {
     int Place = -1; // of the player, from 0; -1 for none
     std::vector<std::int64_t> Rivals;
     std::vector<int> Scores, Places; // of the rivals
-    Time EndsAt;
+    Time StartedAt, EndsAt;
     bool IsClaimed = false;
 
     const RaceModeRewards* Reward() const {
@@ -26,7 +26,8 @@ struct RaceStanding {
     bool IsWon() const { return Round == RaceRound::OverPlaced && Reward(); }
     bool HasReward() const { return IsWon() && !IsClaimed; }
 };
-RaceStanding GetRaceStanding(const LivePlayer& player, Time now);
+/// Whoever has seen a race begin, at that time, sees how it ended, also when no races are run any more.
+RaceStanding GetRaceStanding(const LivePlayer& player, Time now, Time watched = {});
 
 /// The one that can be begun now, by its place in the content; -1 for none.
 int FindOpenRace(const LivePlayer& player, Time now);

@@ -55,10 +55,10 @@ Task<bool> BeginRace() {
 }
 
 /// Where it is found.
-Task<void> FindRace(const char* tab) {
+Task<void> FindRace() {
     BeInRace(23, 1);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    HomeEntries::Get().tabIsWanted(tab, "sample");
+    co_await ShowEventsCard("RaceModeCarouselItem");
 }
 
 Task<bool> Race(int score, int place) {
@@ -84,7 +84,7 @@ const Samples samples("race",
                           {"Race-3-third", [] { return Race(50, 2); }, &HavePlayed},
                           {"Race-4-lost", [] { return Race(46, 3); }, &HavePlayed},
                           {"Race-5-chest", &Win, &HavePlayed},
-                          {"Race-6-events", [] { return FindRace("EVENTS"); }, &HavePlayed},
+                          {"Race-6-events", &FindRace, &HavePlayed},
                       });
 
 } // namespace

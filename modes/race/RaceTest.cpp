@@ -120,12 +120,24 @@ TEST_F(RaceTest, ALostRaceIsToldOnce) {
     EXPECT_FALSE(RaceModeDialog::IsDue());
 }
 
-TEST_F(RaceTest, TimeRunsOutWithTheScreenOpen) {
-    StartRace(0);
-    WrapErrors(RaceModeDialog::Display("test"));
-    ComeToRest();
-    ComeBackAfter(platform::Seconds(25 * 3600));
-    EXPECT_NE(RaceModeManager::Standing().Round, game::RaceRound::Active);
+TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
+    const auto pass = [this](std::chrono::hours time) {
+        platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(time));
+        ComeToRest();
+    };
+    for (const bool isLast : {false, true}) {
+        SCOPED_TRACE(isLast);
+        while (isLast && game::FindOpenRace(*GameState::Player, GameTime::Now() + std::chrono::hours(6)) >= 0)
+            pass(std::chrono::hours(6));
+        TurnDownAll();
+        StartRace(0);
+        WrapErrors(RaceModeDialog::Display("test"));
+        ComeToRest();
+        pass(std::chrono::hours(24));
+        EXPECT_EQ(RaceModeManager::CanStart(), !isLast);
+        EXPECT_EQ(driver.IsShown("RaceModeDialog/again"), !isLast) << "no dead button";
+        EXPECT_EQ(driver.IsShown("RaceModeDialog/continueButton"), isLast);
+    }
 }
 
 } // namespace client

@@ -53,7 +53,7 @@ const Samples
             {{"Card",
               []() -> Task<void> {
                   co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-                  HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+                  co_await ShowEventsCard("TravelWorldCarouselItem");
               },
               &After<2, 7>},
              {"Choice", &Map, &After<3, 0>},

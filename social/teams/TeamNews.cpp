@@ -4,6 +4,7 @@
 #include "app/util/StringUtils.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -35,7 +36,7 @@ std::string ReadTeamNews(const ChatMessage& message) {
         return Loc::alize("guild_message_level_up", {{"levelNum", Number(literal("levelNum"))}});
     case ChatMessageSubType::TeamsBeatDuelsJourneyBoss:
         return Loc::alize("guild_message_duels_journey_boss_complete",
-                          {{"bossName", ShowForeignText(literal("bossName"), longestWord)}});
+                          {{"bossName", ShowForeignText(BossName(literal("bossName")), longestWord)}});
     case ChatMessageSubType::TeamsWinStreak: {
         const auto difficulty = words.find("difficulty");
         const std::string key = difficulty == words.end() ? "" : difficulty->second.blob().key().key();

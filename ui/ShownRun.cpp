@@ -1,0 +1,81 @@
+#include "ui/ShownRun.h"
+
+#include "app/ServiceLocator.h"
+#include "platform/scene/Engine.h"
+#include "ui/BaseScene.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Component;
+
+namespace {
+
+/// What shows a run, and what is to be done once that is over.
+struct ShownRun {
+    platform::Ref<Component> page;
+    FindRun find;
+    std::optional<Run> run; // none: it shows one that cannot be played
+    std::function<void()> then;
+    std::function<bool()> isRightMoment = [] { return true; };
+
+    bool IsStillShown() const { return find() == run; }
+    bool IsDue() const { return page && page->IsLive() && !IsStillShown() && isRightMoment(); }
+};
+
+/// Everything on screen that shows one.
+class ShownRuns {
+public:
+    explicit ShownRuns(platform::Engine& engine) {
+        engine.At(platform::Moment::AppEvents, [this](platform::Seconds) { Look(); }); // touches come after it
+        engine.AddBusyCheck([this] { return std::ranges::any_of(all, &ShownRun::IsDue); });
+    }
+    static ShownRuns& Get() { return platform::Engine::Get().Part<ShownRuns>(); }
+
+    void Add(ShownRun shown) {
+        std::erase_if(all, [&](const ShownRun& known) { return !known.page || known.page == shown.page; });
+        all.push_back(std::move(shown));
+    }
+    const ShownRun* Find(const Component& page) const {
+        const auto found = std::ranges::find_if(all, [&](const ShownRun& known) { return known.page == &page; });
+        return found == all.end() ? nullptr : &*found;
+    }
+
+private:
+    void Look() {
+        for (size_t i = 0; i < all.size(); ++i)
+            platform::MainLoop::Get().Guard("a page whose run may be over", [&] {
+                if (!all[i].IsDue()) return;
+                all[i].run = all[i].find();
+                std::function(all[i].then)(); // which may say anew what it shows
+            });
+    }
+
+    std::vector<ShownRun> all;
+};
+
+bool IsInFront(const ScreenView& screen) {
+    return screen.Scene().InputEnabled() && screen.Scene().GetActiveScreenView() == &screen && ServiceLocator::UI &&
+           !ServiceLocator::UI->IsDialogOpen();
+}
+
+} // namespace
+
+void ShowRun(Component& page, FindRun find, std::function<void()> then) {
+    const Run now = find();
+    ShownRuns::Get().Add({page, std::move(find), now, std::move(then)});
+}
+
+void ShowRunOrLeave(ScreenView& screen, FindRun find) {
+    const Run now = find();
+    const auto run = now.id != 0 && !now.isOver ? std::optional(now) : std::nullopt;
+    ShownRuns::Get().Add(
+        {screen, std::move(find), run, [&screen] { screen.Back(); }, [&screen] { return IsInFront(screen); }});
+}
+
+bool IsRunStillShown(const Component& page) {
+    const ShownRun* shown = ShownRuns::Get().Find(page);
+    return !shown || shown->IsStillShown();
+}
+
+} // namespace client

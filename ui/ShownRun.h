@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace client {
+
+class ScreenView;
+
+/// One run of what comes again and again: a season, a weekend's event, a race, a day. Each mode names the player's
+/// present one in one function, which is asked in every frame and so only reads.
+struct Run {
+    std::int64_t id = 0; // 0 for none
+    bool isOver = false; // it can be looked at, but nothing in it can be won or bought any more
+    bool operator==(const Run&) const = default;
+};
+using FindRun = std::function<Run()>;
+
+/// Said by each page, dialog or card that shows a run, whenever it draws itself:
+///
+///     void RaceModeDialog::Setup() {
+///         ShowRun(*this, &RaceModeManager::CurrentRun, [this] { Setup(); });
+///
+/// `then` is called once that run is over or another one has taken its place, whatever the reason: midnight, a season's
+/// end, a day away, the service gone or back. That is before the next touch, so nothing is bought, counted or claimed
+/// for the old one. A page that is out of sight hears of it when it comes back.
+void ShowRun(platform::Component& page, FindRun find, std::function<void()> then);
+/// The same for a screen that has nothing to say without its run: it goes back as soon as nothing lies on it.
+void ShowRunOrLeave(ScreenView& screen, FindRun find);
+/// After a wait, for who goes on with what the player wanted then. True for who shows none.
+bool IsRunStillShown(const platform::Component& page);
+
+} // namespace client
