@@ -27,14 +27,25 @@ std::optional<float> TryGetValue(const EngagementModComponent& content, const Li
     return std::nullopt;
 }
 
+std::optional<float> FactorOfToday(const LivePlayer& player, int engagementModEtid, Time now) {
+    const auto* content = FindComponent<EngagementModComponent>(player, engagementModEtid);
+    return content ? TryGetValue(*content, player, now) : std::nullopt;
+}
+
 } // namespace
+
+std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
+                                            const std::string& uniqueValueId, Time now) {
+    const auto& known = player.record.engagement_mod_values();
+    const auto factor = known.find(uniqueValueId);
+    return factor != known.end() ? factor->second : FactorOfToday(player, engagementModEtid, now);
+}
 
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh) {
     const auto& known = player.record.engagement_mod_values();
     if (const auto factor = known.find(uniqueValueId); !forceRefresh && factor != known.end()) return factor->second;
-    const auto* content = FindComponent<EngagementModComponent>(player, engagementModEtid);
-    const auto factor = content ? TryGetValue(*content, player, now) : std::nullopt;
+    const auto factor = FactorOfToday(player, engagementModEtid, now);
     if (factor) WrapErrors(client::Enqueue(CreateSetEngagementModValueCommand(uniqueValueId, *factor)));
     return factor;
 }

@@ -10,8 +10,11 @@ class CommandTable;
 /// Numbers of the game that depend on how much somebody plays. The first factor found for an id stays with the player
 /// until it is refreshed or cleared, whatever content says then. Features that use one id share one factor.
 
-/// None without such a record, where its requirements fail, and where no band holds the player's days. Such an answer
-/// is not kept.
+/// The factor that he has, or would get now; asking keeps nothing. None without such a record, where its requirements
+/// fail, and where no band holds the player's days.
+std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
+                                            const std::string& uniqueValueId, Time now);
+/// The same, and it stays his from now on.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
 /// The value itself where there is no factor.

@@ -17,19 +17,29 @@ struct Sources : platform::Object {
     explicit Sources(platform::Engine&) {}
     std::map<HomePrompt, std::function<std::vector<DueReward>()>> all;
     bool isOpening = false;
+    std::map<HomePrompt, std::size_t> known; // so many waited when somebody looked last
 };
 
-Errand<std::vector<GivenReward>> ClaimAll(std::vector<DueReward> due) {
+struct Claimed {
     std::vector<GivenReward> given;
+    std::vector<DueReward> untold; // how they ended: they have brought nothing
+};
+
+Errand<Claimed> ClaimAll(std::vector<DueReward> due, Claimed claimed = {}) {
     for (DueReward& reward : due) {
         try {
-            if (auto grants = co_await reward.claim(); !grants.empty())
-                given.push_back({std::move(reward.icon), std::move(reward.title), std::move(grants)});
+            auto grants = co_await reward.claim();
+            std::string outcome = reward.outcome ? reward.outcome() : "";
+            if (!grants.empty())
+                claimed.given.push_back(
+                    {std::move(reward.icon), outcome.empty() ? reward.title : outcome, std::move(grants)});
+            else if (!outcome.empty() && reward.openAlone)
+                claimed.untold.push_back(std::move(reward));
         } catch (const std::exception& error) { // the others come all the same
             logger.Error("{} could not be claimed: {}", reward.title, error.what());
         }
     }
-    co_return given;
+    co_return claimed;
 }
 
 Task<bool> ShowAlone(GivenReward given) {
@@ -53,28 +63,48 @@ Errand<bool> OpenAll(HomePrompt place) {
         first.push_back(std::move(*own));
         due.erase(own);
     }
-    std::vector<GivenReward> others = co_await ClaimAll(std::move(due));
-    if (others.empty() && !first.empty()) co_return co_await first[0].openAlone();
-    std::vector<GivenReward> given = co_await ClaimAll(std::move(first));
-    std::ranges::move(others, std::back_inserter(given));
-    if (given.empty()) co_return false;
-    if (given.size() == 1)
-        co_await ShowAlone(std::move(given[0]));
-    else
-        co_await DueRewardsDialog::Display(std::move(given));
-    co_return true;
+    Claimed claimed = co_await ClaimAll(std::move(due));
+    bool isShown = false;
+    if (claimed.given.empty() && !first.empty()) {
+        isShown = co_await first[0].openAlone();
+    } else {
+        claimed = co_await ClaimAll(std::move(first), std::move(claimed));
+        isShown = !claimed.given.empty();
+        if (claimed.given.size() == 1)
+            co_await ShowAlone(std::move(claimed.given[0]));
+        else if (isShown)
+            co_await DueRewardsDialog::Display(std::move(claimed.given));
+    }
+    for (const DueReward& ended : claimed.untold) isShown = co_await ended.openAlone() || isShown;
+    co_return isShown;
+}
+
+Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arrival) {
+    co_return co_await OpenAll(place) || co_await otherwise(arrival);
 }
 
 } // namespace
 
-void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find) {
+void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise) {
     platform::Engine::Get().Part<Sources>().all[place] = std::move(find);
-    HomeEntries::Get().Prompt(place, [place](HomeArrival) -> Task<bool> { return OpenAll(place); });
+    HomeEntries::Get().Prompt(place, [place, otherwise = std::move(otherwise)](HomeArrival arrival) -> Task<bool> {
+        return otherwise ? OpenAllOr(place, otherwise, arrival) : OpenAll(place);
+    });
 }
 
 bool AreRewardsDue() {
     const auto& sources = platform::Engine::Get().Part<Sources>().all;
     return std::ranges::any_of(sources, [](const auto& source) { return !source.second().empty(); });
+}
+
+std::optional<HomePrompt> FindNewReward() {
+    auto& sources = platform::Engine::Get().Part<Sources>();
+    std::optional<HomePrompt> found;
+    for (const auto& [place, find] : sources.all) {
+        const std::size_t waiting = find().size();
+        if (waiting > std::exchange(sources.known[place], waiting) && !found) found = place;
+    }
+    return found;
 }
 
 void RegisterDueRewards(Features& features) {

@@ -13,6 +13,9 @@ struct DueReward {
     std::function<platform::Errand<std::vector<game::Grant>>()> claim;
     /// A dialog of its own, which claims it: opened when there is nothing else. Says whether there was anything to see.
     std::function<platform::Task<bool>()> openAlone = {};
+    /// For something that ended, such as a tourney: how, which is known once it was claimed. It stands as the title
+    /// then, and who has won nothing is told in the dialog of its own. Empty when it could not be claimed.
+    std::function<std::string()> outcome = {};
 };
 
 /// A feature names what it has for the player, at its place among the prompts. Whatever is due when he arrives at home
@@ -24,10 +27,13 @@ struct DueReward {
 ///         return due;
 ///     });
 ///
-/// Asked often, so it sends no request. `HomeEntries::promptIsDue` tells of one that comes up while he is there.
-void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find);
+/// Asked often, so it sends no request. What comes up while he is there opens soon. The place may have something else
+/// to tell when there are none.
+void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise = {});
 /// What only asks him something waits until he has them.
 bool AreRewardsDue();
+/// Where something has come up since this was asked last: he may be at home when an event ends.
+std::optional<HomePrompt> FindNewReward();
 
 void RegisterDueRewards(Features& features);
 

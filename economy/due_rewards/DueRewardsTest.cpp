@@ -20,6 +20,14 @@ protected:
                 due.push_back({"Art/Icons/Chest", "Your chest", [this] { return OpenChest(&chest, isServiceAway); }});
             if (hasCalendar)
                 due.push_back({"Art/Icons/Calendar", "Your week", {}, [this] { return OpenCalendar(&hasCalendar); }});
+            if (hasTourney)
+                due.push_back({"Art/Icons/Trophy", "A tourney",
+                               [this] {
+                                   hasTourney = false;
+                                   return OpenChest(&nothing, false);
+                               },
+                               [this] { return Tell(&wasTourneyTold); },
+                               [this] { return std::string(hasTourney ? "" : "A tourney: place 40"); }});
             return due;
         });
     }
@@ -33,6 +41,7 @@ protected:
         *grants.Add() = Reward(game::ResourceGrant, Coins, coins);
         WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(grants, "varav_xpromo", 0)));
     }
+    static platform::Task<bool> Tell(bool* isTold) { co_return * isTold = true; }
     void Arrive() {
         HomeEntries::Get().promptIsDue();
         ComeToRest();
@@ -44,8 +53,8 @@ protected:
                       : 0;
     }
 
-    std::vector<game::Grant> chest;
-    bool isServiceAway = false, hasCalendar = false;
+    std::vector<game::Grant> chest, nothing;
+    bool isServiceAway = false, hasCalendar = false, hasTourney = false, wasTourneyTold = false;
 };
 
 TEST_F(DueRewardsTest, WhatHasADialogOfItsOwnGetsItWhenTheOthersCannotBeHad) {
@@ -54,6 +63,17 @@ TEST_F(DueRewardsTest, WhatHasADialogOfItsOwnGetsItWhenTheOthersCannotBeHad) {
     Arrive();
     EXPECT_FALSE(hasCalendar);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+}
+
+TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
+    hasTourney = true;
+    chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
+    Promise(5);
+    Arrive();
+    EXPECT_EQ(CountLines(), 2);
+    EXPECT_FALSE(wasTourneyTold) << "one after the other";
+    Tap("take");
+    EXPECT_TRUE(wasTourneyTold);
 }
 
 TEST_F(DueRewardsTest, AllThatIsDueOpensInOneDialogAndEachIsPaidOnce) {

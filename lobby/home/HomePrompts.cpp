@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
 #include "progression/missions/PlayerMissions.h"
@@ -84,11 +85,20 @@ void HomePrompts::Arrive(HomeArrival arrival) {
 }
 
 void HomePrompts::GoOn() {
-    if (next && !isRunning && IsHomeInFront()) WrapErrors(Run());
+    if (isRunning || !IsHomeInFront()) return;
+    if (next)
+        WrapErrors(Run());
+    else if (const auto place = FindNewReward())
+        WrapErrors(ShowReward(*place));
 }
 
 void HomePrompts::LookAgain() {
     if (!isRunning && IsHomeInFront()) Arrive(HomeArrival::Return);
+}
+
+Task<void> HomePrompts::ShowReward(HomePrompt place) {
+    const BusyScope busy(isRunning);
+    if (HasRoomFor(KindOf(place)) && co_await Ask(place, HomeArrival::Return)) NoteUnasked(KindOf(place));
 }
 
 Task<void> HomePrompts::Run() {
@@ -135,6 +145,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
+    FindNewReward(); // what waits now has its turn here, or at another arrival
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;

@@ -13,7 +13,8 @@ public:
 
     /// The player has arrived. While an earlier arrival is still being dealt with, this one comes after it.
     void Arrive(HomeArrival arrival);
-    /// An arrival that met an open dialog is dealt with once that is closed. Said often while home is shown.
+    /// An arrival that met an open dialog is dealt with once that is closed, and what has been earned meanwhile is
+    /// told. Said often while home is shown.
     void GoOn();
     /// Something has come up while he is there. Does nothing when he is busy.
     void LookAgain();
@@ -24,6 +25,7 @@ public:
 private:
     platform::Task<void> Run();
     platform::Task<void> AskAll(HomeArrival arrival);
+    platform::Task<void> ShowReward(HomePrompt place);
     /// Whether it has opened something.
     platform::Task<bool> Ask(HomePrompt place, HomeArrival arrival);
 

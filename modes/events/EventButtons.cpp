@@ -12,6 +12,7 @@
 #include "state/Flags.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -84,7 +85,7 @@ void EventHUDButton::Render() {
         progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
     const auto place = goals.Tiers.empty() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
-    if (place) SafeSetText(PositionNameLabel, Loc::alize("place_number", {{"place", FormatNumber(*place)}}));
+    if (place) SafeSetText(PositionNameLabel, PlaceNumber(*place));
     SafeSetActive(RulesLabel, goals.Tiers.empty());
     if (goals.Tiers.empty())
         SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,

@@ -9,6 +9,7 @@
 #include "social/ranking/Leaderboards.h"
 #include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -18,7 +19,7 @@ using platform::Task;
 namespace {
 
 constexpr const char *ranking = "UI/Events/EventDetailsDialog", *notJoined = "UI/Events/EventNotRegisteredDialog",
-                     *goals = "UI/Events/SoloEventDetailsDialog", *won = "UI/Events/EventRewardsDialog";
+                     *goals = "UI/Events/SoloEventDetailsDialog";
 
 EventManager& Service() { return *ServiceLocator::Social->Events; }
 
@@ -131,44 +132,44 @@ void EventSplashImage::Render(const EventInstance& event) {
     SafeSetText(TextLabel, game::Events, event.Presentation.ShortNameKey);
 }
 
-// --- What was won
+// --- How a ranking ended
 
-Task<bool> EventRewardsDialog::ClaimAndShow(std::vector<EventInstance> events) {
-    std::vector<Won> all;
-    for (const EventInstance& event : events) {
-        const auto claim = co_await ClaimEventPrize(event);
-        if (!claim) continue; // another time
-        Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
-        if (claim->Prize && !claim->Prize->Rewards.empty())
-            all.push_back({event, claim->Rank + 1, claim->Prize->Rewards});
-    }
-    if (all.empty()) co_return false;
-    co_await ShowForAnswer<bool>(won, std::move(all));
-    co_return true;
+Task<bool> EventRewardsDialog::Display(EventResult result, std::string layout) {
+    auto parameters = std::make_shared<SubjectDialogParams<bool, EventResult>>();
+    parameters->AssetName = std::move(layout);
+    parameters->subject = std::move(result);
+    return ShowForAnswer(std::move(parameters));
 }
 
 void EventRewardsDialog::Describe(platform::Description& d) {
+    using Dialog = EventRewardsDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&EventRewardsDialog::BodyText, &EventRewardsDialog::Rewards>();
-    d.Optional<&EventRewardsDialog::HeaderText>();
+    d.Bind<&Dialog::myPlayerProfile, &Dialog::myRankLabel, &Dialog::myScoreLabel, &Dialog::prizeSwitch,
+           &Dialog::Rewards, &Dialog::Ranking>();
+    d.Optional<&Dialog::HeaderText>();
 }
 
 void EventRewardsDialog::Show() {
-    std::string texts;
-    std::vector<game::Grant> rewards;
-    int best = INT_MAX;
-    for (const Won& won : About<std::vector<Won>>()) {
-        best = std::min(best, won.Place);
-        if (!texts.empty()) texts += '\n';
-        texts += Loc::alize(game::Events, "event_rewardsbody",
-                            {{"placeNum", FormatNumber(won.Place)},
-                             {"tournamentName", Loc::alize(game::Events, won.Event.Presentation.FullNameKey)}});
-        std::ranges::copy(won.Rewards, std::back_inserter(rewards));
-    }
-    SafeSetText(HeaderText, game::General, "event_place", {{"place", FormatNumber(best)}});
-    SafeSetText(BodyText, texts);
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, game::GetFlattenedAndOtherGrants(rewards));
-    PlayClip("DailyPuzzleCollect");
+    const auto& [event, place, rewards, isNew] = About<EventResult>();
+    SafeSetText(HeaderText, game::Events, event.Presentation.FullNameKey);
+    WrapErrors(myPlayerProfile->InitAsMe());
+    myRankLabel->SetText(PlaceNumber(place));
+    if (place < 1) WrapErrors(ShowPlace());
+    myScoreLabel->SetText(FormatNumber(Service().GetScore(event)));
+    prizeSwitch->SetState(!rewards.empty() ? "won" : isNew ? "nothing" : "known");
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
+    Ranking->Setup(event);
+    if (!rewards.empty()) PlayClip("DailyPuzzleCollect");
+}
+
+Task<void> EventRewardsDialog::ShowPlace() {
+    const auto board = co_await Service().GetLeaderboardForEvent(About<EventResult>().Event);
+    if (board && board->Me) myRankLabel->SetText(PlaceNumber(board->Me->Rank + 1));
+}
+
+void EventRewardsDialog::Close() {
+    if (IsPrepared()) WrapErrors(FlyUpText::Play(About<EventResult>().Rewards, std::chrono::milliseconds(400)));
+    AnswerDialog::Close();
 }
 
 } // namespace client

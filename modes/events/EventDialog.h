@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/events/EventPrizes.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ProgressBar.h"
@@ -54,23 +55,21 @@ private:
     platform::Ref<platform::Text> TextLabel;
 };
 
-/// How events ended for the player, and what he has won: it is his already. All that is due together stands in one.
+/// How an event with a ranking ended for the player. What he has won is his already.
 class EventRewardsDialog : public AnswerDialog<bool> {
 public:
-    /// Asks the service for his places in these events first. Whether there was anything to show.
-    static platform::Task<bool> ClaimAndShow(std::vector<EventInstance> events);
+    static platform::Task<bool> Display(EventResult result, std::string layout = "UI/Events/EventRewardsDialog");
     static void Describe(platform::Description& d);
-
-    struct Won {
-        EventInstance Event;
-        int Place = 1;
-        std::vector<game::Grant> Rewards;
-    };
+    void Close() override;
 
 private:
     void Show() override;
+    platform::Task<void> ShowPlace();
 
-    platform::Ref<platform::Text> HeaderText, BodyText;
+    platform::Ref<PlayerProfilePic> myPlayerProfile;
+    platform::Ref<platform::Text> HeaderText, myRankLabel, myScoreLabel;
+    platform::Ref<EventLeaderboardWidget> Ranking;
+    platform::Ref<StateSwitch> prizeSwitch; // "won", "nothing", or "known" for who looks at it again
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };
 

@@ -1,5 +1,6 @@
 #include "modes/events/EventPrizes.h"
 
+#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -59,9 +60,16 @@ namespace client {
 namespace {
 
 /// None while the player or the service is not there.
-std::vector<EventInstance> AllEvents() {
+const std::vector<EventInstance>& AllEvents() {
+    static const std::vector<EventInstance> none;
     const auto& social = ServiceLocator::Social;
-    return social && social->Events && GameState::Player ? social->Events->Catalog() : std::vector<EventInstance>();
+    return social && social->Events && GameState::Player ? social->Events->Catalog() : none;
+}
+/// The latest first.
+std::vector<EventInstance> EventsWith(bool (*isMeant)(const EventInstance& event)) {
+    std::vector<EventInstance> events;
+    std::ranges::copy_if(AllEvents() | std::views::reverse, std::back_inserter(events), isMeant);
+    return events;
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
@@ -73,10 +81,27 @@ bool HasPlaces(const EventInstance& event) {
            event.Scope != "RewardPass";
 }
 
-/// Who plays much needs more. It stays the same in one event: what he has reached today is not out of reach tomorrow.
+const std::string factorOf = "event ";
+
+/// Who plays much needs more. From its start on it stays the same in one event: what he has reached today is not out of
+/// reach tomorrow.
 int PointsFor(const EventInstance& event, int threshold) {
-    return game::GetValueModifiedByEngagement(*GameState::Player, threshold, game::KnownETs::EngagementModDailyGoals,
-                                              fmt::format("event {}", event.UniqueId), GameTime::Now());
+    const auto& player = *GameState::Player;
+    const std::string id = factorOf + std::to_string(event.UniqueId);
+    constexpr int mod = game::KnownETs::EngagementModDailyGoals;
+    const auto factor = event.HasStarted() ? game::TryGetEngagementModValue(player, mod, id, GameTime::Now())
+                                           : game::FindEngagementModValue(player, mod, id, GameTime::Now());
+    return int(std::nearbyint(factor.value_or(1) * float(threshold)));
+}
+
+void ForgetFactorsOfOldEvents() {
+    std::set<std::string> known;
+    for (const EventInstance& event : AllEvents()) known.insert(factorOf + std::to_string(event.UniqueId));
+    if (known.empty()) return; // the service is away
+    std::vector<std::string> old;
+    for (const auto& [id, factor] : GameState::Player->record.engagement_mod_values())
+        if (id.starts_with(factorOf) && !known.contains(id)) old.push_back(id);
+    for (std::string& id : old) WrapErrors(game::ClearEngagementModValue(std::move(id)));
 }
 
 } // namespace
@@ -84,23 +109,28 @@ int PointsFor(const EventInstance& event, int threshold) {
 // --- Places in a ranking
 
 std::vector<EventInstance> FindUnclaimedEvents() {
-    auto events = AllEvents();
-    std::erase_if(events, [](const EventInstance& event) {
-        return event.EndsOn > GameTime::Now() || !HasPlaces(event) || !TakesPart(event) ||
-               Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
+    return EventsWith([](const EventInstance& event) {
+        return event.EndsOn <= GameTime::Now() && HasPlaces(event) && TakesPart(event) &&
+               !Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     });
-    std::ranges::reverse(events);
-    return events;
 }
 
-platform::Errand<std::optional<EventManager::Claim>> ClaimEventPrize(EventInstance event) {
+platform::Errand<std::optional<EventResult>> ClaimEventPrize(EventInstance event) {
     const auto claim = co_await ServiceLocator::Social->Events->ClaimPlace(event);
-    if (claim)
-        co_await Enqueue(game::CreateLogEventRewardClaimedCommand(
-            event.UniqueId, claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>(),
-            fmt::format("{}({}) place {}", event.TemplateName, event.UniqueId, claim->Rank + 1)));
-    if (claim && event.Scope == "WackyMode") WrapErrors(CancelOldWackyModeMatches());
-    co_return claim;
+    if (!claim) co_return std::nullopt;
+    const auto answer = co_await Enqueue(game::CreateLogEventRewardClaimedCommand(
+        event.UniqueId, claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>(),
+        fmt::format("{}({}) place {}", event.TemplateName, event.UniqueId, claim->Rank + 1)));
+    if (event.Scope == "WackyMode") WrapErrors(CancelOldWackyModeMatches());
+    const bool isNew = answer.has_generic_grants_command_result();
+    if (isNew)
+        Stats::Count(StatsAction::event_reward_claimed, ServiceLocator::Social->Events->GetEventProperties(event));
+    const auto& given = answer.generic_grants_command_result().grants();
+    co_return EventResult{.Event = std::move(event),
+                          .Place = claim->Rank + 1,
+                          .Rewards =
+                              game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(given.begin(), given.end())),
+                          .IsNew = isNew};
 }
 
 // --- Goals in points
@@ -124,9 +154,7 @@ EventGoals GoalsOf(const EventInstance& event) {
 }
 
 std::vector<EventInstance> FindReachedEvents() {
-    auto events = AllEvents();
-    std::erase_if(events, [](const EventInstance& event) { return !TakesPart(event) || !GoalsOf(event).HasReward(); });
-    return events;
+    return EventsWith([](const EventInstance& event) { return TakesPart(event) && GoalsOf(event).HasReward(); });
 }
 
 platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) {
@@ -154,6 +182,7 @@ static bool IsOwedElsewhere(const EventInstance& event) {
 }
 
 void NoteSettledEvents() {
+    ForgetFactorsOfOldEvents();
     const auto unclaimed = FindUnclaimedEvents();
     for (const EventInstance& event : AllEvents()) {
         const auto* known = ServiceLocator::Social->Events->GetEventState(event.UniqueId);

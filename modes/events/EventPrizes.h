@@ -21,9 +21,16 @@ namespace client {
 
 /// Those that have ended with the player among them and whose prize he has not had. The latest first.
 std::vector<EventInstance> FindUnclaimedEvents();
-/// The player has it when this ends, and whoever asked only shows it. None without an answer of the service: then the
-/// event stays unclaimed.
-platform::Errand<std::optional<EventManager::Claim>> ClaimEventPrize(EventInstance event);
+/// How one ended for the player.
+struct EventResult {
+    EventInstance Event;
+    int Place = 0;                    // from 1; 0 for who is in none, or when nobody knows
+    std::vector<game::Grant> Rewards; // that he has got by this
+    bool IsNew = false;               // he has not heard of it before
+};
+/// The player has his prize when this ends, and whoever asked only shows it. None without an answer of the service:
+/// then the event stays unclaimed.
+platform::Errand<std::optional<EventResult>> ClaimEventPrize(EventInstance event);
 
 // --- Goals in points: events that one plays for oneself have them
 

@@ -115,9 +115,8 @@ const Samples samples(
          }},
         {"EventRewardsDialog",
          [] {
-             return ShowForAnswer<bool>("UI/Events/EventRewardsDialog",
-                                        std::vector<EventRewardsDialog::Won>{
-                                            {MakeEvent("event_stakes_week", "Global", 5, 369), 2, {Coins(25)}}});
+             return EventRewardsDialog::Display(
+                 {MakeEvent("event_stakes_week", "Global", 40, 369), 2, {Coins(25)}, true});
          }},
         {"Home", [] { return OpenHome(2); }, &HasPlayedLong},
         {"Home-reached", [] { return OpenHome(12); }, &HasPlayedLong},
@@ -129,11 +128,9 @@ const Samples samples(
          [] { return LeagueEventDetailsDialog::Display(MakeEvent("event_tourney", "League", 20, 369)); }},
         {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
         {"WeekendPointsTourneyOverDialog",
-         [] {
-             return ShowForAnswer<bool>(
-                 "UI/Dialogs/WeekendPointsTourneyOverDialog",
-                 WeekendPointsTourneyOverDialog::Result{MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}});
-         }},
+         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}, true}); }},
+        {"WeekendPointsTourneyOverDialog-nothing",
+         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 12, {}, true}); }},
     });
 
 } // namespace

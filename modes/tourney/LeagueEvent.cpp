@@ -10,6 +10,7 @@
 #include "services/social/SocialManager.h"
 #include "social/ranking/Leaderboards.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -97,7 +98,7 @@ void LeagueEventDetailsDialog::Show() {
     rulesText->SetText(Loc::alize(game::Events, event.Presentation.ShortRulesKey));
     scoreText->SetText(Service().HasRegistered(event.UniqueId) ? FormatNumber(Service().GetScore(event)) : "–");
     const auto known = Service().GetKnownPlace(event);
-    rankText->SetText(known ? fmt::format("#{}", *known) : "–");
+    rankText->SetText(PlaceNumber(known.value_or(0)));
     WrapErrors(ShowPlace());
     Render();
     Stats::Count(StatsAction::event_dialog_shown, Service().GetEventProperties(event));
@@ -106,7 +107,7 @@ void LeagueEventDetailsDialog::Show() {
 /// It may be older than his last points.
 Task<void> LeagueEventDetailsDialog::ShowPlace() {
     const auto board = co_await Service().GetLeaderboardForEvent(About<EventInstance>());
-    if (board && board->Me) rankText->SetText(fmt::format("#{}", board->Me->Rank + 1));
+    if (board && board->Me) rankText->SetText(PlaceNumber(board->Me->Rank + 1));
 }
 
 void LeagueEventDetailsDialog::OnFrame() {

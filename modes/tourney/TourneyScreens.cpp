@@ -5,13 +5,14 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "modes/events/EventPrizes.h"
+#include "modes/events/EventDialog.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -44,12 +45,19 @@ static platform::Errand<void> CountOver(EventInstance event, int place, int scor
                                               {StatsProp::points_behind_leader, best - score}});
 }
 
-platform::Errand<std::optional<EventManager::Claim>> ClaimTourney(EventInstance event) {
-    const auto claim = co_await ClaimEventPrize(event);
-    if (!claim) co_return claim;
-    if (claim->Rank == 0) WrapErrors(game::FeatureHooks::ScoreAchievements(game::FirstPlacePointsTourney, {}));
-    Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
-    co_return claim;
+platform::Errand<std::optional<EventResult>> ClaimTourney(EventInstance event) {
+    auto result = co_await ClaimEventPrize(std::move(event));
+    if (result && result->IsNew && result->Place == 1)
+        WrapErrors(game::FeatureHooks::ScoreAchievements(game::FirstPlacePointsTourney, {}));
+    co_return result;
+}
+
+Task<void> ShowTourneyOver(EventResult result) {
+    const int score = Service().GetScore(result.Event);
+    Stats::Count(StatsAction::weekend_tourney_end_pop_up,
+                 {{StatsProp::position, result.Place}, {StatsProp::amount, score}});
+    WrapErrors(CountOver(result.Event, result.Place, score));
+    co_await EventRewardsDialog::Display(std::move(result), "UI/Dialogs/WeekendPointsTourneyOverDialog");
 }
 
 // --- Before and when it begins
@@ -97,11 +105,18 @@ void WeekendPointsTourneyView::Describe(platform::Description& d) {
 
 void WeekendPointsTourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    const auto event = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
+    event.reset();
+    Render();
+    Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
+}
+
+/// Of one that ends before his eyes he sees how it went.
+void WeekendPointsTourneyView::Render() {
+    ShowRun(*this, &WeekendPointsTourneyManager::CurrentRun, [this] { Render(); });
+    UpdateBooster();
+    if (auto now = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent()) event = std::move(now);
     SafeSetState(stateSwitch, event ? LeagueOf(*event) : "pro");
     Ranking->Setup(event);
-    UpdateBooster();
-    Stats::Count(StatsAction::weekend_tourney_view_ui, {{StatsProp::trigger, "banner"}});
 }
 
 void WeekendPointsTourneyView::OnFrame() {
@@ -127,42 +142,6 @@ Task<void> WeekendPointsTourneyView::BeginActivateBooster() {
                     game::CreateSetFlagCommand("wpt_booster_prompt", 0)};
     co_await game::FeatureHooks::WatchRewardedVideo(std::move(offer));
     UpdateBooster();
-}
-
-// --- When it is over
-
-Task<bool> WeekendPointsTourneyOverDialog::ClaimAndShow(EventInstance event) {
-    const auto claim = co_await ClaimTourney(event);
-    if (!claim) co_return false; // another time
-    Result result{.Event = std::move(event), .Place = claim->Rank + 1};
-    if (claim->Prize) result.Rewards = claim->Prize->Rewards;
-    co_await ShowForAnswer<bool>("UI/Dialogs/WeekendPointsTourneyOverDialog", std::move(result));
-    co_return true;
-}
-
-void WeekendPointsTourneyOverDialog::Describe(platform::Description& d) {
-    AnswerDialog::Describe(d);
-    d.Bind<&WeekendPointsTourneyOverDialog::myPlayerProfile, &WeekendPointsTourneyOverDialog::myRankLabel,
-           &WeekendPointsTourneyOverDialog::myScoreLabel, &WeekendPointsTourneyOverDialog::prizeSwitch>();
-    d.Optional<&WeekendPointsTourneyOverDialog::Ranking, &WeekendPointsTourneyOverDialog::Rewards>();
-}
-
-void WeekendPointsTourneyOverDialog::Show() {
-    const auto& [event, place, rewards] = About<Result>();
-    const int score = Service().GetScore(event);
-    WrapErrors(myPlayerProfile->InitAsMe());
-    SafeSetText(myRankLabel, Loc::alize("place_number", {{"place", FormatNumber(place)}}));
-    SafeSetText(myScoreLabel, FormatNumber(score));
-    prizeSwitch->SetState(rewards.empty() ? "nothing" : "won");
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
-    if (Ranking) Ranking->Setup(event);
-    Stats::Count(StatsAction::weekend_tourney_end_pop_up, {{StatsProp::position, place}, {StatsProp::amount, score}});
-    WrapErrors(CountOver(event, place, score));
-}
-
-void WeekendPointsTourneyOverDialog::Close() {
-    if (IsPrepared()) WrapErrors(FlyUpText::Play(About<Result>().Rewards, std::chrono::milliseconds(400)));
-    AnswerDialog::Close();
 }
 
 // --- At home
@@ -200,7 +179,7 @@ void WeekendPointsTourneyCarouselItem::OnFrame() {
 Task<void> WeekendPointsTourneyCarouselItem::UpdateLeaderboard() {
     const auto board = co_await Service().GetLeaderboardForEvent(*event);
     if (!board || !board->Me) co_return;
-    SafeSetText(rankText, Loc::alize("place_number", {{"place", FormatNumber(board->Me->Rank + 1)}}));
+    SafeSetText(rankText, PlaceNumber(board->Me->Rank + 1));
     SafeSetText(scoreText, FormatNumber(board->Me->Score));
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "services/social/events/EventManager.h"
-#include "social/profile/PlayerProfilePic.h"
+#include "modes/events/EventPrizes.h"
 #include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/BaseDialog.h"
 #include "ui/ScreenView.h"
@@ -13,7 +12,9 @@ namespace client {
 constexpr const char* TourneyBooster = "wpt_booster";
 
 /// The player's place is settled and its prize his when this ends. None without an answer of the service.
-platform::Errand<std::optional<EventManager::Claim>> ClaimTourney(EventInstance event);
+platform::Errand<std::optional<EventResult>> ClaimTourney(EventInstance event);
+/// How the tourney ended for the player.
+platform::Task<void> ShowTourneyOver(EventResult result);
 
 /// What a tourney is like, before and when it begins.
 class WeekendPointsTourneyStartDialog : public AnswerDialog<bool> {
@@ -38,6 +39,7 @@ public:
 
 private:
     void OnFrame() override;
+    void Render();
     void UpdateBooster();
     void ActivateBooster() { WrapErrors(BeginActivateBooster()); }
     platform::Task<void> BeginActivateBooster();
@@ -45,31 +47,8 @@ private:
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<StateSwitch> stateSwitch, boosterStateSwitch; // the class; "activate", "activated" or "none"
     platform::Ref<TimeLeftLabel> boosterTimerLabel;
+    std::optional<EventInstance> event;
     bool isWatching = false;
-};
-
-/// How the tourney ended for the player.
-class WeekendPointsTourneyOverDialog : public AnswerDialog<bool> {
-public:
-    /// The prize is his before this opens. Whether there was anything to show.
-    static platform::Task<bool> ClaimAndShow(EventInstance event);
-    static void Describe(platform::Description& d);
-    void Close() override;
-
-    struct Result {
-        EventInstance Event;
-        int Place = 1;
-        std::vector<game::Grant> Rewards;
-    };
-
-private:
-    void Show() override;
-
-    platform::Ref<PlayerProfilePic> myPlayerProfile;
-    platform::Ref<platform::Text> myRankLabel, myScoreLabel;
-    platform::Ref<EventLeaderboardWidget> Ranking;
-    platform::Ref<StateSwitch> prizeSwitch; // "won" or "nothing"
-    std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
 };
 
 /// The lobby's card of the tourney.

@@ -86,13 +86,22 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
         });
     const auto event = Tourney().FindRegisteredEvent();
     ASSERT_TRUE(event);
+    TurnDownAll();
+    const int before = CoinsHeld();
     host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 40; }); // which does not run faster
     driver.Wait(platform::Seconds(25));
-    const int before = CoinsHeld();
-    WrapErrors(Tourney().Open(*event));
-    ComeToRest();
+    for (int i = 0; i < 5 && !driver.IsShown("WeekendPointsTourneyOverDialog"); ++i) PressBack(); // what the day brings
     EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
     EXPECT_EQ(CoinsHeld(), before + 50) << "his before he closes it";
+    Tap("WeekendPointsTourneyOverDialog/claim");
+    for (const bool isServiceThere : {true, false}) {
+        if (!isServiceThere) host.Stop();
+        WrapErrors(Tourney().Open(*event)); // it stands on the page of events for some hours
+        ComeToRest();
+        EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
+        Tap("WeekendPointsTourneyOverDialog/continue");
+    }
+    EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(firstPlaces, 1);
 }
 

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/due_rewards/DueRewards.h"
 #include "match/rules/MatchNews.h"
@@ -40,22 +41,45 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-platform::Errand<std::vector<game::Grant>> ClaimPrize(EventInstance event) {
-    const auto claim = co_await (event.Scope == "League" ? ClaimTourney(event) : ClaimEventPrize(event));
-    co_return claim && claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>();
-}
-Task<bool> ShowPrize(EventInstance event) {
-    if (event.Scope == "League") return WeekendPointsTourneyOverDialog::ClaimAndShow(std::move(event));
-    return EventRewardsDialog::ClaimAndShow({std::move(event)});
+/// A ranking that has ended: a tourney's or another one's.
+struct EndedRanking {
+    EventInstance event;
+    std::optional<EventResult> result; // once it is claimed
+};
+using Ended = std::shared_ptr<EndedRanking>;
+
+platform::Errand<std::vector<game::Grant>> Claim(Ended ended) {
+    ended->result =
+        co_await (ended->event.Scope == "League" ? ClaimTourney(ended->event) : ClaimEventPrize(ended->event));
+    co_return ended->result ? ended->result->Rewards : std::vector<game::Grant>();
 }
 
-/// Of tourneys and all other rankings that have ended.
-std::vector<DueReward> PrizesOfRankings() {
+platform::Errand<bool> Tell(Ended ended) {
+    if (!ended->result) co_await Claim(ended);
+    if (!ended->result) co_return false; // another time
+    if (ended->event.Scope == "League")
+        co_await ShowTourneyOver(*ended->result);
+    else
+        co_await EventRewardsDialog::Display(*ended->result);
+    co_return true;
+}
+
+std::string OutcomeOf(const EndedRanking& ended) {
+    return !ended.result ? ""
+                         : Loc::alize("event_ended_at_place",
+                                      {{"event", Loc::alize(game::Events, ended.event.Presentation.FullNameKey)},
+                                       {"place", FormatNumber(ended.result->Place)}});
+}
+
+std::vector<DueReward> EndedRankings() {
     std::vector<DueReward> due;
     if (!Feature::IsUnlocked(KnownETs::FeatureEvents)) return due;
-    for (const EventInstance& event : FindUnclaimedEvents())
-        due.push_back({"Art/Icons/Trophy", Loc::alize(game::Events, event.Presentation.FullNameKey),
-                       [event] { return ClaimPrize(event); }, [event] { return ShowPrize(event); }});
+    for (EventInstance& event : FindUnclaimedEvents()) {
+        const std::string name = Loc::alize(game::Events, event.Presentation.FullNameKey);
+        const auto ended = std::make_shared<EndedRanking>(EndedRanking{std::move(event)});
+        due.push_back({"Art/Icons/Trophy", name, [ended] { return Claim(ended); }, [ended] { return Tell(ended); },
+                       [ended] { return OutcomeOf(*ended); }});
+    }
     return due;
 }
 
@@ -97,6 +121,12 @@ bool WeekendPointsTourneyManager::TryScore(int points) const {
     return true;
 }
 
+Run WeekendPointsTourneyManager::CurrentRun() {
+    const auto& tourney = ServiceLocator::WeekendPointsTourney;
+    const auto event = tourney ? tourney->FindRegisteredEvent() : std::nullopt;
+    return event ? Run{event->UniqueId} : Run();
+}
+
 std::optional<platform::Time> WeekendPointsTourneyManager::BoosterEnds() {
     const auto ends = game::TryGetTimerDateTime(GameState::Player->record, TourneyBooster);
     return ends && *ends > GameTime::Now() ? ends : std::nullopt;
@@ -127,7 +157,7 @@ Task<bool> WeekendPointsTourneyManager::ShowStartIfNew() {
 
 Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
     if (event.HasEnded()) {
-        co_await WeekendPointsTourneyOverDialog::ClaimAndShow(event);
+        co_await OpenEnded(event);
     } else {
         RegisterForEvent(); // he may come before anybody has told him of it
         const bool hasSeen = HasSeenStart(event);
@@ -138,12 +168,21 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
     }
 }
 
+/// Also for who has had his prize, was not there, or has no connection: then there is the ranking to see.
+Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
+    const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
+    if (!isClaimed && Service().HasRegistered(event.UniqueId) &&
+        co_await Tell(std::make_shared<EndedRanking>(EndedRanking{event})))
+        co_return;
+    co_await ShowTourneyOver({.Event = std::move(event)});
+}
+
 void RegisterWeekendTourney(Features& features) {
     features.SocialManager(ServiceLocator::WeekendPointsTourney);
     features.Widget<LeagueEventBar>();
     features.Layout<LeagueEventDetailsDialog>("UI/Events/LeagueEventDetailsDialog");
     features.Layout<WeekendPointsTourneyStartDialog>("UI/Dialogs/WeekendPointsTourneyStartDialog");
-    features.Layout<WeekendPointsTourneyOverDialog>("UI/Dialogs/WeekendPointsTourneyOverDialog");
+    features.Layout<EventRewardsDialog>("UI/Dialogs/WeekendPointsTourneyOverDialog");
     EventWays["League"] = [](EventInstance event) {
         return ServiceLocator::WeekendPointsTourney->Open(std::move(event));
     };
@@ -158,7 +197,7 @@ void RegisterWeekendTourney(Features& features) {
                                                 "UI/Carousel/WeekendPointsTourneyCarouselItem",
                                                 [find] { return find().has_value(); });
     HomeCards::Get().Rank(HomeCard::WeekendTourney, [] { return HomeCards::ForToday; });
-    AddDueRewards(HomePrompt::WeekendTourneyReward, &PrizesOfRankings);
+    AddDueRewards(HomePrompt::WeekendTourneyReward, &EndedRankings);
     home.Prompt(HomePrompt::EventBegins, [](HomeArrival) -> Task<bool> {
         if (!ServiceLocator::WeekendPointsTourney) co_return false;
         co_return co_await ServiceLocator::WeekendPointsTourney->ShowStartIfNew();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/social/events/EventManager.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -18,6 +19,7 @@ public:
     std::optional<EventInstance> FindRegisteredEvent() const;
     /// The same; who is in none joins the one that runs or begins within a day.
     std::optional<EventInstance> RegisterForEvent() const;
+    static Run CurrentRun();
     /// Whether the points of a turn counted. Twice, while a booster runs.
     bool TryScore(int points) const;
     static std::optional<platform::Time> BoosterEnds();
@@ -26,6 +28,7 @@ public:
     platform::Task<bool> ShowStartIfNew();
     /// What there is to see of it now.
     platform::Task<void> Open(EventInstance event);
+    platform::Task<void> OpenEnded(EventInstance event);
 
     /// "pro", "genius", "champion", or nothing for a tourney without classes.
     static std::string GetTourneyLeagueId(const EventInstance& event);
