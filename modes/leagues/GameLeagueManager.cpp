@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -21,6 +22,11 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr platform::Seconds betweenLooks = 3s;
+
+bool HasRules() {
+    const auto& social = ServiceLocator::Social;
+    return social && social->Leagues && social->Leagues->Rules();
+}
 
 int Round(double points) { return int(std::nearbyint(points)); }
 
@@ -44,11 +50,14 @@ void GameLeagueManager::Init() {
 
 bool GameLeagueManager::IsOpen() { return CanEarn() && !Service().IsAway(); }
 
-bool GameLeagueManager::CanEarn() {
-    const auto& social = ServiceLocator::Social;
-    return GameState::Player && social && social->Leagues && social->Leagues->Rules() &&
-           Feature::IsUnlocked(game::KnownETs::FeatureLeagues);
+bool GameLeagueManager::IsUnlocked() {
+    return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureLeagues) &&
+           (HasRules() || !LeftHost().empty());
 }
+
+bool GameLeagueManager::CanEarn() { return IsUnlocked() && HasRules(); }
+
+Run GameLeagueManager::CurrentRun() { return IsOpen() ? Run{Service().CurrentSeason()} : Run(); }
 
 LeagueManager& GameLeagueManager::Service() { return *ServiceLocator::Social->Leagues; }
 

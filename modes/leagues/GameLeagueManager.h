@@ -3,6 +3,7 @@
 #include "modes/leagues/LeagueBonus.h"
 #include "services/social/LeagueReward.h"
 #include "services/social/leagues/LeagueManager.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -15,8 +16,12 @@ public:
 
     /// Whether leagues are played and open for him.
     static bool IsOpen();
+    /// Whether leagues have a place of their own: also while nobody knows how his stands.
+    static bool IsUnlocked();
     /// Whether his points count: also while the service is away, and there is no league to look at.
     static bool CanEarn();
+    /// The season, while there is a league to look at.
+    static Run CurrentRun();
     /// The service's side. Without rules where no leagues are played.
     static LeagueManager& Service();
     /// His place in the group, from 1 on; -1 for none.

@@ -48,7 +48,7 @@ void LeagueBoosterTier::Describe(platform::Description& d) {
     using Tier = LeagueBoosterTier;
     d.Bind<&Tier::TierState, &Tier::PercentLabel, &Tier::TimeLabel, &Tier::CoinCostLabel, &Tier::TimeLeftLabel,
            &Tier::WatchButton, &Tier::BuyButton, &Tier::OnCoinBuyTapped, &Tier::OnWatchTapped>();
-    d.Optional<&Tier::LockedLabel, &Tier::GetMoreButton, &Tier::OnGetMoreTapped>();
+    d.Optional<&Tier::LockedLabel, &Tier::GetMoreButtons, &Tier::OnGetMoreTapped>();
 }
 
 void LeagueBoosterTier::Render(int tier) {
@@ -66,6 +66,8 @@ void LeagueBoosterTier::Render(int tier) {
     CoinCostLabel->SetText(FormatNumber(booster.coin_cost()));
     WatchButton->SetActive(canWatch);
     BuyButton->SetActive(!canWatch);
+    // In the list of all there are no more.
+    for (const auto& button : GetMoreButtons) button->SetActive(isAlone && tier < content->tiers_size() - 1);
     if (tier > 0)
         SafeSetText(LockedLabel, game::General, "leagueboostlocked",
                     {{"boost", std::to_string(content->tiers(tier - 1).multiplier_percent())}});
@@ -76,10 +78,7 @@ void LeagueBoosterTier::Render(int tier) {
 void LeagueBoosterTier::RenderEmbedded() {
     isAlone = true;
     const auto* running = Running();
-    const int active = running ? running->active_tier_index() : -1;
-    Render(std::max(active, 0));
-    const auto* content = Content();
-    SafeSetActive(GetMoreButton, content && active >= 0 && active < content->tiers_size() - 1);
+    Render(running ? running->active_tier_index() : 0);
 }
 
 /// One that runs out gives way to the next.

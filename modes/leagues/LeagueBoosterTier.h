@@ -31,7 +31,8 @@ private:
 
     platform::Ref<StateSwitch> TierState;
     platform::Ref<platform::Text> PercentLabel, TimeLabel, CoinCostLabel, LockedLabel, TimeLeftLabel;
-    platform::Ref<platform::Node> WatchButton, BuyButton, GetMoreButton;
+    platform::Ref<platform::Node> WatchButton, BuyButton;
+    std::vector<platform::Ref<platform::Node>> GetMoreButtons; // beside one that runs, and beside one for sale
 
     int tierIndex = 0;
     bool isAlone = false, isBusy = false;

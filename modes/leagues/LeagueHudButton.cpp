@@ -6,6 +6,7 @@
 #include "app/util/TimeFormat.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueBadgeView.h"
+#include "modes/leagues/LeagueBooster.h"
 #include "modes/leagues/LeagueView.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
@@ -25,21 +26,24 @@ namespace {
 constexpr platform::Seconds tickRate = 500ms;
 const std::string hasNewPoints = "league_points_updated";
 
-/// "12 to #6": what would bring him past the one before him. Before his first points, the league's name.
+/// "12 to #6": how far ahead the one before him is, as on the league's page. Before his first points, the league's
+/// name.
 std::string DescribeNextPlace() {
     const auto board = GameLeagueManager::Service().Standings();
     if (!board || !board->Me) return LeagueName(ServiceLocator::Social->Me().CurrentLeague);
     const int place = board->Me->Rank;
     const auto ahead = std::ranges::find(board->Members, place - 1, &EventLeaderboardMember::Rank);
     if (place == 0 || ahead == board->Members.end()) return Loc::alize("league_first_short");
-    return Loc::alize("league_next_place", {{"points", std::to_string(ahead->Score - board->Me->Score + 1)},
-                                            {"place", std::to_string(place)}});
+    return Loc::alize("league_next_place",
+                      {{"points", std::to_string(std::max<std::int64_t>(1, ahead->Score - board->Me->Score))},
+                       {"place", std::to_string(place)}});
 }
 } // namespace
 
 void LeagueHudButton::Describe(platform::Description& d) {
     using Button = LeagueHudButton;
     d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
+    d.Bind<&Button::BoosterBadge, &Button::BoosterLabel>();
     d.Optional<&Button::LeagueLabel, &Button::NextPlace, &Button::PositionBadge, &Button::HasRisen,
                &Button::HasFallen>();
 }
@@ -68,6 +72,9 @@ void LeagueHudButton::Render() {
     SafeSetActive(HasFallen, position > before);
     SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
     SafeSetText(NextPlace, DescribeNextPlace());
+    const auto* booster = game::FindRunningLeagueBooster(GameState::Player->record, GameTime::Now());
+    BoosterBadge->SetActive(booster);
+    if (booster) BoosterLabel->SetText(fmt::format("+{}%", booster->multiplier_percent()));
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
     RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 1) : "");
 }

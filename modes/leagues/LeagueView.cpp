@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
@@ -34,15 +35,20 @@ const std::string knowsWays = "league_how_to_win_cups";
 
 void LeagueView::Describe(platform::Description& d) {
     using View = LeagueView;
-    d.Bind<&View::LeaderboardContents, &View::RemainingTime, &View::LeagueTitle, &View::Badge, &View::PointsBadge,
-           &View::ScorePointsMessage, &View::Loading, &View::SeasonProgress, &View::BoosterTier,
-           &View::OnDivisionsInfoClicked, &View::OnPointsInfoClicked, &View::OnLeaguesTutorialClicked,
-           &View::OnPlayClicked>();
+    d.Bind<&View::Content, &View::NoConnection, &View::OnRetryClicked, &View::LeaderboardContents, &View::RemainingTime,
+           &View::LeagueTitle, &View::Badge, &View::PointsBadge, &View::ScorePointsMessage, &View::Loading,
+           &View::SeasonProgress, &View::BoosterTier, &View::OnDivisionsInfoClicked, &View::OnPointsInfoClicked,
+           &View::OnLeaguesTutorialClicked, &View::OnPlayClicked>();
     d.Optional<&View::TierStrip, &View::LeagueTiers>();
 }
 
 void LeagueView::OnEnabled() {
-    if (GameState::Player && GameLeagueManager::IsOpen()) WrapErrors(Display());
+    if (!GameState::Player) return;
+    ShowRun(*this, &GameLeagueManager::CurrentRun, [this] { OnEnabled(); });
+    const bool isOpen = GameLeagueManager::IsOpen();
+    Content->SetActive(isOpen);
+    NoConnection->SetActive(!isOpen);
+    if (isOpen) WrapErrors(Display());
 }
 
 void LeagueView::OnFrame() {
@@ -122,6 +128,7 @@ Task<void> LeagueView::RenderTiers() {
             {std::clamp((all * (float(mine) + .5f) / float(tiers.size()) - seen / 2) / (all - seen), 0.f, 1.f), 0});
 }
 
+void LeagueView::OnRetryClicked() { RestartGame(); }
 void LeagueView::OnDivisionsInfoClicked() { WrapErrors(LeagueDivisionsDialog::Display()); }
 
 void LeagueView::OnPointsInfoClicked() {

@@ -29,7 +29,9 @@ private:
     void OnPointsInfoClicked();
     void OnLeaguesTutorialClicked();
     void OnPlayClicked();
+    void OnRetryClicked();
 
+    platform::Ref<platform::Node> Content, NoConnection; // one or the other
     platform::Ref<LeagueListView> LeaderboardContents;
     platform::Ref<platform::Text> RemainingTime, LeagueTitle;
     platform::Ref<LeagueBadgeView> Badge;

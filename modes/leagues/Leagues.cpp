@@ -95,7 +95,7 @@ platform::Task<bool> ShowLastSeason() {
 
 void FillPlaces() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<TabButton>(HomeTab::Leagues, "UI/Lobby/Tabs/Leagues", &GameLeagueManager::IsOpen);
+    home.Show<TabButton>(HomeTab::Leagues, "UI/Lobby/Tabs/Leagues", &GameLeagueManager::IsUnlocked);
     home.Show<LeagueHudButton>(HomeShortcut::League, "UI/Leagues/LeagueHudButton", &GameLeagueManager::IsOpen);
     home.Screen<LeagueScreenView>(LeagueScreenView::ScreenId, "UI/Leagues/LeagueScreenView");
     home.Prompt(HomePrompt::EndedLeague, [](HomeArrival) { return ShowLastSeason(); });

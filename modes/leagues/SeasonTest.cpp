@@ -94,6 +94,19 @@ TEST_F(SeasonTest, PointsCountAtOnceAndAWeekLaterThePlayerMovesUpWithAChest) {
     EXPECT_EQ(CoinsHeld(), coins + 30);
 }
 
+TEST_F(SeasonTest, TheOpenPageTellsHowTheSeasonEnded) {
+    ServiceLocator::Leagues->AddPoints(2000);
+    LoadStandings();
+    GoToLeague();
+    EXPECT_EQ(Read("LeagueView/MessageLabel"), "You're in first place!");
+    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += week; });
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(double(week)));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("LeagueRewardsDialog"));
+    SeeSeasonEnd();
+    EXPECT_TRUE(driver.IsShown("LeagueView/ScorePointsMessage")) << "nobody has points in the new one";
+}
+
 TEST_F(SeasonTest, ASeasonWithoutAPrizeIsShownOnceToo) {
     ServiceLocator::Leagues->AddPoints(1);
     ComeToRest();
@@ -185,7 +198,7 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     EXPECT_EQ(CoinsHeld(), coins - 5);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
-    Tap("LeagueView/GetMoreButton");
+    Tap("LeagueView/GetMoreButtons");
     Tap("LeagueBoosterDialog/buy");
     EXPECT_EQ(CoinsHeld(), coins - 15);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
