@@ -106,6 +106,9 @@ Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match
     for (const Match& match : ListMatches(std::move(all), {}, 0, UnixNow()).myTurn)
         if (match.IsInProgress() && (!counts || counts(match)))
             co_return ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
+    // Alone there is only practice.
+    const Match practice{.IsPractice = true, .Difficulty = GameState::CurrentGameDifficulty()};
+    if (!OnlineMatches() && counts && !counts(practice)) co_return co_await TellFailure(0, false);
     co_await PlayNewMatch(std::move(source));
 }
 

@@ -2,6 +2,7 @@
 
 #include "ads/planner/InterstitialPlanner.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/BoardButtons.h"
@@ -17,6 +18,7 @@
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -62,6 +64,9 @@ Task<void> TurnIntro::FadeCover(bool covered) {
     cover.node->SetActive(covered);
 }
 
+/// He may have pressed back while the board came: then he answers that first.
+static bool IsAsked() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
+
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& played = Played();
     const bool isDue = !played.Turn().HasSeenTurnIntro && (played.IsMyTurn() || played.Match().IsComplete());
@@ -89,7 +94,7 @@ Task<void> TurnIntro::DoMatchIntroIfNecessary() {
     const bool hasOpponent = Played().Match().LocalType != game::LocalMatchType::SurvivorMode;
     if (Played().Match().IsMiniMatch() || !hasOpponent || IsVeryFirstTurn()) co_return;
     co_await ShowMatchSplash();
-    if (MatchNews::OfferAtStart) co_await MatchNews::OfferAtStart();
+    if (MatchNews::OfferAtStart && !IsAsked()) co_await MatchNews::OfferAtStart();
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {
@@ -172,7 +177,7 @@ Task<void> TurnIntro::ShowCountDownTimer() {
                             HeldLetters(*opponent) == 0;
     LastTurnText->SetActive(isLastTurn);
     co_await startClicked;
-    if (!played.Match().IsFastMatch() && !played.Match().IsFastBotsMatch())
+    if (!played.Match().IsFastMatch() && !played.Match().IsFastBotsMatch() && !IsAsked())
         co_await PromptAt(Transition::StartTurn, InterstitialContext::StartTurn);
     FadePreviousScore(false);
     co_await FadeCover(false);

@@ -21,6 +21,7 @@
 #include "state/EngagementMods.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
@@ -62,6 +63,7 @@ std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) 
 
 Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
+    if (!State().has_board_state() && State().round_index() == 0) co_return co_await CallOffTournament();
     const int place = game::SurvivorPlace(GameState::Player->record, false);
     // He finds it at home.
     auto commands = game::EndSurvivorTournament(*GameState::Player, false);
@@ -73,6 +75,14 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
                                                                game::KnownETs::FeatureSurvivorMode));
     co_await EnqueueTogether(std::move(commands));
     CountPlace(place);
+}
+
+platform::Errand<void> SurvivorModeManager::CallOffTournament() {
+    std::vector commands{game::CreateSetFlagCommand("survivor_tournament_running", 0)};
+    if (const auto* tuning = game::SurvivorTuning(*GameState::Player))
+        commands.push_back(game::CreateGrantResourceCommand(tuning->currency_cost_etid(),
+                                                            tuning->currency_cost_amount(), "survivor_mode_refund"));
+    co_await EnqueueTogether(std::move(commands));
 }
 
 bool SurvivorModeManager::IsFeatureUnlocked() {
@@ -89,9 +99,17 @@ std::optional<EventInstance> SurvivorModeManager::FindLeaderboard() const {
     if (!events || !IsFeatureUnlocked() ||
         !game::CheckRequirements(Tuning().leaderboard_requirements(), *GameState::Player, GameTime::Now()))
         return std::nullopt;
-    for (EventInstance& event : events->GetActiveEvents())
-        if (event.Scope == "SurvivorMode" && event.IsJoinedBy("SurvivorPointsEarned")) return std::move(event);
+    for (const EventInstance* event : events->FindOpenEvents())
+        if (event->HasStarted() && !event->HasEnded() && event->Scope == "SurvivorMode" &&
+            event->IsJoinedBy("SurvivorPointsEarned"))
+            return *event;
     return std::nullopt;
+}
+
+Run SurvivorModeManager::CurrentRun() {
+    const auto& manager = ServiceLocator::SurvivorModeManager;
+    const auto ranking = manager ? manager->FindLeaderboard() : std::nullopt;
+    return ranking ? Run{ranking->UniqueId} : Run();
 }
 
 void SurvivorModeManager::SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const {

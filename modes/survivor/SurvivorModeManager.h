@@ -3,6 +3,7 @@
 #include "app/util/Lists.h"
 #include "modes/survivor/SurvivorRules.h"
 #include "services/social/events/EventManager.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -17,6 +18,7 @@ public:
 
     static bool IsFeatureUnlocked();
     static int Tickets();
+    static Run CurrentRun();
     /// The ranking that runs, and counts what happens here; none while there is none.
     std::optional<EventInstance> FindLeaderboard() const;
 
@@ -28,6 +30,8 @@ public:
     platform::Task<bool> StartNewTournament(bool didWatchVideo = false);
     /// Deals the board of the next round, together with what pays for it, and opens it. Whether that went well.
     platform::Task<bool> StartNewRound(std::vector<game::PlayerCommand> with = {});
+    /// For one whose first board never came: he has his ticket again.
+    static platform::Errand<void> CallOffTournament();
     /// Ends when the player has decided how it goes on.
     platform::Task<void> EndRound(bool didSurvive, int validPlacedLetters);
     /// Gives what his place brings, once, and shows it.

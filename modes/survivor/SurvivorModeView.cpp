@@ -61,6 +61,10 @@ void SurvivorModeView::OnFrame() {
 
 void SurvivorModeView::RenderIdle() {
     if (!SurvivorModeManager::IsFeatureUnlocked()) return;
+    // The ranking of a week may begin or end before his eyes.
+    ShowRun(*this, &SurvivorModeManager::CurrentRun, [this] {
+        if (!isStarting) RenderIdle();
+    });
     isStarting = false;
     Buttons->SetActive(true);
     const int others = game::SurvivorTuning(*GameState::Player)->num_other_players();
@@ -120,11 +124,10 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
     const BusyScope busy(isStarting);
     if (!busy || !SurvivorModeManager::IsFeatureUnlocked()) co_return;
     const auto& tuning = *game::SurvivorTuning(*GameState::Player);
-    const auto ticket = [&tuning](const char* source) {
-        return game::CreateGrantResourceCommand(tuning.currency_cost_etid(), tuning.currency_cost_amount(), source);
-    };
-    if (withVideo && !co_await game::FeatureHooks::WatchRewardedVideo(
-                         {"survivor_enter", "survivor_enter", "", -1, {ticket("survivor_mode_rv")}}))
+    const auto ticket = game::CreateGrantResourceCommand(tuning.currency_cost_etid(), tuning.currency_cost_amount(),
+                                                         "survivor_mode_rv");
+    if (withVideo &&
+        !co_await game::FeatureHooks::WatchRewardedVideo({"survivor_enter", "survivor_enter", "", -1, {ticket}}))
         co_return;
     if (!co_await Manager().StartNewTournament(withVideo)) {
         co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
@@ -133,8 +136,7 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
     }
     co_await FillSeats();
     if (co_await Manager().StartNewRound()) co_return;
-    co_await EnqueueTogether(
-        {ticket("survivor_mode_refund"), game::CreateSetFlagCommand("survivor_tournament_running", 0)});
+    co_await SurvivorModeManager::CallOffTournament();
     RenderIdle();
     co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"), Loc::alize("survivor_error_body"));
 }

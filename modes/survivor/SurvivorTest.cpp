@@ -118,6 +118,19 @@ TEST_F(SurvivorTest, AKilledTournamentStillPaysThePlaceThatWasReached) {
     EXPECT_EQ(paid(), amount);
 }
 
+TEST_F(SurvivorTest, WhoIsGoneBeforeTheFirstBoardKeepsHisTicket) {
+    const int tickets = SurvivorModeManager::Tickets();
+    ShowSurvivorMode("test");
+    ComeToRest();
+    driver.Tap("SurvivorModeView/play");
+    driver.Wait(platform::Seconds(1)); // the seats fill
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets - 1);
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    EXPECT_EQ(SurvivorModeManager::Tickets(), tickets);
+    EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
+}
+
 TEST_F(SurvivorTest, WithoutATicketNobodyEnters) {
     game::SetResourceValue(*GameState::Player, game::KnownETs::SurvivorModeTicket, 0, GameTime::Now(),
                            game::GrantContextType::Admin);

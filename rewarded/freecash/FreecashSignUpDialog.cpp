@@ -48,9 +48,7 @@ void FreecashSignUpDialog::Show() {
     Stats::Count(StatsAction::freecash_view_popup, {{StatsProp::type, "cash"}});
     const game::Grant& reward = game::Tuning(*GameState::Player).freecash_sign_up_dialog_reward();
     SetIcon(rewardIcon, reward.grant_subject_id());
-    SafeSetText(rewardLabel, game::General, "freecash_reward_dialog",
-                {{"amt", std::to_string(reward.grant_amount())},
-                 {"name", Loc::GetFriendlyName(*ET::Get(reward.grant_subject_id()), reward.grant_amount())}});
+    SafeSetText(rewardLabel, game::General, "freecash_reward_dialog", {{"amt", std::to_string(reward.grant_amount())}});
 }
 
 platform::Errand<void> FreecashSignUpDialog::SignUp() {

@@ -10,10 +10,15 @@
 namespace client {
 namespace {
 
-/// Switches one of the service's experiments on or off for this player.
-void SetVariant(const char* experiment, int variant) {
-    if (const auto& manager = ServiceLocator::RewardedPlay)
-        WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", json::object{{experiment, variant}}}}));
+/// Switches one of the service's experiments on or off for this player; none: as it is for everybody.
+void SetVariant(const char* experiment, std::optional<int> variant) {
+    const auto& manager = ServiceLocator::RewardedPlay;
+    if (!manager || !manager->Me()) return;
+    json::object overrides; // the service keeps those that it is sent
+    for (const auto& [name, value] : manager->Me()->ExperimentOverrides) overrides[name] = value;
+    overrides.erase(experiment);
+    if (variant) overrides[experiment] = *variant;
+    WrapErrors(manager->DevAction("SetExperimentOverrides", {{"Overrides", std::move(overrides)}}));
 }
 
 /// As the partner would tell that an offer is done, or the address by which he does.
@@ -56,7 +61,8 @@ const DeveloperTools tools([](DeveloperTools& tools) {
             for (const char* experiment : {RewardedExperiments::LtvPayouts, RewardedExperiments::ProgressiveLtv})
                 rows.push_back({fmt::format("{}: {}", experiment, me->GetExperimentVariant(experiment)),
                                 {{"0", [experiment] { SetVariant(experiment, 0); }},
-                                 {"1", [experiment] { SetVariant(experiment, 1); }}}});
+                                 {"1", [experiment] { SetVariant(experiment, 1); }},
+                                 {"As all", [experiment] { SetVariant(experiment, std::nullopt); }}}});
             for (const RewardedOffer& offer : manager->VisibleOffers())
                 rows.push_back(
                     {offer.Description,

@@ -249,6 +249,8 @@ Task<void> RewardedPlayManager::FlushRewardedProgressiveQueuedEvents() {
             co_await RewardedProgressiveLtvNotificationDialog::Display(event.rewarded_progressive_ltv_incremented());
         } else if (event.has_rewarded_progressive_ltv_completed()) {
             const auto& full = event.rewarded_progressive_ltv_completed();
+            const RewardedOffer* offer = FindOwnOffer(full.offer_completed());
+            if (offer && me && me->HasCompleted(offer->AppId, offer->Id)) continue; // the last bar pays only once
             if (!co_await ForceCompleteAndCelebrateOffer(
                     full.offer_completed(), BarReward{full.reward_usd_pennies(), full.next_reward_usd_pennies()}))
                 co_return; // the queue stays for another time
