@@ -17,7 +17,7 @@ struct Sources : platform::Object {
     explicit Sources(platform::Engine&) {}
     std::map<HomePrompt, std::function<std::vector<DueReward>()>> all;
     bool isOpening = false;
-    std::map<HomePrompt, std::size_t> known; // so many waited when somebody looked last
+    std::map<HomePrompt, std::ptrdiff_t> known; // so many had ended when somebody looked last
 };
 
 struct Claimed {
@@ -97,12 +97,13 @@ bool AreRewardsDue() {
     return std::ranges::any_of(sources, [](const auto& source) { return !source.second().empty(); });
 }
 
-std::optional<HomePrompt> FindNewReward() {
+std::optional<HomePrompt> FindNewEnding() {
     auto& sources = platform::Engine::Get().Part<Sources>();
     std::optional<HomePrompt> found;
     for (const auto& [place, find] : sources.all) {
-        const std::size_t waiting = find().size();
-        if (waiting > std::exchange(sources.known[place], waiting) && !found) found = place;
+        const auto due = find();
+        const auto ended = std::ranges::count_if(due, [](const DueReward& reward) { return bool(reward.outcome); });
+        if (ended > std::exchange(sources.known[place], ended) && !found) found = place;
     }
     return found;
 }

@@ -32,8 +32,8 @@ struct DueReward {
 void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise = {});
 /// What only asks him something waits until he has them.
 bool AreRewardsDue();
-/// Where something has come up since this was asked last: he may be at home when an event ends.
-std::optional<HomePrompt> FindNewReward();
+/// Where something has ended since this was asked last: he may be at home meanwhile.
+std::optional<HomePrompt> FindNewEnding();
 
 void RegisterDueRewards(Features& features);
 

@@ -88,15 +88,15 @@ void HomePrompts::GoOn() {
     if (isRunning || !IsHomeInFront()) return;
     if (next)
         WrapErrors(Run());
-    else if (const auto place = FindNewReward())
-        WrapErrors(ShowReward(*place));
+    else if (const auto place = FindNewEnding())
+        WrapErrors(ShowEnding(*place));
 }
 
 void HomePrompts::LookAgain() {
     if (!isRunning && IsHomeInFront()) Arrive(HomeArrival::Return);
 }
 
-Task<void> HomePrompts::ShowReward(HomePrompt place) {
+Task<void> HomePrompts::ShowEnding(HomePrompt place) {
     const BusyScope busy(isRunning);
     if (HasRoomFor(KindOf(place)) && co_await Ask(place, HomeArrival::Return)) NoteUnasked(KindOf(place));
 }
@@ -145,7 +145,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
-    FindNewReward(); // what waits now has its turn here, or at another arrival
+    FindNewEnding(); // what waits now has its turn here, or at another arrival
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
         const bool isGathered = arrival == HomeArrival::Start && KindOf(place) == Unasked::Reward;

@@ -25,7 +25,7 @@ public:
 private:
     platform::Task<void> Run();
     platform::Task<void> AskAll(HomeArrival arrival);
-    platform::Task<void> ShowReward(HomePrompt place);
+    platform::Task<void> ShowEnding(HomePrompt place);
     /// Whether it has opened something.
     platform::Task<bool> Ask(HomePrompt place, HomeArrival arrival);
 
