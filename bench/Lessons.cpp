@@ -24,7 +24,7 @@ struct FirstStart {
         game::FeatureHooks::AreLessonsOff = false;
         StartGame(engine);
         engine.RunUntilIdle();
-        Driver().Tap("StartGameBtn");
+        if (Driver().IsShown("StartGameBtn")) Driver().Tap("StartGameBtn");
         engine.RunUntilIdle();
     }
     ~FirstStart() { game::FeatureHooks::AreLessonsOff = true; }
