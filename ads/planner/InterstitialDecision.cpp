@@ -184,7 +184,8 @@ const ModeAd* FindModeAd(std::string_view mode) {
 bool IsDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
-    return !(ad.sparesWhoSawHighCpm && WaitsForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady();
+    return !(ad.sparesWhoSawHighCpm && WaitsForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
+           bool(ShouldShow(KnownETs::InterstitialAdEtid)); // one pace for all ways to play
 }
 
 } // namespace

@@ -118,16 +118,19 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
 
 void ShopDialog::TurnTo(ShoppingContext context) {
     const bool wantsCoins = context == ShoppingContext::Coins || context == ShoppingContext::OOR;
+    const bool leadsToFreeCoins = context == ShoppingContext::Coins && GetFreeCoinsState(GameState::Player->record,
+                                                                                        GameTime::Now()) ==
+                                                                            FreeCoinsState::Free;
     if (List) {
-        const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
         if (context == ShoppingContext::PremiumCurrency)
             List->ScrollTo("gems_label");
-        else if (context == ShoppingContext::Coins && state == FreeCoinsState::Free && List->Has("shop_free_coins"))
+        else if (leadsToFreeCoins && List->Has("shop_free_coins"))
             List->ScrollTo("shop_free_coins");
         else if (wantsCoins)
             List->ScrollTo("coins_label");
         return;
     }
+    if (leadsToFreeCoins) return; // they lie on the first page
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
