@@ -105,7 +105,7 @@ std::vector<DeveloperRow> Ads() {
               {"Creatives", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(true)); }}}},
             {DescribePace(), {}},
             {DescribeQuality(), {}},
-            {fmt::format("Simulated ads: {}", Environment::Current->AdTestMode()),
+            {fmt::format("The network sends test ads: {}", Environment::Current->AdTestMode()),
              {{"Change", [] { Environment::Current->ToggleAdTestModeOverride(); }}}},
             {fmt::format("The second network advises: {}", ads->advisor->IsOn()), {}},
             {"", {{"Old enough for rectangles", [] { RunAction("InstalledAWeekAgo"); }}}}};

@@ -72,6 +72,8 @@ platform::Task<void> NativeAds::RequestNativeAd(std::string place) {
     std::erase(ads[place], ad);
     properties.merge(DescribeFailedLoad(placement->Unit, loaded.error()));
     Stats::Count(StatsAction::native_load_failed, std::move(properties));
+    co_await platform::Wait(std::chrono::minutes(1));
+    PreCacheNativeAdIfRequired(place);
 }
 
 bool NativeAds::CanShowNativeAd(const std::string& place) const {

@@ -26,7 +26,7 @@ void AdsFreeHUDButton::OnFrame() {
 
 void AdsFreeHUDButton::OnClicked() {
     WrapErrors(game::IsSubscriber(*GameState::Player) ? SubscriptionInformationDialog::Display()
-                                                      : BeginSubscriptionSignup());
+                                                      : SubscribeOnTap(true));
 }
 
 } // namespace client

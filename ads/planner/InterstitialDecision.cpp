@@ -165,9 +165,10 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
 struct ModeAd {
     const char *mode = "", *context = mode, *reason = mode;
     bool needsFeature = false, needsTurn = false, sparesWhoSawHighCpm = false;
+    bool hasOwnPauses = false; // announced over a puzzle that is open
 };
 constexpr ModeAd modeAds[] = {
-    {"solo_mode", "solo_mode", "solo_mode", true, false, true},
+    {"solo_mode", "solo_mode", "solo_mode", true, false, true, true},
     {"wordly", "wordly", "wordly", true, false, true},
     {"survivor_end", "survivor_end", "survivor_end", true, false, true},
     {"themed_daily", "duel_journey_match", "Themed Daily Match", true, true, true},
@@ -184,7 +185,8 @@ const ModeAd* FindModeAd(std::string_view mode) {
 bool IsDue(const ModeAd& ad) {
     if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
     if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
-    return !(ad.sparesWhoSawHighCpm && WaitsForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady();
+    return !(ad.sparesWhoSawHighCpm && WaitsForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady() &&
+           (ad.hasOwnPauses || ShouldShow(KnownETs::InterstitialAdEtid)); // else one pace for all ways to play
 }
 
 } // namespace

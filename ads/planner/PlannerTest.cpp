@@ -148,7 +148,7 @@ TEST_F(PlannerTest, ModesWithARhythmOfTheirOwnSayWhenAnAdIsDue) {
             if (GetModeInterstitial(mode)) due.emplace_back(mode);
         return due;
     };
-    EXPECT_EQ(dueModes(), std::vector<std::string>{"sky_quest"}) << "newcomers see none elsewhere";
+    EXPECT_EQ(dueModes(), std::vector<std::string>()) << "newcomers see none";
     HavePlayedLong();
     EXPECT_EQ(dueModes(), (std::vector<std::string>{"solo_mode", "themed_daily", "sky_quest"}));
     EXPECT_TRUE(GetDuelMatchInterstitialPrompt("duel_match", 0));

@@ -47,8 +47,7 @@ void LTOManager::Update() {
 
 void LTOManager::UpdateLTOs() {
     const game::LivePlayer& player = *GameState::Player;
-    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::LTO, false)) {
-        if (!record->components().has_lto()) continue;
+    for (const auto* record : game::AllLtos(player)) {
         const int etid = record->entity_template_id();
         const auto& offer = record->components().lto();
         const platform::Time now = GameTime::Now();
@@ -97,7 +96,8 @@ void RegisterLimitedOffers(Features& features) {
     game::AddLimitedOfferCommands(*features.commands);
     features.Manager(ServiceLocator::LTO);
     features.Widget<LTOPresentationComponents>();
-    features.Layout<ShopItemLTOView>("UI/Shop/ShopItems/LimitedOffer");
+    for (const char* item : {"UI/Shop/ShopItems/LimitedOffer", "UI/Shop/ShopItems/LimitedOffers"})
+        features.Layout<ShopItemLTOView>(item);
     features.Widget<LTOBundleItem>();
     features.Layout<LTOBundleDialog>(LTOBundleDialog::OneAfterTheOther);
     features.Layout<LTOBundleDialog>(LTOBundleDialog::OnlyOne);

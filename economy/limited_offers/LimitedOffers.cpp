@@ -14,21 +14,13 @@ namespace {
 const platform::Log logger("game.LimitedOffers");
 
 /// All offers there are, in the order in which they are shown.
-std::vector<const EntityTemplate*> AllOffers(const LivePlayer& player) {
-    auto offers = player.Templates().GetEntityTemplatesByTag(LTO, false);
-    std::erase_if(offers, [](const auto* record) { return !record->components().has_lto(); });
-    std::ranges::stable_sort(offers, {},
-                             [](const auto* record) { return record->components().lto().display_priority(); });
-    return offers;
-}
-
 const LTOState* FindState(const Player& player, int ltoEtid) {
     const auto found = player.lto_state().find(ltoEtid);
     return found == player.lto_state().end() ? nullptr : &found->second;
 }
 
 bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
-    return !group.empty() && std::ranges::any_of(AllOffers(player), [&](const auto* record) {
+    return !group.empty() && std::ranges::any_of(AllLtos(player), [&](const auto* record) {
         return record->components().lto().group_id() == group &&
                IsLtoActive(player.record, record->entity_template_id());
     });
@@ -88,6 +80,14 @@ LTOState& StateOf(Player& player, int ltoEtid) {
 
 } // namespace
 
+std::vector<const EntityTemplate*> AllLtos(const LivePlayer& player) {
+    auto offers = player.Templates().GetEntityTemplatesByTag(LTO, false);
+    std::erase_if(offers, [](const auto* record) { return !record->components().has_lto(); });
+    std::ranges::stable_sort(offers, {},
+                             [](const auto* record) { return record->components().lto().display_priority(); });
+    return offers;
+}
+
 bool IsLtoActive(const Player& player, int ltoEtid) {
     const LTOState* state = FindState(player, ltoEtid);
     return state && !state->marked_finished();
@@ -136,7 +136,7 @@ std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now
 }
 
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player) {
-    auto offers = AllOffers(player);
+    auto offers = AllLtos(player);
     std::erase_if(offers,
                   [&](const auto* record) { return !IsLtoActive(player.record, record->entity_template_id()); });
     return offers;

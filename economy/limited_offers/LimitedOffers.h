@@ -18,6 +18,8 @@ std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now
 bool IsLtoActive(const Player& player, int ltoEtid);
 /// Its time is over, though its run may not have ended yet.
 bool HasLtoRunOut(const LivePlayer& player, int ltoEtid, Time now);
+/// All that there are, in the order in which they are shown: of a group the first begins.
+std::vector<const EntityTemplate*> AllLtos(const LivePlayer& player);
 /// Those that run, in the order in which they are shown.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 /// What the player would buy there now; 0 once he has bought all of it.

@@ -102,8 +102,12 @@ protected:
     static int Find(const char* name) {
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
+    /// Winter's own offer, which comes first, is over.
     void BeginLater(int turns) {
         GameState::Player->record.set_turns_completed(turns);
+        driver.Wait(platform::Seconds(1));
+        if (const int winter = Find("e_lto_secondary_03"); game::IsLtoActive(*GameState::Player, winter))
+            WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(winter, false)));
         driver.Wait(platform::Seconds(1));
     }
     static std::vector<std::string> Running() {

@@ -1,6 +1,8 @@
 #include "economy/limited_offers/ShopItemLTOView.h"
 
 #include "app/GameState.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/shop/ItemSeller.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/LivePlayer.h"
@@ -44,7 +46,7 @@ void ShopItemLTOView::Describe(platform::Description& d) {
     using View = ShopItemLTOView;
     ShopItemView::Describe(d);
     d.Bind<&View::nameLabel, &View::timeRemainingLabel>();
-    d.Optional<&View::discountLabel, &View::presentation>();
+    d.Optional<&View::detailsLabel, &View::discountLabel, &View::presentation, &View::OnOpenClicked>();
 }
 
 void ShopItemLTOView::Render(std::shared_ptr<const game::ShopItem> item) {
@@ -58,12 +60,20 @@ void ShopItemLTOView::Render(std::shared_ptr<const game::ShopItem> item) {
         return;
     }
     SafeSetText(nameLabel, game::IAPLocalizationSheet, offer->title_key());
+    SafeSetText(detailsLabel, game::IAPLocalizationSheet, offer->details_key());
     SafeSetText(discountLabel, game::IAPLocalizationSheet, offer->discount_key());
     if (presentation) presentation->SetPresentation(offer->presentation());
     timeRemainingLabel->Show({.End = game::ToTime(state->second.expires_on()), .Format = [](platform::TimeSpan left) {
                                   return left.count() > 0 ? FormatTime(left, 3)
                                                           : Loc::alize(game::IAPLocalizationSheet, "lto_expired");
                               }});
+}
+
+/// What sells several things shows them in its own dialog.
+platform::Errand<void> ShopItemLTOView::Open() {
+    const bool didBuy = co_await OfferDialog::DisplayLto(Item()->lto_entity_template_id());
+    if (!didBuy || !node) co_return;
+    if (auto* shop = node->GetUpwards<ItemSeller>()) shop->Refresh();
 }
 
 } // namespace client

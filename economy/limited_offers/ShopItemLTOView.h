@@ -29,7 +29,10 @@ public:
     void Render(std::shared_ptr<const game::ShopItem> item) override;
 
 private:
-    platform::Ref<platform::Text> nameLabel, discountLabel;
+    platform::Errand<void> Open();
+    void OnOpenClicked() { WrapErrors(Open()); }
+
+    platform::Ref<platform::Text> nameLabel, detailsLabel, discountLabel;
     platform::Ref<TimeLeftLabel> timeRemainingLabel;
     platform::Ref<LTOPresentationComponents> presentation;
 };

@@ -76,6 +76,13 @@ static std::string RegularPriceOf(const game::LimitedTimeOfferComponent& offer) 
     return sold ? PriceWithoutDiscount(sold->priceText, sold->price, offer.real_discount_percentage()) : "";
 }
 
+bool IsFirstTimeBonus(const game::Grant& grant) {
+    return std::ranges::any_of(grant.requirements(), [](const game::Requirement& requirement) {
+        return requirement.requirement_type() == game::ExperimentVariantRequirement &&
+               requirement.check_subject() == "first_iap_2x";
+    });
+}
+
 void OfferDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&OfferDialog::HeaderText, &OfferDialog::Items, &OfferDialog::IAPPurchaseLabel,
@@ -141,8 +148,14 @@ void OfferDialog::Show() {
     SafeSetActive(DescriptionText, isDescribed);
     if (isDescribed) SafeSetText(DescriptionText, game::IAPLocalizationSheet, description);
 
-    auto grants = game::GetFlattenedAndOtherGrants(
-        game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now()));
+    auto contents = game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now());
+    if (const auto bonus = std::ranges::find_if(contents, &IsFirstTimeBonus); bonus != contents.end() && !isDescribed) {
+        SafeSetActive(DescriptionText, true);
+        SafeSetText(DescriptionText, game::Shop, "first_time_combined_text",
+                    {{"amount", std::to_string(bonus->grant_amount())}});
+        if (DescriptionText) contents.erase(bonus);
+    }
+    auto grants = game::GetFlattenedAndOtherGrants(contents);
     std::ranges::stable_sort(grants, {}, &RankOf);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants, {.includeX = parameters.Look.IncludeX});
     IAPPurchaseLabel->Show(parameters.ProductEtid);

@@ -62,6 +62,9 @@ private:
     bool isBusy = false;
 };
 
+/// What only a first purchase brings.
+bool IsFirstTimeBonus(const game::Grant& grant);
+
 /// What lets a player show a picture of his own. Whether it was bought.
 platform::Task<bool> DisplayProfilePictureBundle(std::string context);
 /// The cheap bundle for new players, whichever one he has. Whether it was bought.

@@ -59,6 +59,7 @@ void RegisterOffers(Features& features) {
                                    [] {
                                        const auto& player = GameState::Player;
                                        return player && game::CheckFlag(*player, "starter_bundle_seen") &&
+                                              CurrentOfferCard() != OfferCard::StarterBundle &&
                                               !game::HasPurchasedStarterBundle(*player);
                                    },
                                .hasColours = true});

@@ -2,6 +2,7 @@
 
 #include "state/FeatureHooks.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/Icons.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -29,8 +30,8 @@ platform::Task<bool> OutOfPremiumDialog::Display() {
 void OutOfResourcesDialog::Describe(platform::Description& d) {
     using Dialog = OutOfResourcesDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::balance, &Dialog::cost, &Dialog::TitleText, &Dialog::BodyText, &Dialog::OnPurchaseClicked,
-           &Dialog::OnShopClicked>();
+    d.Bind<&Dialog::icon, &Dialog::balance, &Dialog::cost, &Dialog::TitleText, &Dialog::BodyText,
+           &Dialog::OnPurchaseClicked, &Dialog::OnShopClicked>();
 }
 
 platform::Task<OutOfResourcesDialogResult> OutOfResourcesDialog::Display(game::ResourceConversionOffer offer,
@@ -47,6 +48,7 @@ void OutOfResourcesDialog::Show() {
     const auto& parameters = ParametersAs<Params>();
     TitleText->SetText(parameters.Title);
     BodyText->SetText(parameters.Body);
+    SetIcon(icon, parameters.Offer.CurrencyDesiredEtid);
     balance->Init(parameters.Offer.CurrencyToPayEtid);
     cost->SetCurrency(parameters.Offer.CurrencyToPayEtid, parameters.Offer.CurrencyToPayAmount);
 }

@@ -28,6 +28,7 @@ private:
     void OnShopClicked();
     platform::Errand<void> Purchase();
 
+    platform::Ref<platform::Node> icon;
     platform::Ref<ResourceWidget> balance;
     platform::Ref<CurrencyButton> cost;
     platform::Ref<platform::Text> TitleText, BodyText;

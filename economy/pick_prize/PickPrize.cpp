@@ -29,7 +29,7 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
     std::erase_if(tiles, [&](int tile) { return IsTileToBeCollected(player, tile, now); });
     if (!tiles.empty()) {
         const auto period = std::chrono::seconds(content.tile_rewards().rotate_time());
-        const bool hasTime = state.has_tile_cycle_timestamp();
+        const bool hasTime = state.tile_cycle_timestamp().seconds() > 0;
         const Time next = hasTime ? ToTime(state.tile_cycle_timestamp()) : now;
         if (!hasTime || state.tile_reward_index() < 0) {
             state.set_tile_reward_index(0);
@@ -51,9 +51,8 @@ void ChooseTile(PickPrizeState& state, const PickPrizeComponent& content, const 
 /// The saved state, begun or renewed if it is time. Null for content without the game.
 PickPrizeState* OpenState(LivePlayer& player, int etid, Time now) {
     if (!PickPrizeContent(player, etid)) return nullptr;
-    auto& saved = (*player.record.mutable_pick_prize_states())[etid];
-    saved = GetPickPrize(player, etid, now);
-    return &saved;
+    PickPrizeState state = GetPickPrize(player, etid, now); // asked before the map makes an empty one
+    return &((*player.record.mutable_pick_prize_states())[etid] = std::move(state));
 }
 
 bool Pays(LivePlayer& player, int coins, Time now) { return GetCoins(player, now) >= coins; }

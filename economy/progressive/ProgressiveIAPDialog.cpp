@@ -32,7 +32,7 @@ void ProgressiveStep::Describe(platform::Description& d) {
     using Step = ProgressiveStep;
     d.Bind<&Step::button, &Step::lock, &Step::buttonText, &Step::price, &Step::items, &Step::checkmark, &Step::box,
            &Step::boxIcon, &Step::boxContents, &Step::boxItems, &Step::OnShowBoxRewardsClicked>();
-    d.Optional<&Step::rvIcon>();
+    d.Optional<&Step::rvIcon, &Step::lockedPrice>();
 }
 
 void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) {
@@ -43,7 +43,9 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(buttonText, !product);
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
+    SafeSetActive(lockedPrice, product);
     if (product) price->Show(step.iap_etid());
+    if (product && lockedPrice) lockedPrice->Show(step.iap_etid());
     const auto rewards = game::GetFlattenedAndOtherGrants(game::GetRequirementPassingGrants(
         *GameState::Player, product ? product->grants() : step.rewards(), GameTime::Now()));
     const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped

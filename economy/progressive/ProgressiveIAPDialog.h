@@ -25,7 +25,7 @@ private:
     platform::Ref<platform::OpacityGroup> boxContents;
     platform::Tween boxFades;
     platform::Ref<platform::Text> buttonText;
-    platform::Ref<PriceLabel> price;
+    platform::Ref<PriceLabel> price, lockedPrice;
     std::vector<platform::Ref<ShopBundleSingleItem>> items, boxItems;
 };
 

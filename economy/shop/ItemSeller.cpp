@@ -60,7 +60,7 @@ platform::Errand<void> ItemSeller::OfferMore(int currencyEtid) {
 }
 
 void ItemSeller::TurnToMore(int currencyEtid) {
-    TurnTo(currencyEtid == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency : ShoppingContext::Coins);
+    TurnTo(currencyEtid == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency : ShoppingContext::OOR);
 }
 
 platform::Errand<void> ItemSeller::Celebrate(std::vector<game::Grant> given) {

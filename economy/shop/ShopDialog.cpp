@@ -11,6 +11,7 @@
 #include "economy/free_coins/FreeCoins.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/ShelfLayout.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
@@ -113,21 +114,30 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
         Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab());
     if (!tab) return;
     shelves[shelf.Name] = *layout;
-    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
+    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OpenSubscriptions()); };
+}
+
+platform::Task<void> ShopDialog::OpenSubscriptions() {
+    if (!IsStoreLoaded())
+        co_await SayThatTheStoreIsClosed();
+    else
+        co_await BeginSubscription();
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {
     const bool wantsCoins = context == ShoppingContext::Coins || context == ShoppingContext::OOR;
+    const bool leadsToFreeCoins = context == ShoppingContext::Coins &&
+                                  GetFreeCoinsState(GameState::Player->record, GameTime::Now()) == FreeCoinsState::Free;
     if (List) {
-        const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
         if (context == ShoppingContext::PremiumCurrency)
             List->ScrollTo("gems_label");
-        else if (context == ShoppingContext::Coins && state == FreeCoinsState::Free && List->Has("shop_free_coins"))
+        else if (leadsToFreeCoins && List->Has("shop_free_coins"))
             List->ScrollTo("shop_free_coins");
         else if (wantsCoins)
             List->ScrollTo("coins_label");
         return;
     }
+    if (leadsToFreeCoins) return; // they lie on the first page
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");

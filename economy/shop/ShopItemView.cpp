@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "economy/offers/OfferDialog.h"
 #include "economy/shop/ItemSeller.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/store/IapManager.h"
@@ -20,14 +21,6 @@ namespace {
 const game::Grant* FirstResource(std::span<const game::Grant> grants) {
     const auto found = std::ranges::find(grants, game::ResourceGrant, &game::Grant::grant_type);
     return found == grants.end() ? nullptr : &*found;
-}
-
-/// What only a first purchase brings.
-bool IsFirstTimeBonus(const game::Grant& grant) {
-    return std::ranges::any_of(grant.requirements(), [](const game::Requirement& requirement) {
-        return requirement.requirement_type() == game::ExperimentVariantRequirement &&
-               requirement.check_subject() == "first_iap_2x";
-    });
 }
 
 } // namespace

@@ -68,15 +68,18 @@ bool IsPurchaseRunning() { return isBuying; }
 
 bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapManager->IsLoaded(); }
 
+Task<void> SayThatTheStoreIsClosed() {
+    co_await TellThatTheStoreIsClosed();
+    if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init(); // for the next try
+}
+
 Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     const BusyScope busy(isBuying);
     if (!busy) co_return PurchaseResult();
     const auto* known = IsStoreLoaded() ? ServiceLocator::IapManager->Find(productEtid) : nullptr;
     if (!known) {
         Stats::Count(StatsAction::shop_iap_not_loaded, {{StatsProp::item_id, ET::GetName(productEtid)}});
-        co_await TellThatTheStoreIsClosed();
-        if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded())
-            store->Init(); // for the next try
+        co_await SayThatTheStoreIsClosed();
         co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile

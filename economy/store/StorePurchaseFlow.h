@@ -21,6 +21,8 @@ platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string
 /// One at a time in the whole game: an offer that is being bought neither changes nor closes.
 bool IsPurchaseRunning();
 bool IsStoreLoaded();
+/// For who taps something that only the open store can show; it is asked again meanwhile.
+platform::Task<void> SayThatTheStoreIsClosed();
 /// While the store asks the player: nothing may cover that.
 inline bool IsStoreAsking = false;
 

@@ -5,7 +5,9 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticPrompts.h"
 #include "economy/due_rewards/DueRewards.h"
+#include "economy/offers/OfferCarouselItem.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -15,6 +17,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "services/reporting/AdjustManager.h"
+#include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
@@ -81,7 +84,10 @@ void LookForRewards() {
 }
 
 bool HasMetAds() {
-    return GameState::Player && IsStoreLoaded() && Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid);
+    if (!GameState::Player || !IsStoreLoaded() || !Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid))
+        return false;
+    // The card says it already, but time without ads counts down here alone.
+    return CurrentOfferCard() != OfferCard::Subscription || IsAdFree(*GameState::Player, GameTime::Now());
 }
 
 } // namespace
@@ -173,6 +179,17 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
     co_return co_await Offer(
         hasFrames ? SubscriptionLooks::MultiWithFrames : SubscriptionLooks::Multi, {weekly, monthly, annual},
         Loc::alize(game::General, "subscriber_banner_multiplier", {{"multiplier", std::to_string(multiplier)}}));
+}
+
+platform::Task<bool> SubscribeOnTap(bool isAtHome) {
+    if (!IsStoreLoaded()) {
+        co_await SayThatTheStoreIsClosed();
+        co_return false;
+    }
+    if (!co_await BeginSubscriptionSignup()) co_return false;
+    if (isAtHome && GetExperimentVariant("premium_frames") > 0)
+        ShowCosmeticInventoryView("subscriber_rewards_dialog", "PREMIUM");
+    co_return true;
 }
 
 platform::Task<bool> OfferRenewal(int productEtid) {

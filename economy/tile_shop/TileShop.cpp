@@ -74,7 +74,7 @@ std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now) {
 
 bool IsFreeGemDue(const LivePlayer& player, Time now) {
     const auto& state = player.record.shop_tile_state();
-    const auto* shop = FindComponent<ShopTileComponent>(player, KnownETs::FeatureShopTile);
+    const auto* shop = FindTileShop(player, now);
     return shop && (!state.free_gem_claimed() || IsOver(state.free_gem_reset(), shop->free_gem_period_start(),
                                                         shop->free_gem_period_seconds(), now));
 }

@@ -81,19 +81,28 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
         gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { RenderAgain(); }});
 
-    ShowTile(basic, state.basic_tile_etid(), state.basic_tile_cost() > 0, state.basic_tile_reset());
+    // A tile stays until the shop is opened again; from its end on the clock counts to the next change.
+    const auto changesAt = [&](const google::protobuf::Timestamp& reset, const auto& periodStart, int periodSeconds) {
+        const platform::Time end = game::ToTime(reset);
+        return end > now ? end : game::NextPeriodStart(periodStart, periodSeconds, now).value_or(end);
+    };
+    ShowTile(basic, state.basic_tile_etid(), state.basic_tile_cost() > 0,
+             changesAt(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds()));
     basicPrice->SetCurrency(state.basic_tile_cost_etid(), state.basic_tile_cost());
-    ShowTile(premium, state.premium_tile_etid(), state.premium_tile_iap_etid() > 0, state.premium_tile_reset());
+    ShowTile(
+        premium, state.premium_tile_etid(), state.premium_tile_iap_etid() > 0,
+        changesAt(state.premium_tile_reset(), shop->premium_tile_period_start(), shop->premium_tile_period_seconds()));
     if (state.premium_tile_iap_etid() > 0) premiumPrice->Show(state.premium_tile_iap_etid());
 }
 
-void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, const google::protobuf::Timestamp& end) {
+void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, platform::Time end) {
     const bool isOwned = tileEtid > 0 && game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tileEtid);
     SafeSetActive(offer.image, tileEtid > 0);
     if (tileEtid > 0) SetIcon(offer.image, tileEtid);
     offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
     offer.done->SetActive(isOwned);
-    offer.timer->Show({.End = game::ToTime(end), .Format = &TimeLeftLabel::TwoParts});
+    const auto next = end > GameTime::Now() ? std::function<void()>([this] { RenderAgain(); }) : nullptr;
+    offer.timer->Show({.End = end, .Format = &TimeLeftLabel::TwoParts, .OnOver = next});
 }
 
 void TileShopView::OnInfoClicked(std::string offer) {

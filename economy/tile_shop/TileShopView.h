@@ -28,7 +28,7 @@ public:
     void Render(std::shared_ptr<const game::ShopItem> item) override;
 
 private:
-    void ShowTile(TileOffer& offer, int tileEtid, bool isForSale, const google::protobuf::Timestamp& end);
+    void ShowTile(TileOffer& offer, int tileEtid, bool isForSale, platform::Time end);
     /// Says what one of the three is: "gems", "basic" or "premium". Again: hides that.
     void OnInfoClicked(std::string offer);
     void OnFreeGemClicked() { WrapErrors(Claim()); }

@@ -265,7 +265,7 @@ Task<void> PrizeWheelDialog::BeginSpin(WheelPayment payment) {
     else
         co_await ShowPrize(PrizeOf(*spun));
     if (As<VideoWheel>() || (As<OwnedWheel>() && StateNow() == "spinning"))
-        AnswerDialog::Close();
+        End();
     else
         Setup();
 }
@@ -299,7 +299,7 @@ Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
         Stats::Count(
             StatsAction::infinite_roulette_collect,
             {{StatsProp::source, infinite->Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&prize)}});
-    AnswerDialog::Close();
+    End();
 }
 
 Task<void> PrizeWheelDialog::BeginPurchase() {
@@ -314,12 +314,23 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 }
 
 void PrizeWheelDialog::OnEscapePressed() {
-    if (!As<OwnedWheel>() || StateNow() == "spin_iap") Close();
+    const auto* owned = As<OwnedWheel>();
+    if (!owned || owned->ProductEtid || StateNow() == "spin_iap") Close(); // one that turns by itself is waited for
 }
 
 void PrizeWheelDialog::Close() {
     if (prizeWheel->IsSpinning() || isBusy) return;
     WrapErrors(AskAndClose());
+}
+
+/// However it goes away: whether the offer was taken is counted.
+void PrizeWheelDialog::End() {
+    if (ParametersAs<Params>().shouldShowAbandonWarning)
+        Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},
+                                                     {StatsProp::accepted, answer},
+                                                     {StatsProp::could_show_reminder, true},
+                                                     {StatsProp::saw_reminder, sawReminder}});
+    AnswerDialog::Close();
 }
 
 Task<void> PrizeWheelDialog::AskAndClose() {
@@ -333,12 +344,7 @@ Task<void> PrizeWheelDialog::AskAndClose() {
                                              text("prize_wheel_abandon_cancel"), true))
             co_return;
     }
-    if (hasWarning)
-        Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},
-                                                     {StatsProp::accepted, answer},
-                                                     {StatsProp::could_show_reminder, true},
-                                                     {StatsProp::saw_reminder, sawReminder}});
-    AnswerDialog::Close();
+    End();
 }
 
 } // namespace client

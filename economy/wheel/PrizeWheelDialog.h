@@ -75,6 +75,7 @@ private:
     platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
     platform::Task<void> ShowPrize(game::Grant prize);
     platform::Task<void> AskAndClose();
+    void End();
     /// What newcomers win at the infinite wheel; nothing for others.
     std::optional<game::WheelPrize> NextJackpot() const;
 
