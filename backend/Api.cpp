@@ -69,6 +69,10 @@ Id NumberOf(const json::object& object, std::string_view name) {
     return isNone ? 0 : number;
 }
 
+Id SentNumber(const json::object& sent, std::string_view name) {
+    return std::clamp(NumberOf(sent, name), -largestNumber, largestNumber);
+}
+
 Id DelayOf(const json::object& object, std::string_view name) {
     return std::clamp(NumberOf(object, name), Id(0), Id(30 * 24 * 60 * 60));
 }
@@ -80,7 +84,7 @@ bool FlagOf(const json::object& object, std::string_view name) {
 
 std::string Call::Text(std::string_view name, std::size_t limit) const { return TextOf(body, name, limit); }
 
-Id Call::Number(std::string_view name) const { return NumberOf(body, name); }
+Id Call::Number(std::string_view name) const { return SentNumber(body, name); }
 
 bool Call::Flag(std::string_view name) const { return FlagOf(body, name); }
 
@@ -88,7 +92,7 @@ std::vector<Id> Call::Numbers(std::string_view name) const {
     std::vector<Id> numbers;
     const json::value* list = body.if_contains(name);
     if (!list || !list->is_array()) return numbers;
-    for (const json::value& entry : list->get_array())
+    for (const json::value& entry : list->get_array() | std::views::take(longestList))
         if (json::error_code isNone; const Id number = entry.to_number<Id>(isNone)) numbers.push_back(number);
     return numbers;
 }

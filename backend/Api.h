@@ -103,6 +103,11 @@ struct World {
     std::function<void(const Notice&)> deliver; ///< empty while there is no chat
 };
 
+/// What a player sends is kept, added up and told to others. So nothing of it is larger than this, unless whoever reads
+/// it says so: no sum of thousands of such numbers overflows, and nobody's answer grows out of bounds.
+constexpr std::size_t longestText = 16 << 10, longestList = 1000, longestBoard = 256 << 10;
+constexpr Id largestNumber = 1'000'000'000'000;
+
 /// One request, whose caller is known.
 struct Call {
     World& world;
@@ -113,8 +118,10 @@ struct Call {
     Database& Data() const { return world.data; }
     Id Now() const { return world.Now(); }
     /// Empty, 0 and false when the member is missing or of another kind.
-    std::string Text(std::string_view name, std::size_t limit = std::string::npos) const;
+    std::string Text(std::string_view name, std::size_t limit = longestText) const;
     Id Number(std::string_view name) const;
+    /// From 0 to the most that makes sense there.
+    Id Amount(std::string_view name, Id most) const { return std::clamp(Number(name), Id(0), most); }
     bool Flag(std::string_view name) const;
     std::vector<Id> Numbers(std::string_view name) const;
     const json::object& Object(std::string_view name) const;
@@ -123,6 +130,8 @@ struct Call {
 /// Of a longer text the first letters, in at most that many bytes.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Id NumberOf(const json::object& object, std::string_view name);
+/// Of what a player has sent.
+Id SentNumber(const json::object& sent, std::string_view name);
 /// In seconds, from 0 to 30 days, whatever was sent.
 Id DelayOf(const json::object& object, std::string_view name);
 bool FlagOf(const json::object& object, std::string_view name);

@@ -34,7 +34,7 @@ void AddBots(Database& data) {
         data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level, progression) VALUES (?, 0, ?, "
                  "?, 'BOT', ?, ?)",
                  firstBot + number, round ? fmt::format("{}{}", bot.name, 13 + round * 8) : std::string(bot.name),
-                 fmt::format("Avatar:{}", look.avatar), look.level, look.level * 40);
+                 fmt::format("Avatar:{}", look.avatar), look.level, look.level);
     }
     change.Commit();
 }

@@ -8,9 +8,25 @@ namespace backend {
 namespace {
 
 constexpr Id historyLimit = 200;
-constexpr std::size_t roomsLimit = 300, watchedLimit = 5000, textLimit = 4 << 10;
-constexpr std::size_t postsAtOnce = 5;
-constexpr Id postsWithin = 10;
+constexpr std::size_t roomsLimit = 300, watchedLimit = 5000;
+/// Of what somebody says, as it is sent on; and of all that a newcomer hears: games take no frame above a megabyte, and
+/// quotation marks grow on their way.
+constexpr std::size_t messageLimit = 12 << 10, historyBytes = 200 << 10;
+constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
+    {"UniqueId", 100}, {"Text", 4 << 10},    {"Language", 16},       {"Subject", 100},
+    {"Format", 100},   {"LocBlob", 4 << 10}, {"MessageSubType", 100}};
+/// Of what a player says, and of everything that his game asks, within ten seconds.
+constexpr std::size_t postsAtOnce = 5, framesAtOnce = 100;
+constexpr Id lately = 10;
+
+/// Whether there were so many already; else it counts with them.
+bool IsOneTooMany(std::deque<Id>& moments, std::size_t atOnce) {
+    const Id now = World::DeviceNow();
+    while (!moments.empty() && moments.front() + lately <= now) moments.pop_front();
+    if (moments.size() >= atOnce) return true;
+    moments.push_back(now);
+    return false;
+}
 
 std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
 
@@ -60,20 +76,13 @@ void ChatHub::Disconnect(ChatLine& line) {
     own.erase(&line);
     if (!own.empty()) return;
     lines.erase(line.player);
-    std::erase_if(lastPosts, [](const auto& entry) { return entry.second.back() + postsWithin < World::DeviceNow(); });
+    std::erase_if(recent, [](const auto& entry) { return entry.second.frames.back() + lately < World::DeviceNow(); });
     TellPresence(line.player, false);
 }
 
-bool ChatHub::IsFlooding(Id player) {
-    std::deque<Id>& posts = lastPosts[player];
-    const Id now = World::DeviceNow();
-    while (!posts.empty() && posts.front() + postsWithin <= now) posts.pop_front();
-    if (posts.size() >= postsAtOnce) return true;
-    posts.push_back(now);
-    return false;
-}
-
 void ChatHub::Receive(ChatLine& line, std::string_view text) {
+    // Others hear of most of it: who never stops would keep them from reading anything else.
+    if (IsOneTooMany(recent[line.player].frames, framesAtOnce)) return line.Drop();
     try {
         Handle(line, text);
     } catch (const std::exception& error) {
@@ -124,11 +133,13 @@ void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
     for (const ChatLine* other : rooms[room])
         if (known.insert(other->player).second) others.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
     const Id count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Id(0), historyLimit);
-    for (const std::string& message :
-         world.data.All<std::string>("SELECT message FROM (SELECT id, message FROM room_message WHERE room = ? ORDER "
-                                     "BY id DESC LIMIT ?) ORDER BY id",
-                                     room, count))
+    for (std::size_t bytes = 0;
+         const std::string& message : world.data.All<std::string>(
+             "SELECT message FROM room_message WHERE room = ? ORDER BY id DESC LIMIT ?", room, count)) {
+        if ((bytes += message.size()) > historyBytes) break;
         history.push_back(json::parse(message));
+    }
+    std::ranges::reverse(history);
     const bool isNew = rooms[room].insert(&line).second;
     line.rooms.insert(room);
     result["Successful"] = true;
@@ -168,14 +179,15 @@ void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
     if (!line.rooms.contains(room)) return;
     json::object message{
         {"MessageType", type}, {"SentBy", line.player}, {"SentOn", World::DeviceNow()}, {"RoomId", room}};
-    for (const char* name : {"UniqueId", "Text", "Language", "Subject", "Format", "LocBlob", "MessageSubType"}) {
+    for (const auto& [name, limit] : partsOfMessage) {
         std::string text = TextOf(frame.payload, name);
-        if (text.size() > textLimit) return;
+        if (text.size() > limit) return;
         if (name == std::string_view("Text") && FlagOf(frame.payload, "ShouldCensor"))
             text = Censor(std::move(text), world.settings.community);
         if (!text.empty()) message[name] = std::move(text);
     }
-    if (!message.contains("UniqueId") || IsFlooding(line.player)) return;
+    if (!message.contains("UniqueId") || json::serialize(message).size() > messageLimit) return;
+    if (IsOneTooMany(recent[line.player].posts, postsAtOnce)) return;
     if (FlagOf(frame.payload, "Persist")) KeepMessage(world.data, message);
     TellRoom(room, "NewMessage", message, nullptr);
 }

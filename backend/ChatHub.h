@@ -52,13 +52,14 @@ private:
     void Post(ChatLine& line, const Frame& frame, std::string_view type);
     void TellRoom(const std::string& room, std::string_view type, const json::object& payload, const ChatLine* except);
     void TellPresence(Id player, bool isThere);
-    /// Nobody can read more than a few lines at once.
-    bool IsFlooding(Id player);
 
     World& world;
     std::unordered_map<Id, std::set<ChatLine*>> lines, watchers;
     std::unordered_map<std::string, std::set<ChatLine*>> rooms;
-    std::unordered_map<Id, std::deque<Id>> lastPosts; ///< by player: when he spoke
+    struct Moments {
+        std::deque<Id> posts, frames;
+    };
+    std::unordered_map<Id, Moments> recent; ///< by player, whatever lines he has
 };
 
 } // namespace backend

@@ -1,4 +1,5 @@
 #include "backend/Community.h"
+#include "backend/ChatHub.h"
 #include "backend/ChatSocket.h"
 #include "backend/ComputerScores.h"
 #include "backend/Profiles.h"
@@ -155,7 +156,9 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                           .at("NewTeam")
                           .at("TeamId");
-    boris.Ask("Social/Team/Join", {{"TeamId", team}});
+    ServiceClient david(host.Address()), emma(host.Address());
+    for (ServiceClient* other : {&david, &emma}) other->SignIn();
+    for (ServiceClient* other : {&boris, &david, &emma}) other->Ask("Social/Team/Join", {{"TeamId", team}});
     const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     const std::string request(asked.at("NewRequest").at("UniqueId").as_string());
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})), Id(Refusal::NotAllowed))
@@ -177,14 +180,9 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
         return CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", helper.id}}));
     };
     EXPECT_EQ(claim(boris), Id(Refusal::NotAllowed)) << "it is not full";
-    ServiceClient david(host.Address());
-    david.SignIn();
-    for (ServiceClient* helper : {&clara, &david}) {
-        helper->Ask("Social/Team/Join", {{"TeamId", team}});
-        helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
-    }
+    for (ServiceClient* helper : {&david, &emma}) helper->Ask("Social/Team/ClickRequest", {{"RequestId", request}});
     for (int attempt = 0; attempt < 2; ++attempt) EXPECT_EQ(claim(boris), 0);
-    EXPECT_EQ(claim(clara), Id(Refusal::NotAllowed)) << "the whole request is paid once";
+    EXPECT_EQ(claim(david), Id(Refusal::NotAllowed)) << "the whole request is paid once";
 
     const auto ask = [&] { return boris.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };
     const json::value his = ask().at("NewRequest").at("UniqueId");
@@ -193,10 +191,24 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     };
     EXPECT_EQ(CodeOf(help(anna)), 0);
     boris.Ask("Social/Team/Leave");
-    EXPECT_EQ(CodeOf(help(clara)), Id(Refusal::NotAllowed)) << "he is gone";
+    EXPECT_EQ(CodeOf(help(david)), Id(Refusal::NotAllowed)) << "he is gone";
     boris.Ask("Social/Team/Join", {{"TeamId", team}});
     EXPECT_EQ(CodeOf(ask()), Id(Refusal::NotAllowed)) << "once a day, however often he joins";
-    EXPECT_EQ(help(clara).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
+    EXPECT_EQ(help(david).at("NewRequest").at("Clickers").as_array().size(), 2u) << "it goes on where it was";
+}
+
+TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
+    const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                          .at("NewTeam")
+                          .at("TeamId");
+    boris.Ask("Social/Team/Join", {{"TeamId", team}});
+    const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest");
+    EXPECT_EQ(asked.at("ClickerMax"), 1);
+    clara.Ask("Social/Team/Join", {{"TeamId", team}});
+    const json::object request{{"RequestId", asked.at("UniqueId")}, {"ClickingPlayer", boris.id}};
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/ClickRequest", request)), 0);
+    EXPECT_NE(CodeOf(clara.Ask("Social/Team/ClickRequest", request)), 0) << "it is full, though there are more now";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", request)), 0);
 }
 
 TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
@@ -210,13 +222,33 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     EXPECT_EQ(clara.Ask("Social/Team/Recommend", {{"Level", 50}}).at("Results").as_array().size(), 12u);
 
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
-    anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
     passTime(30 * 60);
     EXPECT_EQ(teamOf(anna).at("Roster").as_array().size(), 3u);
+    const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    EXPECT_EQ(asked.at("NewRequest").at("ClickerMax"), 2) << "as many as there are";
     passTime(20 * 60 * 60);
     const json::object team = teamOf(anna);
     EXPECT_EQ(team.at("Roster").as_array().size(), 10u);
-    EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 3u);
+    EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
+}
+
+/// The service of a player at home ends with his game.
+TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
+    const auto ask = [&] { return anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };
+    const auto clickers = [&] {
+        const auto team = anna.Ask("Social/Team/Refresh").at("NewTeam");
+        const json::array& requests = team.at("Roster").at(0).at("OutstandingRequests").as_array();
+        return requests.empty() ? std::size_t(0) : requests.front().at("Clickers").as_array().size();
+    };
+    const auto live = [&](Id hours) {
+        host.SetClockOffset(hours * 60 * 60);
+        host.Do([](Service& service) { service.Clean(); });
+    };
+    anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    live(5);
+    ask();
+    live(5 + 3 * 24);
+    EXPECT_EQ(clickers(), 3u);
 }
 
 TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {
@@ -242,6 +274,129 @@ TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {
     host.Restart();
     live(6 * 24);
     EXPECT_EQ(history(), talk);
+}
+
+/// A game of one's own making may send anything. Whoever meets its player goes on playing.
+TEST_F(CommunityServiceTest, WhateverOneSendsTheOthersPlayOn) {
+    const auto team = boris.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                          .at("NewTeam")
+                          .at("TeamId");
+    const json::value event = boris.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").at(1);
+    const json::object eventOfBoth{{"EventId", event.at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 5}};
+    for (ServiceClient* player : {&boris, &clara}) {
+        player->Ask("Social/Event/EventRegister", eventOfBoth);
+        player->Ask("Social/League/IncrementScore", {{"Amount", 5}});
+    }
+    std::vector<std::string> actions;
+    host.Do([&](Service& service) { actions = service.ActionNames(); });
+    const json::value nasty[] = {std::numeric_limits<Id>::max(), std::numeric_limits<Id>::min(), 1e300,
+                                 json::value(std::string(18'000, '"'))};
+    for (const json::value& value : nasty)
+        for (const std::string& action : actions) {
+            if (action == "Identity/DeleteAccount" || action.ends_with("/Leave")) continue;
+            json::object body{{"TeamId", team},
+                              {"EventId", event.at("UniqueId")},
+                              {"OpponentPlayerId", boris.id},
+                              {"FollowingPid", boris.id},
+                              {"IsFollowing", true},
+                              {"RequestType", "CoinRequest"},
+                              {"Register", {{"Token", value}}},
+                              {"Scores", {{{"LeaderboardName", "turns"}, {"LeaderboardScore", value}}}}};
+            for (const char* name : {"Level",
+                                     "ProgressionScore",
+                                     "ClientMeta",
+                                     "AppVersion",
+                                     "Platform",
+                                     "Language",
+                                     "PrivateName",
+                                     "AvatarUrl",
+                                     "ProfilePictureTimestamp",
+                                     "Amount",
+                                     "MinLevel",
+                                     "Stakes",
+                                     "GameMeta",
+                                     "Difficulty",
+                                     "Locale",
+                                     "QueueName",
+                                     "GameSpecificData",
+                                     "PushNotifText",
+                                     "ScoreName",
+                                     "URL",
+                                     "NewELOAmount"})
+                body[name] = value;
+            const std::string which = action + " with " + json::serialize(value).substr(0, 30);
+            EXPECT_NO_THROW(clara.Ask(action, body)) << which;
+        }
+    const json::object board{{"LeaderboardName", "turns"}, {"QueryType", "QueryTop"}};
+    const std::pair<const char*, json::object> looks[] = {{"Social/Init", {}},
+                                                          {"Social/ResolveProfiles", {{"PlayerIds", {clara.id}}}},
+                                                          {"Social/Match/RefreshMatches", {}},
+                                                          {"Social/Team/Recommend", {{"Level", 50}}},
+                                                          {"Social/Team/Search", {{"SearchTerm", "Wordsmiths"}}},
+                                                          {"Social/Team/Refresh", {}},
+                                                          {"Social/League/Refresh", {}},
+                                                          {"Social/Event/RefreshEventLeaderboard", eventOfBoth},
+                                                          {"Social/Query", {{"Queries", {{"q", board}}}}}};
+    for (const auto& [action, body] : looks) {
+        SCOPED_TRACE(action);
+        json::object answer;
+        ASSERT_NO_THROW(answer = boris.Ask(action, body));
+        EXPECT_EQ(CodeOf(answer), 0);
+        EXPECT_LT(json::serialize(answer).size(), 1u << 20);
+        if (const json::value* results = answer.if_contains("Results"); results && results->is_array())
+            for (const json::value& found : results->as_array()) {
+                const Id score = found.at("TotalProgressionScore").as_int64();
+                EXPECT_EQ(score, std::clamp(score, Id(0), Id(std::numeric_limits<int>::max()))) << "as games count it";
+            }
+    }
+}
+
+/// Games take no frame above a megabyte.
+TEST_F(CommunityServiceTest, ALongHistoryLetsNewcomersIntoTheRoom) {
+    const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                          .at("ChatRoom")
+                          .as_object();
+    ChatSocket chat(host.Address(), anna.playerToken);
+    chat.Send("JoinRoom", room);
+    chat.Await("RoomJoinResult");
+    const std::string quotes(4 << 10, '"'), unseen(4 << 10, '\x01');
+    for (const std::string& text : {quotes, unseen})
+        chat.Send("PostUserMessage", {{"Room", room.at("RoomId")},
+                                      {"UniqueId", text.substr(0, 100)},
+                                      {"Text", text},
+                                      {"LocBlob", text.substr(1)},
+                                      {"Persist", true}});
+    chat.Send("PostUserMessage",
+              {{"Room", room.at("RoomId")}, {"UniqueId", "1"}, {"Text", "Hello"}, {"Persist", true}});
+    while (chat.Await("NewMessage").at("UniqueId") != "1") {
+    }
+    host.Do([&](Service& service) {
+        World& world = service.GetWorld();
+        const auto kept = world.data.All<std::string>("SELECT message FROM room_message ORDER BY LENGTH(message) DESC");
+        for (int line = 0; line < 60; ++line) KeepMessage(world.data, json::parse(kept.front()).as_object());
+        KeepMessage(world.data, json::parse(kept.back()).as_object());
+    });
+    chat.Send("JoinRoom", room);
+    const auto history = chat.Await("RoomJoinResult").at("History").as_array();
+    EXPECT_EQ(history.back().at("Text"), "Hello");
+    EXPECT_LT(json::serialize(json::serialize(history)).size(), 1u << 20);
+}
+
+/// Each coming and going is news for everybody in the room.
+TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
+    const auto room = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                          .at("ChatRoom")
+                          .as_object();
+    ChatSocket chat(host.Address(), anna.playerToken);
+    const auto move = [&] {
+        for (int i = 0; i < 2000; ++i) {
+            chat.Send("JoinRoom", room);
+            chat.Send("LeaveRoom", room);
+        }
+        while (true) chat.Await("RoomJoinResult");
+    };
+    EXPECT_THROW(move(), std::exception);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
 }
 
 TEST_F(CommunityServiceTest, ATeamHasADecentName) {

@@ -24,8 +24,12 @@ bool ComputerMembers::Try(Id computer, std::string_view action, const json::obje
 }
 
 void ComputerMembers::Act(Id computer, std::string_view action, const json::object& body) {
-    Database::Transaction change(world.data);
-    if (Try(computer, action, body)) change.Commit();
+    try {
+        Database::Transaction change(world.data);
+        if (Try(computer, action, body)) change.Commit();
+    } catch (const std::exception& error) { // one that cannot keeps no other from it
+        spdlog::error("{} of a computer failed: {}", action, error.what());
+    }
 }
 
 std::vector<Id> ComputerMembers::FindFree(Id count) {
@@ -101,38 +105,48 @@ void ComputerMembers::AnswerJoinRequests() {
         Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
 
-/// Each once a day at an hour of his own, where somebody can see it.
+/// Each once in a few days at an hour of his own, where somebody can see it.
 void ComputerMembers::AskForHelp() {
     const Id today = world.Now() / day;
-    constexpr double asksToday = .25; // of all; a chat is for talk as well
-    for (const Id computer : world.data.All<Id>("SELECT m.player FROM team_member m JOIN player p ON p.id = m.player "
-                                                "WHERE p.country = 'BOT' AND m.team IN (SELECT o.team "
-                                                "FROM team_member o JOIN player q ON q.id = o.player WHERE q.country "
-                                                "<> 'BOT') AND NOT EXISTS (SELECT 1 FROM help_request "
-                                                "WHERE player = m.player AND posted > ?)",
-                                                world.Now() - day))
-        if (const double chance = Chance(fmt::format("ask {} {}", computer, today));
-            chance < asksToday && today * day + Id(chance / asksToday * day) <= world.Now())
+    constexpr double asksToday = .25; // of all
+    constexpr Id openAtOnce = 2;      // in a team: nobody can give more in a day, and a chat is for talk as well
+    std::map<Id, Id> open;
+    for (const auto& [team, requests] :
+         world.data.All<Id, Id>("SELECT r.team, COUNT(*) FROM help_request r JOIN player p ON p.id = r.player WHERE "
+                                "p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
+                                world.Now()))
+        open[team] = requests;
+    for (const auto& [computer, team] : world.data.All<Id, Id>(
+             "SELECT m.player, m.team FROM team_member m JOIN player p ON p.id = m.player WHERE p.country = 'BOT' AND "
+             "m.team IN (SELECT o.team FROM team_member o JOIN player q ON q.id = o.player WHERE q.country <> 'BOT') "
+             "AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > ?)",
+             world.Now() - day)) {
+        const double chance = Chance(fmt::format("ask {} {}", computer, today));
+        const bool isItsHour = chance < asksToday && today * day + Id(chance / asksToday * day) <= world.Now();
+        if (isItsHour && ++open[team] <= openAtOnce)
             Act(computer, "Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    }
 }
 
-/// Within four hours; a player's very first request within one.
+/// Within four hours; a player's very first request within one. Of requests that ended while the service was closed,
+/// too: their time would have been enough.
 void ComputerMembers::Help() {
+    constexpr std::string_view setting = "last help in teams";
     const Id now = world.Now();
-    for (const auto& [key, posted, isFirst, helper] :
-         world.data.All<std::string, Id, bool, Id>("SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o "
-                                                   "WHERE o.player = r.player AND o.id < r.id), m.player "
-                                                   "FROM help_request r JOIN team_member m ON m.team = r.team JOIN "
-                                                   "player p ON p.id = m.player JOIN player q ON q.id = "
-                                                   "r.player WHERE r.expires > ? AND p.country = 'BOT' AND q.country "
-                                                   "<> 'BOT' AND NOT EXISTS (SELECT 1 FROM help_click "
-                                                   "WHERE request = r.id AND player = m.player)",
-                                                   now)) {
+    const Id last = std::min(now, Id(std::stoll(world.SettingOnce(setting, [&] { return std::to_string(now); }))));
+    for (const auto& [key, posted, isFirst, helper] : world.data.All<std::string, Id, bool, Id>(
+             "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player AND o.id < "
+             "r.id), m.player FROM help_request r JOIN team_member m ON m.team = r.team AND m.joined < r.expires JOIN "
+             "player p ON p.id = m.player JOIN player q ON q.id = r.player WHERE r.expires > ? AND p.country = 'BOT' "
+             "AND q.country <> 'BOT' AND NOT EXISTS (SELECT 1 FROM help_click WHERE request = r.id AND player = "
+             "m.player)",
+             last)) {
         const Id longest = isFirst ? hour : 4 * hour;
         if (posted + 5 * minute + Id(Chance(fmt::format("help {} {}", key, helper)) * double(longest - 5 * minute)) <=
             now)
             Act(helper, "Social/Team/ClickRequest", {{"RequestId", key}});
     }
+    world.data.Run("UPDATE setting SET value = ? WHERE name = ?", std::to_string(now), setting);
 }
 
 } // namespace backend

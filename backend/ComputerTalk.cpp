@@ -66,7 +66,7 @@ void TellOfSuccess(World& world, Member& member, Id at, const std::string& chanc
     const json::object player{{"literal", member.name}};
     if (Chance("level " + chance) < .5) {
         ++member.level;
-        world.data.Run("UPDATE player SET level = ?, progression = progression + 40 WHERE id = ?", member.level,
+        world.data.Run("UPDATE player SET level = ?, progression = progression + 1 WHERE id = ?", member.level,
                        member.player);
         return Say(world, member, at,
                    News("guild_message_level_up", "TeamsAchievementsLevelUp",

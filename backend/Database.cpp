@@ -114,6 +114,14 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
+)",
+                                    R"(
+    UPDATE player SET level = MAX(0, MIN(level, 1000000)), progression = MAX(0, MIN(progression, 1000000));
+    UPDATE player SET progression = level WHERE country = 'BOT';
+    UPDATE team SET min_level = MAX(0, MIN(min_level, 1000000));
+    ALTER TABLE help_request ADD COLUMN places INTEGER NOT NULL DEFAULT 3;
+    UPDATE help_request SET places = MAX(1, MIN(3, (SELECT COUNT(*) - 1 FROM team_member WHERE team = help_request.team)))
+        WHERE expires > unixepoch() AND team > 0;
 )"};
 
 /// A file that cannot be read any more would keep everybody out at each start: it stays beside a new one.

@@ -1,6 +1,7 @@
 // Events that everybody plays at the same time, each again and again.
 #include "backend/ComputerScores.h"
 #include "backend/Profiles.h"
+#include "backend/Teams.h"
 
 namespace backend {
 
@@ -8,7 +9,14 @@ namespace {
 
 /// Each run of an event has an id of its own: the event's number, then that of the run.
 constexpr Id runs = 100'000;
-constexpr Id mostPoints = 100'000, shownToAll = 12 * 60 * 60;
+constexpr Id day = 24 * 60 * 60;
+constexpr Id mostPoints = 100'000, shownToAll = day / 2;
+/// A game asks once, and may stay open for a week.
+constexpr Id shownBefore = 7 * day;
+/// To whoever took part: the device that told of his prize may be lost, and his record with it.
+constexpr Id shownToPlayers = 14 * day;
+/// Who has played without a network may join after the end; later he would take a settled place from others.
+constexpr Id lateArrival = 3 * day;
 constexpr std::size_t placesWithComputers = 30;
 
 struct Event {
@@ -17,7 +25,8 @@ struct Event {
 
     const json::object& Configuration() const { return rules->at("Configuration").as_object(); }
     Id CountPrizes() const {
-        return Id(Configuration().at("RewardStructure").as_object().at("Tiers").as_array().size());
+        const json::value* prizes = Configuration().at("RewardStructure").as_object().if_contains("Tiers");
+        return prizes ? Id(prizes->as_array().size()) : 0;
     }
     std::string PrimaryScore() const { return TextOf(Configuration().at("Scoring").as_object(), "PrimaryScoreName"); }
 };
@@ -40,17 +49,21 @@ std::optional<Event> FindEvent(const World& world, Id id) {
     return {};
 }
 
-/// What runs, comes next or has just ended. Where an event's file says so, players see its last run for longer.
+/// What runs, comes within a week or next, or has just ended. Where an event's file says so, players see its last run
+/// for longer.
 std::vector<Event> CurrentRuns(const json::object& rules, Id now) {
     std::vector<Event> events;
     const Id shownAfterwards = std::max(shownToAll, NumberOf(rules, "ShownAfterwardsSeconds"));
     const Id running = (now - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds");
-    for (Id which = std::max(Id(0), running - 1); which <= running + 1; ++which)
-        if (const Event event = Run(rules, which); event.ends + shownAfterwards > now) events.push_back(event);
+    for (Id which = std::max(Id(0), running - 1);; ++which) {
+        const Event event = Run(rules, which);
+        if (which > running + 1 && event.starts > now + shownBefore) break;
+        if (event.ends + shownAfterwards > now) events.push_back(event);
+    }
     return events;
 }
 
-/// The current ones, and those that have ended until the game says that the player has had their prizes.
+/// The current ones, and those in which the player took part: for two weeks, and until he has had their prizes.
 std::vector<Event> ShownEvents(const Call& call) {
     std::vector<Event> events;
     for (const json::value& rules : AllRules(call.world))
@@ -58,7 +71,7 @@ std::vector<Event> ShownEvents(const Call& call) {
     for (const auto& [id, claimed] :
          call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
         const auto event = FindEvent(call.world, id);
-        const bool isWanted = event && claimed < event->CountPrizes();
+        const bool isWanted = event && (claimed < event->CountPrizes() || event->ends + shownToPlayers > call.Now());
         if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
     }
     return events;
@@ -83,31 +96,49 @@ std::vector<Standings::Entry> Rank(const Call& call, const Event& event) {
                              call.Now());
 }
 
+/// The first thousand; whoever stands further down hears of his own place.
 json::object DescribeBoard(const Call& call, const Event& event) {
     json::array scores;
-    for (const auto& [player, score] : Rank(call, event)) scores.push_back({{"PlayerId", player}, {"Score", score}});
-    return {{"EventId", event.id}, {"Scores", std::move(scores)}};
+    const auto ranks = Rank(call, event);
+    for (const auto& [player, score] : ranks) scores.push_back({{"PlayerId", player}, {"Score", score}});
+    json::object board{{"EventId", event.id}, {"Scores", std::move(scores)}};
+    if (std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) != ranks.end()) return board;
+    const Standings all = PointsOf(call, event.id, event.PrimaryScore());
+    if (const Id place = all.PositionOf(call.caller.player); place >= 0)
+        board.insert({{"MyPosition", place}, {"MyScore", all.ScoreOf(call.caller.player)}});
+    return board;
 }
 
-/// Teams by what their members have together; none for an event without such a board.
+/// Teams by what their members have together, computers included; none for an event without such a board.
 std::optional<json::object> DescribeTeamBoard(const Call& call, const Event& event) {
     const json::value* rules = event.Configuration().if_contains("TeamConfig");
     if (!rules || !FlagOf(rules->as_object(), "HasInterTeamLeaderboard")) return {};
-    json::array scores;
+    std::map<Id, Id> points;
     for (const auto& [team, score] :
          call.Data().All<Id, Id>("SELECT m.team, SUM(s.score) FROM score s JOIN team_member m ON m.player = s.player "
-                                 "WHERE s.board = ? GROUP BY m.team "
-                                 "ORDER BY 2 DESC, 1 LIMIT 100",
+                                 "WHERE s.board = ? GROUP BY m.team",
                                  fmt::format("event {} {}", event.id, event.PrimaryScore())))
-        scores.push_back({{"PlayerId", team}, {"Score", score}});
+        points[team] = score;
+    for (const auto& [player, score] : Rank(call, event))
+        if (const Id team = IsBot(player) ? TeamOf(call.Data(), player) : 0) points[team] += score;
+    std::vector<std::pair<Id, Id>> ranks;
+    for (const auto& [team, score] : points) ranks.emplace_back(-score, team);
+    std::ranges::sort(ranks);
+    json::array scores;
+    for (const auto& [score, team] : ranks | std::views::take(100))
+        scores.push_back({{"PlayerId", team}, {"Score", -score}});
     return json::object{{"EventId", event.id}, {"Scores", std::move(scores)}};
 }
 
+/// In the events that he is shown.
 json::object DescribeParticipation(const Call& call) {
     const Id player = call.caller.player;
     json::array states;
-    for (const auto& [event, registered, threshold] :
-         call.Data().All<Id, Id, Id>("SELECT event, registered, threshold FROM event_entry WHERE player = ?", player)) {
+    for (const Event& shown : ShownEvents(call)) {
+        const auto entry = call.Data().Find<Id, Id, Id>(
+            "SELECT event, registered, threshold FROM event_entry WHERE player = ? AND event = ?", player, shown.id);
+        if (!entry) continue;
+        const auto& [event, registered, threshold] = *entry;
         json::object scores;
         const std::string start = fmt::format("event {} ", event);
         for (const auto& [board, score] : call.Data().All<std::string, Id>(
@@ -133,7 +164,8 @@ Made RegisterForAll(const Call& call) {
 
 Made Register(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
-    if (!event || event->ends + longestAbsence <= call.Now()) return Refuse(Refusal::Unknown);
+    if (!event || event->starts > call.Now() + shownBefore || event->ends + lateArrival <= call.Now())
+        return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
                     call.caller.player, event->id, call.Now());
     PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());
@@ -172,7 +204,10 @@ Made Claim(const Call& call) {
     if (!known) return Refuse(Refusal::Unknown);
     if (*known >= 0) return event->id;
     const auto ranks = Rank(call, *event);
-    const Id rank = std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) - ranks.begin();
+    const auto listed = std::ranges::find(ranks, call.caller.player, &Standings::Entry::player);
+    const Id rank = listed != ranks.end()
+                        ? listed - ranks.begin()
+                        : PointsOf(call, event->id, event->PrimaryScore()).PositionOf(call.caller.player);
     call.Data().Run("UPDATE event_entry SET final_rank = ? WHERE player = ? AND event = ?", rank, call.caller.player,
                     event->id);
     return event->id;

@@ -1,4 +1,5 @@
 // Members of a team help each other: one asks, others click, both are rewarded, each click once.
+#include "backend/Profiles.h"
 #include "backend/Teams.h"
 
 namespace backend {
@@ -34,23 +35,25 @@ std::string SignPayload(const World& world, std::string_view payload, std::strin
 struct Help {
     Id id = 0, owner = 0, team = 0;
     std::string key, type;
+    Id places = 0; ///< help that it takes; only a request that has it all is paid
     Id expires = 0;
 };
 
+/// None either where such help is no longer offered.
 std::optional<Help> FindHelp(const Call& call) {
     const std::string key = call.Text("RequestId");
-    const auto found = call.Data().Find<Id, Id, Id, std::string, Id>(
-        "SELECT id, player, team, type, expires FROM help_request WHERE key = ?", key);
-    if (!found) return {};
-    const auto& [id, owner, team, type, expires] = *found;
-    return Help{id, owner, team, key, type, expires};
+    const auto found = call.Data().Find<Id, Id, Id, std::string, Id, Id>(
+        "SELECT id, player, team, type, places, expires FROM help_request WHERE key = ?", key);
+    if (!found || !FindKind(call.world, std::get<3>(*found))) return {};
+    const auto& [id, owner, team, type, places, expires] = *found;
+    return Help{id, owner, team, key, type, places, expires};
 }
 
 json::object DescribeRequest(const Call& call, Id id) {
-    const auto [key, player, type, data, posted, expires] =
+    const auto [key, player, type, data, places, posted, expires] =
         call.Data()
-            .Find<std::string, Id, std::string, std::string, Id, Id>(
-                "SELECT key, player, type, data, posted, expires FROM help_request WHERE id = ?", id)
+            .Find<std::string, Id, std::string, std::string, Id, Id, Id>(
+                "SELECT key, player, type, data, places, posted, expires FROM help_request WHERE id = ?", id)
             .value();
     json::array clickers;
     for (const auto& [clicker, at, meta, isClaimed] : call.Data().All<Id, Id, std::string, bool>(
@@ -63,7 +66,7 @@ json::object DescribeRequest(const Call& call, Id id) {
             {"Type", type},
             {"ClickerPayload", Payload(call.world, type, "ClickerPayload")},
             {"ReceiverPayload", Payload(call.world, type, "ReceiverPayload")},
-            {"ClickerMax", FindKind(call.world, type)->at("ClickerMax")},
+            {"ClickerMax", places},
             {"GameSpecificMetaData", data},
             {"GameSpecificUserData", ""},
             {"Clickers", std::move(clickers)}};
@@ -79,9 +82,13 @@ Made CreateRequest(const Call& call) {
         call.Data().Find<Id>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
                              type, now - Limit(call.world, type, "ReceiverLimitFreq"));
     if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
-    call.Data().Run(
-        "INSERT INTO help_request (key, player, team, type, data, posted, expires) VALUES (?, ?, ?, ?, ?, ?, ?)",
-        NewKey(), player, team, type, call.Text("GameSpecificData", 1000), now, now + NumberOf(*kind, "Seconds"));
+    // No more than there are others, or it could never be full. Whoever is alone may find company.
+    const Id others = call.Data().Find<Id>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
+    const Id places = std::max(Id(1), std::min(others, NumberOf(*kind, "ClickerMax")));
+    call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) VALUES (?, ?, "
+                    "?, ?, ?, ?, ?, ?)",
+                    NewKey(), player, team, type, call.Text("GameSpecificData", 1000), places, now,
+                    now + NumberOf(*kind, "Seconds"));
     const Id made = call.Data().LastId();
     TellTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
     return made;
@@ -94,15 +101,15 @@ Made ClickRequest(const Call& call) {
     if (help &&
         call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
         return help->id;
-    if (!help || help->team != TeamOf(call.Data(), player) || help->owner == player || help->expires <= now)
+    const bool isTooLate = help && help->expires <= now && !IsBot(player); // theirs is entered when somebody looks
+    if (!help || help->team != TeamOf(call.Data(), player) || help->owner == player || isTooLate)
         return Refuse(Refusal::NotAllowed);
-    const Id places = NumberOf(*FindKind(call.world, help->type), "ClickerMax");
     const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
     const auto given =
         call.Data().Find<Id>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request WHERE c.player "
                              "= ? AND r.type = ? AND c.at >= ?",
                              player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"));
-    if (*taken >= places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
+    if (*taken >= help->places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
                     call.Text("GameSpecificData", 1000));
@@ -119,9 +126,7 @@ Made ClaimRequest(const Call& call) {
             .Find<Id, Id>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",
                           help->id)
             .value();
-    if (helpers < NumberOf(*FindKind(call.world, help->type), "ClickerMax") ||
-        (paid && paid != call.Number("ClickingPlayer")))
-        return Refuse(Refusal::NotAllowed);
+    if (helpers < help->places || (paid && paid != call.Number("ClickingPlayer"))) return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("UPDATE help_click SET is_claimed = 1 WHERE request = ? AND player = ?", help->id,
                          call.Number("ClickingPlayer")))
         return Refuse(Refusal::NotAllowed);
@@ -150,11 +155,11 @@ Answer AnswerClaim(const Call& call, Id) {
 
 json::array DescribeRequests(const Call& call, Id player) {
     json::array requests;
-    for (const Id id :
-         call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND (expires > ? OR EXISTS (SELECT 1 FROM "
-                             "help_click WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
-                             player, call.Now()))
-        requests.push_back(DescribeRequest(call, id));
+    for (const auto& [id, type] : call.Data().All<Id, std::string>(
+             "SELECT id, type FROM help_request WHERE player = ? AND (expires > ? OR EXISTS (SELECT 1 FROM "
+             "help_click WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
+             player, call.Now()))
+        if (FindKind(call.world, type)) requests.push_back(DescribeRequest(call, id)); // it may be offered no longer
     return requests;
 }
 

@@ -32,7 +32,9 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     match.remindAt = 0;
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
     if (IsBlockedByOpponent(call, match)) return;
-    match.reminders = json::serialize(*messages);
+    std::string reminders = json::serialize(*messages);
+    if (reminders.size() > longestText) return;
+    match.reminders = std::move(reminders);
     for (const json::value& message : messages->get_array())
         if (const Id delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0; delay > 0)
             if (const Id at = match.lastMove + delay; !match.remindAt || at < match.remindAt) match.remindAt = at;

@@ -7,6 +7,8 @@ namespace backend {
 
 namespace {
 
+constexpr Id highestStakes = 1'000'000;
+
 MatchRecord NewMatch(const Call& call, std::string format) {
     MatchRecord match;
     match.creator = match.active = call.caller.player;
@@ -15,7 +17,7 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     match.difficulty = call.Text("Difficulty");
     match.locale = call.Text("Locale");
     match.queue = call.Text("QueueName");
-    match.stakes = std::max(Id(0), call.Number("Stakes"));
+    match.stakes = call.Amount("Stakes", highestStakes);
     match.seats = {{call.caller.player}};
     match.history = -1;
     CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});

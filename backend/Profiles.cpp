@@ -11,6 +11,8 @@ namespace backend {
 namespace {
 
 constexpr std::size_t metaLimit = 64 << 10, profilesAtOnce = 500, namesFound = 100;
+/// Far above anybody's: games count the levels of a whole team in 32 bits.
+constexpr Id highestLevel = 1'000'000;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
@@ -19,12 +21,13 @@ Answer OwnProfile(const Call& call, Id) {
 }
 
 Made KeepMeta(const Call& call) {
-    const std::string meta = call.Text("ClientMeta");
-    if (meta.size() > metaLimit) return Refuse(Refusal::Unknown);
-    call.Data().Run("UPDATE player SET meta = ?, level = ?, progression = MAX(progression, ?), app_version = ?, "
-                    "platform = ?, seen = ? WHERE id = ?",
-                    meta, call.Number("Level"), call.Number("ProgressionScore"), call.Text("AppVersion"),
-                    call.Text("Platform"), call.Now(), call.caller.player);
+    const std::string meta = call.Text("ClientMeta", metaLimit + 1);
+    if (meta.size() <= metaLimit) // else others go on with what they know; the player must get in
+        call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
+    call.Data().Run("UPDATE player SET level = ?, progression = MAX(progression, ?), app_version = ?, platform = ?, "
+                    "seen = ? WHERE id = ?",
+                    call.Amount("Level", highestLevel), call.Amount("ProgressionScore", highestLevel),
+                    call.Text("AppVersion", 50), call.Text("Platform", 50), call.Now(), call.caller.player);
     return 0;
 }
 
@@ -116,7 +119,7 @@ Made UpdateFollowing(const Call& call) {
         return 0;
     }
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
-    if (isNew && call.Flag("SendPushNotif"))
+    if (isNew && call.Flag("SendPushNotif") && IsFirstTime(call, fmt::format("follow {}", followed)))
         call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
     return 0;
 }
@@ -126,14 +129,14 @@ Made Notifications(const Call& call) {
     const std::string token = TextOf(told, "Token", 4096);
     if (!token.empty())
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
-                        call.caller.player, call.Text("DeviceId"), call.Text("Platform"), token);
+                        call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
     if (call.body.contains("TestNotif"))
         call.world.SendMail({{"Kind", "Push"}, {"To", call.caller.player}, {"Reason", "Test"}});
     return 0;
 }
 
 Made ClaimInstalls(const Call& call) {
-    const std::string claimed = call.Text("ClaimedPids", 64 << 10);
+    const std::string claimed = call.Text("ClaimedPids");
     for (const auto part : std::views::split(claimed, ',')) {
         const std::string_view id(part);
         Id player = 0;
@@ -144,9 +147,12 @@ Made ClaimInstalls(const Call& call) {
     return 0;
 }
 
+/// Two reports hide a picture from everybody, so each player has one.
 Made ReportPicture(const Call& call) {
-    return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ? AND picture_time > 0",
-                           call.Number("PlayerId"));
+    const Id player = call.Number("PlayerId");
+    const Id picture = call.Data().Find<Id>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
+    if (picture <= 0 || !IsFirstTime(call, fmt::format("report {} {}", player, picture))) return 0;
+    return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
 
 /// A computer is there every few hours.

@@ -11,7 +11,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t actionLimit = 1 << 20;
+constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 1 << 20;
 constexpr Id memoryOfRequests = 24 * 60 * 60;
 
 Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
@@ -73,6 +73,8 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     if (!world.settings.rewarded.empty()) AddRewardedActions(actions);
     AddBots(world.data);
     computerMembers.FoundTeams();
+    computerMembers.Live(); // before the first player looks: what was due while it was closed
+    world.ForgetNews();
     if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
 
@@ -139,6 +141,8 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
         blob.reset();
     if (!blob) return {.status = 403};
     if (request.method == "PUT") {
+        const bool isForOthers = blob->name == "ProfilePicture" || blob->name == "MatchState";
+        if (isForOthers && request.body.size() > sharedBlobLimit) return {.status = 413};
         WriteBlob(world, *blob, request.body);
         return {};
     }
@@ -189,8 +193,9 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
 
     Answer answer = Refuse(Refusal::Unknown);
     try {
-        // One that names itself is the same request however it was sent; but only a player proves that it is his.
-        const std::string id = action->second.needs == Needs::Player ? call.Text("TryId") : "";
+        // A new match names itself: it is the same request however it was sent, and its answer follows from the match
+        // alone. Other answers lean on what was asked, so another question is another request.
+        const std::string id = key.starts_with("Social/Match/") ? call.Text("TryId") : "";
         answer = Perform(action->second, call,
                          Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
                                            : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
@@ -245,15 +250,20 @@ std::vector<std::string> Service::ActionNames() const {
 }
 
 void Service::Clean() {
-    try {
-        world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
-        SendReminders(world);
-        computerMembers.Live();
-        TalkInTeams(world);
-        world.SendNews();
-    } catch (const std::exception& error) {
-        spdlog::error("cleaning failed: {}", error.what());
-    }
+    const std::pair<const char*, std::function<void()>> duties[] = {
+        {"forgetting requests",
+         [&] { world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests); }},
+        {"reminding players", [&] { SendReminders(world); }},
+        {"life in teams", [&] { computerMembers.Live(); }},
+        {"talk in teams", [&] { TalkInTeams(world); }}};
+    for (const auto& [name, duty] : duties) // one that fails keeps no other from its work
+        try {
+            duty();
+            world.SendNews();
+        } catch (const std::exception& error) {
+            spdlog::error("{} failed: {}", name, error.what());
+            world.ForgetNews();
+        }
 }
 
 } // namespace backend

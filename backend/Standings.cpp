@@ -33,9 +33,9 @@ Answer Query(const Call& call, Id) {
             std::ranges::find(privateBoards, TextOf(query, "LeaderboardName")) != std::end(privateBoards);
         if (isPrivate && !call.world.settings.isTrial) return Refuse(Refusal::Unknown);
         const Standings standings(call.Data(), *name);
-        const Id asked = NumberOf(query, "QueryRangeSize"),
+        const Id asked = SentNumber(query, "QueryRangeSize"),
                  count = asked > 0 ? std::min(asked, mostEntries) : entriesShown;
-        Id first = std::max(Id(0), NumberOf(query, "QueryRangeMin"));
+        Id first = std::max(Id(0), SentNumber(query, "QueryRangeMin"));
         if (TextOf(query, "QueryType") == "QueryNeighborhood")
             first = std::max(Id(0), standings.PositionOf(call.caller.player) - count / 2);
         json::array players, scores;
@@ -58,7 +58,7 @@ Made Record(const Call& call) {
         // Whoever came last stands first there.
         const bool isRecent = TextOf(entry.get_object(), "LeaderboardName").starts_with("recent_");
         Standings(call.Data(), *name)
-            .Set(call.caller.player, isRecent ? call.Now() : NumberOf(entry.get_object(), "LeaderboardScore"),
+            .Set(call.caller.player, isRecent ? call.Now() : SentNumber(entry.get_object(), "LeaderboardScore"),
                  call.Now());
     }
     return 0;
@@ -104,7 +104,9 @@ std::vector<Standings::Entry> Standings::List(Id first, Id count) const {
 }
 
 const json::value* FindPrize(const json::object& rewards, Id position) {
-    for (const json::value& prize : rewards.at("Tiers").as_array())
+    const json::value* prizes = rewards.if_contains("Tiers");
+    if (!prizes) return nullptr;
+    for (const json::value& prize : prizes->as_array())
         if (NumberOf(prize.as_object(), "StartThreshold") <= position &&
             position <= NumberOf(prize.as_object(), "EndThreshold"))
             return &prize;

@@ -13,6 +13,7 @@ enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
 constexpr auto nameIsRude = Refusal(15010);
 enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
 constexpr Id teamsShown = 100, renamePause = 24 * 60 * 60, week = 7 * renamePause, longestName = 36, shortestName = 4;
+constexpr Id highestLevel = 1'000'000, waitingShown = 100;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
@@ -74,7 +75,7 @@ Made Create(const Call& call) {
     call.Data().Run(
         "INSERT INTO team (app, name, emblem, policy, min_level, language, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
         call.app, CleanName(call.Text("TeamName")), call.Text("Emblem"),
-        std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Number("MinLevel"),
+        std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Amount("MinLevel", highestLevel),
         language->empty() ? "en-US" : *language, call.Now());
     return Enter(call, call.Data().LastId(), call.caller.player, Leader);
 }
@@ -90,7 +91,7 @@ Made Edit(const Call& call) {
     if (isNew && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
     call.Data().Run("UPDATE team SET name = ?, emblem = ?, policy = ?, min_level = ?, renamed = ? WHERE id = ?",
                     newName, call.Text("Emblem"), std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)),
-                    call.Number("MinLevel"), isNew ? call.Now() : renamed, team);
+                    call.Amount("MinLevel", highestLevel), isNew ? call.Now() : renamed, team);
     TellTeam(call, team, "Team", "");
     return team;
 }
@@ -180,7 +181,8 @@ json::object DescribeTeam(const Call& call, Id team) {
     }
     const bool decides = TeamOf(call.Data(), call.caller.player) == team && RoleOf(call, call.caller.player) >= Officer;
     if (decides)
-        for (const Id player : call.Data().All<Id>("SELECT player FROM team_waiting WHERE team = ?", team))
+        for (const Id player : call.Data().All<Id>(
+                 "SELECT player FROM team_waiting WHERE team = ? ORDER BY at, player LIMIT ?", team, waitingShown))
             waiting.push_back({{"PlayerId", player}});
     return {{"TeamId", team},
             {"AppId", std::max(Id(1), app)},

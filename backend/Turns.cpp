@@ -51,7 +51,7 @@ Made ChangeMatch(const Call& call, Step step) {
 
 /// Takes the board that was sent if it follows the one that is kept: an old one that comes late must not undo a turn.
 bool TakeBoard(const Call& call, MatchRecord& match, Id newTurns) {
-    std::string board = call.Text("SerializedGameState");
+    std::string board = call.Text("SerializedGameState", longestBoard);
     const auto turns = CountTurns(board);
     if (!turns || (*turns < 0) != (match.history < 0)) return false;
     if (*turns < 0) return true; // it went to the match's own address
@@ -64,10 +64,11 @@ bool TakeBoard(const Call& call, MatchRecord& match, Id newTurns) {
 bool StartMatch(const Call& call, MatchRecord& match) {
     if (match.status != "Init" || match.active != call.caller.player) return false;
     const bool isKeptHere = call.Flag("StoreGameStateOnMatch");
-    const auto turns = isKeptHere ? CountTurns(call.Text("SerializedGameState")) : std::optional<Id>(-1);
+    std::string board = isKeptHere ? call.Text("SerializedGameState", longestBoard) : "";
+    const auto turns = isKeptHere ? CountTurns(board) : std::optional<Id>(-1);
     if (!turns) return false;
     match.history = *turns;
-    match.board = isKeptHere ? call.Text("SerializedGameState") : "";
+    match.board = std::move(board);
     match.status = "InProgress";
     match.more["Level"] = call.Text("LevelId");
     for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
@@ -95,9 +96,9 @@ bool PassTurn(const Call& call, MatchRecord& match) {
         const Id opponent = match.Opponent(player);
         match.active = opponent ? opponent : -1;
         if (match.isBotMatch) {
+            match.more["BotNextMoveRaw"] = call.Text("BotTurnData", longestBoard);
             CopyTexts(call, match,
-                      {{"BotTurnData", "BotNextMoveRaw"},
-                       {"BotNewMoveDescription", "BotNewMoveDescription"},
+                      {{"BotNewMoveDescription", "BotNewMoveDescription"},
                        {"BotNextMovePNTitle", "BotNextMovePNTitle"},
                        {"BotNextMovePNBody", "BotNextMovePNBody"},
                        {"BotMatchCompletedText", "BotMatchCompletedText"}});

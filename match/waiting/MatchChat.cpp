@@ -47,7 +47,7 @@ void MatchChat::Describe(platform::Description& d) {
 
 void MatchChat::OnCreated() {
     Played().changed.Add(*this, &MatchChat::Follow);
-    ChatView->written.Add(*this, &MatchChat::Send);
+    ChatView->Send = [this](const std::string& text) { return Send(text); };
     ChatView->closed.Add(*this, &MatchChat::Render);
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
@@ -153,7 +153,10 @@ void MatchChat::Render() {
         unread += line->SentOn > seen;
     }
     if (ChatView->IsVisible()) {
-        if (newest > seen) Kept().SetInt(MarkerOf(roomId), int(newest));
+        if (newest > seen) {
+            Kept().SetInt(MarkerOf(roomId), int(newest));
+            Kept().Save();
+        }
         unread = 0;
         ChatView->Render(std::move(lines));
     }
@@ -173,7 +176,8 @@ void MatchChat::ShowChat() {
     Render();
 }
 
-void MatchChat::Send(const std::string& text) {
+bool MatchChat::Send(const std::string& text) {
+    if (!ServiceLocator::Social->Chat->IsConnected()) return false;
     const Match& match = Played().Match();
     if (room) room->SendUserMessage(text);
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
@@ -182,6 +186,7 @@ void MatchChat::Send(const std::string& text) {
     });
     WrapErrors(OnlineMatches()->Service().PostUserChatMessage(match.UniqueId, text, std::move(title), std::move(body),
                                                               false, UnixNow()));
+    return true;
 }
 
 } // namespace client

@@ -23,7 +23,7 @@ private:
     void Enter(const std::shared_ptr<ChatRoom>& joined);
     void Leave();
     void Receive(const ChatMessage& message);
-    void Send(const std::string& text);
+    bool Send(const std::string& text);
     void OnChatClicked() { ShowChat(); }
     /// The list and the number of lines that he has not read.
     void Render();

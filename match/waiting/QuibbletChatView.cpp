@@ -14,10 +14,7 @@ void QuibbletChatView::Describe(platform::Description& d) {
 }
 
 void QuibbletChatView::OnCreated() {
-    Input->Send = [this](const std::string& text) {
-        written(text);
-        return true;
-    };
+    Input->Send = [this](const std::string& text) { return Send && Send(text); };
 }
 
 void QuibbletChatView::Open(const Match& with) {

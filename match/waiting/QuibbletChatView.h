@@ -10,7 +10,8 @@ class ChatInput;
 /// What the two players of a match say to each other, over the board.
 class QuibbletChatView : public platform::Component {
 public:
-    platform::Signal<const std::string&> written;
+    /// Whether what he has written is on its way.
+    std::function<bool(const std::string&)> Send;
     platform::Signal<> closed;
 
     void Open(const Match& match);

@@ -62,11 +62,11 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
         list->RenderLiveLeaderboard(Standings(30, c.from), tier, 0, false);
         list->RenderLiveLeaderboard(Standings(30, c.to), tier, 500, true);
         engine->Step();
-        EXPECT_EQ(TextOf("Ranklabels"), std::to_string(c.from));
+        EXPECT_EQ(TextOf("Ranklabels"), std::to_string(std::max(c.from, c.to))) << "nobody watches how he fell";
         EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100 - 500));
 
         const auto climb = list->AnimatePlayerToSpot();
-        EXPECT_EQ(LiftedRow() != nullptr, c.from != c.to);
+        EXPECT_EQ(LiftedRow() != nullptr, c.from > c.to);
         std::vector<float> before = Heights();
         while (LiftedRow()) {
             before = Heights();

@@ -78,6 +78,7 @@ Task<void> WordlyLeaderboardView::ShowLeaderboard() {
     ListItems rows;
     if (const auto event = FindWordlyLeaderboard()) rows = co_await LoadEventLeaderboard(*event, placesShown);
     SafeSetActive(EmptyLeaderboard, rows.empty());
+    WrapErrors(LoadMissingNames(Leaderboard.Get(), rows));
     Leaderboard->Populate(std::move(rows));
 }
 

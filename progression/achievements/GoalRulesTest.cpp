@@ -98,6 +98,7 @@ TEST_F(GoalRulesTest, PointsOfADayEndWithIt) {
     const Time midnight = platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(now)) + 24h);
     EXPECT_EQ(Track(midnight - 1s).Points, 2);
     EXPECT_EQ(Track(midnight + 1s).Points, 0);
+    EXPECT_EQ(Track(midnight - 400 * 24h).Points, 0) << "the clock was ahead, and is right again";
     Do(CompleteMatch, {{MatchOutcome, "won"}}, midnight + 1h);
     EXPECT_EQ(Track(midnight + 1h).Points, 1);
 }

@@ -389,7 +389,7 @@ static void CountClaim(const game::EntityTemplate& goal, int tier, const std::ve
                                                    {StatsProp::achievement_milestone, tier},
                                                    {StatsProp::xp_granted, experience},
                                                    {StatsProp::type, kind}});
-    if (kind == "daily" && ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("daily_goal_claimed");
+    if (kind == "daily" && ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("daily_goal_complete");
 }
 
 platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids, std::vector<game::PlayerCommand> with) {
@@ -446,7 +446,10 @@ void RegisterGoals(Features& features) {
     game::DivisionOfLeague = &DivisionOf;
     game::AddGoalCommands(*features.commands);
     game::FeatureHooks::ScoreAchievements = &ScoreGoals;
-    MatchNews::TurnTaken.Add(HomeEntries::Get(), [](const TurnNews&) { earnedByTurn.clear(); });
+    MatchNews::TurnTaken.Add(HomeEntries::Get(), [](const TurnNews&) {
+        lastTurn.clear(); // not every turn counts
+        earnedByTurn.clear();
+    });
     MatchNews::TurnShown.Add(HomeEntries::Get(),
                              [](const Match&) { WrapErrors(FlyUpText::Play(std::exchange(earnedByTurn, {}))); });
     features.Widget<AchievementUI>();

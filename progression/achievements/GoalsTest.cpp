@@ -1,8 +1,11 @@
 #include "progression/achievements/Goals.h"
 
+#include "content/KnownETs.h"
 #include "match/BoardTest.h"
 
 namespace client {
+
+using namespace std::chrono_literals;
 
 /// All achievements there are count.
 struct OpenAchievements {
@@ -62,6 +65,17 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + owed);
     EXPECT_EQ(screens[0]->coins + screens[1]->coins + screens[2]->coins, owed);
+}
+
+TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
+    HavePlayed(10);
+    ComeBackAfter(1s);
+    auto& groups = *GameState::Player->record.mutable_achievement_group_states();
+    const int daily = game::KnownETs::AchievementGroupDaily;
+    ASSERT_TRUE(groups.contains(daily));
+    *groups[daily].mutable_refresh_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::days(400));
+    ComeBackAfter(1min);
+    EXPECT_LE(game::ToTime(groups[daily].refresh_timestamp()), GameTime::Now() + std::chrono::days(1));
 }
 
 class GoalOnTheBoardTest : public BoardTest {

@@ -50,9 +50,7 @@ game::OpenGoals GetAchievementNotifications() {
     game::OpenGoals news;
     const auto& manager = ServiceLocator::Achievements;
     if (!manager || !manager->IsReady()) return news;
-    auto open = manager->GetActiveNormalAchievements();
-    std::ranges::copy(manager->GetActiveGroupAchievements(), std::back_inserter(open));
-    std::ranges::copy_if(open, std::back_inserter(news), [](const auto* goal) {
+    std::ranges::copy_if(game::GetOpenGoals(*GameState::Player), std::back_inserter(news), [](const auto* goal) {
         const auto* state = game::FindGoalState(*GameState::Player, goal->entity_template_id());
         // What was announced and still waits to be fetched has its number on the page's tab.
         return goal->components().achievement().show_notification() && state &&

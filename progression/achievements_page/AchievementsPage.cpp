@@ -93,7 +93,7 @@ void AchievementsPage::OnTrophyRoomClicked() { ShowMyTrophyRoom(); }
 static void CountLevel(int level) {
     const StatsProps properties{{StatsProp::new_value, level}};
     Stats::Count(StatsAction::achievements_level_up, properties);
-    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("achievements_level_up");
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("achievements_level_up_any");
     static const std::map<int, StatsAction> milestones{
 #define LEVEL(number) {number, StatsAction::achievements_level_up_##number}
         LEVEL(2),  LEVEL(3),  LEVEL(5),  LEVEL(6),  LEVEL(7),  LEVEL(8),  LEVEL(9),  LEVEL(10),

@@ -46,18 +46,14 @@ platform::Errand<void> Pay() {
     HomeEntries::Get().promptIsDue();
 }
 
-/// The one that the turn has brought furthest.
-std::optional<TurnProgress> ProgressOfMissions(const TurnNews&) {
-    std::optional<TurnProgress> best;
-    const auto& manager = ServiceLocator::Achievements;
-    if (!manager) return best;
-    for (const auto* mission : manager->GetActiveMissionAchievements())
+std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
+    std::vector<TurnProgress> moved;
+    for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
-            const auto share = [](const TurnProgress& of) { return double(of.Now) / of.Goal; };
             progress->Text = DescribeGoal(*mission);
-            if (!best || share(*progress) > share(*best)) best = std::move(progress);
+            moved.push_back(std::move(*progress));
         }
-    return best;
+    return moved;
 }
 
 platform::Task<void> ShowMissions(std::string source) {
@@ -170,7 +166,7 @@ void RegisterMissions(Features& features) {
     home.Destination(FeaturePlayerMissions, [](const std::string& source) { WrapErrors(ShowMissions(source)); });
     home.Prompt(HomePrompt::Missions, &IntroduceMissions);
     home.changed.Add(home, [] { WrapErrors(Pay()); });
-    TurnProgressBars::Add(TurnProgressBars::Missions, &ProgressOfMissions);
+    TurnProgressBars::AddSeveral(TurnProgressBars::Missions, &ProgressOfMissions);
 }
 
 } // namespace client

@@ -124,7 +124,8 @@ Errand<Grants> RewardPassManager::ClaimTierRewards(int tierIndex, bool premium) 
     const auto season = GetEventInstanceId();
     if (season == 0) co_return Grants();
     auto given = GivenBy(co_await Enqueue(game::CreateRewardPassClaimRewardsCommand(season, tierIndex, premium)));
-    LogClaimed(given, tierIndex);
+    const auto& state = GetState(); // an ended season pays all that was reached, and no more
+    LogClaimed(given, premium ? state.claimed_premium_tier_index() : state.claimed_normal_tier_index());
     co_return given;
 }
 

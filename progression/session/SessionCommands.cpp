@@ -67,6 +67,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     player.set_daily_banner_views(0);
     player.set_daily_mrec_views(0);
     player.set_daily_native_views(0);
+    player.set_daily_app_open_ad_views(0);
     player.mutable_engagement_mod_values()->erase("dau");
     (*player.mutable_flags())["EOT_RV_DailyCount"] = 0;
     (*player.mutable_flags())["match_of_the_day"] = 0;

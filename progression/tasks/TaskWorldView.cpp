@@ -117,7 +117,7 @@ Task<void> TaskWorldView::HandleTaskCompleted(int taskEtid) {
     if (!params) co_return;
     if (const auto marker = std::exchange(markers[taskEtid], {})) {
         co_await marker->Transition(false, 0s);
-        DestroyNow(marker->node);
+        if (marker) DestroyNow(marker->node); // the world may have been made anew meanwhile
     }
     std::vector<Task<void>> going;
     for (const auto& gone : params->remove_objects())

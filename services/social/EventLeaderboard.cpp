@@ -17,6 +17,8 @@ std::optional<EventLeaderboard> EventLeaderboard::Parse(const json::object& raw,
         board.Members.push_back(member);
         if (member.PlayerId == me) board.Me = member;
     }
+    if (const int place = SafeGetInt(raw, "MyPosition", -1); !board.Me && place >= 0)
+        board.Me = {.PlayerId = me, .Rank = place, .Score = SafeGetLong(raw, "MyScore")};
     return board;
 }
 

@@ -14,8 +14,8 @@ struct EventLeaderboardMember {
 /// A ranking as it was last loaded.
 struct EventLeaderboard {
     std::vector<EventLeaderboardMember> Members; // the first place first
-    std::optional<EventLeaderboardMember> Me;
-    platform::Time LoadedOn; // by the game's clock
+    std::optional<EventLeaderboardMember> Me;    // may stand further down than the last one who is listed
+    platform::Time LoadedOn;                     // by the game's clock
 
     /// None for something that holds no ranking.
     static std::optional<EventLeaderboard> Parse(const json::object& raw, std::int64_t me);

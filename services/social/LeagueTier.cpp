@@ -37,9 +37,9 @@ std::optional<LeagueTier> LeagueTier::Parse(const json::object& raw) {
     if (tier.Id.empty()) return Fail("no tier ID was provided");
     if (tier.StayCount + tier.PromotionCount + tier.DemotionCount < 1) return Fail("zero movement");
     const json::object* rewards = SafeGetDict(raw, "Rewards");
-    const json::array* prizes = rewards ? SafeGetList(*rewards, "Tiers") : nullptr;
-    if (!prizes) return Fail("no rewards structure present");
-    for (const json::value& entry : *prizes) {
+    if (!rewards) return Fail("no rewards structure present");
+    const json::array* prizes = SafeGetList(*rewards, "Tiers");
+    for (const json::value& entry : prizes ? *prizes : json::array()) {
         auto prize =
             entry.is_object() ? EventRewardTier::Parse(int(tier.Prizes.size()), entry.get_object()) : std::nullopt;
         if (!prize) return Fail("reward structure failed to parse");

@@ -1,15 +1,16 @@
 #include "social/chat/ChatInput.h"
 
+#include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "platform/scene/Description.h"
+#include "services/social/chat/ChatManager.h"
+#include "services/social/SocialManager.h"
 #include "ui/Loc.h"
 
 namespace client {
 
 namespace {
-// As the service has it.
-constexpr std::size_t linesAtOnce = 5;
-constexpr platform::Seconds within{10}, noticeTime{3};
+constexpr platform::Seconds noticeTime{3};
 
 platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 } // namespace
@@ -22,22 +23,19 @@ void ChatInput::OnCreated() {
     InputField->submitted.Add(*this, [this](const std::string&) { OnSendClicked(); });
 }
 
-void ChatInput::OnFrame() {
-    while (!sent.empty() && Now() - sent.front() > within) sent.pop_front();
-    notice->SetActive(Now() < noticeEnd);
-}
+void ChatInput::OnFrame() { notice->SetActive(Now() < noticeEnd); }
 
 void ChatInput::OnSendClicked() {
     const std::string text = ReplaceSmartQuotes(std::string(Trim(InputField->GetText())));
     if (text.empty()) return;
-    const bool isTooFast = sent.size() >= linesAtOnce;
+    const auto& social = ServiceLocator::Social;
+    const bool isTooFast = social && social->Chat && !social->Chat->MaySpeak();
     if (isTooFast || !Send || !Send(text)) {
         NoticeText->SetText(Loc::alize(isTooFast ? "chat_too_fast" : "chat_not_sent"));
         noticeEnd = Now() + noticeTime;
         return;
     }
     InputField->SetText("");
-    sent.push_back(Now());
     noticeEnd = {};
 }
 

@@ -22,7 +22,6 @@ private:
     platform::Ref<platform::Node> notice; // why a line stays
     platform::Ref<platform::Text> NoticeText;
     platform::Seconds noticeEnd{0};
-    std::deque<platform::Seconds> sent;
 };
 
 } // namespace client

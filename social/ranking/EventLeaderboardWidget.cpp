@@ -15,6 +15,8 @@ using platform::Task;
 namespace {
 
 constexpr size_t mostPlaces = 100;
+/// Between two questions that the service has not answered; each pause is twice as long as the last one.
+constexpr std::chrono::milliseconds firstPause{5000}, longestPause{60'000};
 
 PlayerProfile Me() { return ServiceLocator::Social ? ServiceLocator::Social->Me() : PlayerProfile(); }
 
@@ -69,11 +71,12 @@ Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std
     co_return rows;
 }
 
-static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t places) {
+static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t places, bool isPlayerWanted) {
     const auto board = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
     if (!board) co_return std::nullopt;
     auto members = board->Members;
     if (members.size() > places) members.resize(places);
+    if (isPlayerWanted && board->Me && size_t(board->Me->Rank) >= members.size()) members.push_back(*board->Me);
     const bool hasPlaces = event.Scope != "Solo"; // else the prizes are for points
     ListItems rows = co_await MakeRankingRows(std::move(members));
     for (const auto& item : rows) {
@@ -84,14 +87,43 @@ static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t place
 }
 
 Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places) {
-    co_return (co_await LoadRows(std::move(event), places)).value_or(ListItems());
+    co_return (co_await LoadRows(std::move(event), places, false)).value_or(ListItems());
+}
+
+int TopRowAround(platform::RecyclingList& list, int index) {
+    const auto startOf = [&](int row) { return list.GetScrollPositionForDataIndex(row); };
+    const float wanted = (startOf(index) + startOf(index + 1) - list.ViewportSize()) / 2;
+    int top = 0;
+    while (top < index && startOf(top) < wanted) ++top;
+    return top;
+}
+
+Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows) {
+    for (auto pause = firstPause; list; pause = std::min(2 * pause, longestPause)) {
+        std::vector<std::int64_t> unknown;
+        for (const auto& row : rows)
+            if (const auto& player = dynamic_cast<const EventLeaderboardCellData&>(*row).Player;
+                player.ScreenName.empty())
+                unknown.push_back(player.PlayerId);
+        if (unknown.empty()) co_return;
+        const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+        if (!social || social->IsOffline()) co_return; // nobody will ever tell
+        co_await platform::Wait(pause);
+        const auto found = co_await social->LoadPlayerProfiles(std::move(unknown));
+        for (const auto& item : rows) {
+            auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
+            if (const auto profile = found.find(row.Player.PlayerId); profile != found.end())
+                row.Player = profile->second;
+        }
+        if (!found.empty() && list) list->Refresh();
+    }
 }
 
 Ranking RankingOf(EventInstance event) {
     const auto& social = ServiceLocator::Social;
     const int score = social && social->Events ? social->Events->GetScore(event) : 0;
     const platform::Time end = event.EndsOn;
-    Ranking ranking{.Load = [event = std::move(event)] { return LoadRows(event, mostPlaces); }, .End = end};
+    Ranking ranking{.Load = [event = std::move(event)] { return LoadRows(event, mostPlaces, true); }, .End = end};
     ranking.Mine.Player = Me();
     ranking.Mine.Score = score;
     return ranking;
@@ -142,17 +174,25 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     auto rows = co_await ranking.Load();
     isLoading = false;
     SafeSetActive(Busy, false);
-    SafeSetActive(Failed, !rows);
-    SafeSetActive(Empty, rows && rows->empty());
-    if (!rows) rows.emplace();
+    if (!rows) Leaderboard->Populate({});
+    for (auto pause = firstPause; !rows; pause = std::min(2 * pause, longestPause)) {
+        SafeSetActive(Failed, true);
+        if (!ServiceLocator::Social || ServiceLocator::Social->IsOffline()) co_return;
+        co_await platform::Wait(pause);
+        rows = co_await ranking.Load();
+    }
+    SafeSetActive(Failed, false);
+    SafeSetActive(Empty, rows->empty());
     const auto me = std::ranges::find_if(
         *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
     const int place = me == rows->end() ? -1 : int(me - rows->begin());
     if (!rows->empty())
         ShowMine(place < 0 ? ranking.Mine : dynamic_cast<const EventLeaderboardCellData&>(*(*rows)[size_t(place)]));
+    WrapErrors(LoadMissingNames(Leaderboard.Get(), *rows));
     Leaderboard->Populate(std::move(*rows));
     if (place >= 0)
-        co_await Leaderboard->DelayScroll(place, std::chrono::milliseconds(500), .5f, .5f, std::chrono::seconds(1));
+        co_await Leaderboard->DelayScroll(TopRowAround(*Leaderboard->Scroller, place), std::chrono::milliseconds(500),
+                                          0, 0, std::chrono::seconds(1));
 }
 
 } // namespace client

@@ -21,6 +21,7 @@ struct EventLeaderboardCellData : ListCellData {
 class EventLeaderboardCell : public ListCellItem {
 public:
     static void Describe(platform::Description& d);
+    void Refresh() override { OnNewDataReceived(); }
 
 private:
     void OnNewDataReceived() override;
@@ -43,13 +44,19 @@ struct Ranking {
     EventLeaderboardCellData Mine = {};
     std::optional<platform::Time> End = {};
 };
-/// With the prizes of its places; only where the player is one of a hundred, he is among them.
+/// The first hundred with the prizes of their places, and the player behind them if he has one further down.
 Ranking RankingOf(EventInstance event);
 
 /// The best players, so many at most; nobody when the service does not tell.
 platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places);
 /// A row for each, in their order, as far as they still play.
 platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> members, std::string board = {});
+
+/// The row at which a list rests with that one in the middle, or almost: none is cut at the top.
+int TopRowAround(platform::RecyclingList& list, int index);
+
+/// Who could not be named yet is asked for again, while there is such a list.
+platform::Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows);
 
 /// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
 /// empty one and for one that cannot be had, and the player's own row below.

@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/rules/MatchNews.h"
 #include "services/social/LeaderboardManager.h"
@@ -15,6 +16,7 @@
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -136,21 +138,29 @@ Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWor
 
 void LeaderboardView::Describe(platform::Description& d) {
     d.Bind<&LeaderboardView::LeaderboardName, &LeaderboardView::ListView, &LeaderboardView::RelevantButton>();
-    d.Optional<&LeaderboardView::rulesText, &LeaderboardView::endsIn, &LeaderboardView::scopeSwitch,
-               &LeaderboardView::ShowEveryone, &LeaderboardView::ShowFriends, &LeaderboardView::OnInviteClicked,
-               &LeaderboardView::OnConnectClicked, &LeaderboardView::ConnectButton,
+    d.Optional<&LeaderboardView::eventName, &LeaderboardView::rulesText, &LeaderboardView::endsIn,
+               &LeaderboardView::scopeSwitch, &LeaderboardView::ShowEveryone, &LeaderboardView::ShowFriends,
+               &LeaderboardView::OnInviteClicked, &LeaderboardView::OnConnectClicked, &LeaderboardView::ConnectButton,
                &LeaderboardView::OnTutorialClicked>();
 }
 
-/// With places that pay something.
+static bool HasJoined(const EventInstance& event) {
+    return ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
+}
+
+/// With places that pay something; rather one in which the player stands, else the one that he would come into.
 static std::optional<EventInstance> FindRunning(std::string_view scope) {
     const auto& social = ServiceLocator::Social;
+    std::optional<EventInstance> found;
     for (const EventInstance& event :
-         social && social->Events ? social->Events->Catalog() : std::vector<EventInstance>())
-        if (event.Scope == scope && event.HasStarted() && !event.HasEnded() && !event.PrizeTiers.empty() &&
-            (scope == "Global" || social->Events->HasRegistered(event.UniqueId)))
-            return event;
-    return std::nullopt;
+         social && social->Events ? social->Events->Catalog() : std::vector<EventInstance>()) {
+        if (event.Scope != scope || !event.HasStarted() || event.HasEnded() || event.PrizeTiers.empty()) continue;
+        if (scope == "Global" || HasJoined(event)) return event;
+        if (!found && Feature::IsUnlocked(game::KnownETs::FeatureWeekendPointsTourney) &&
+            game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
+            found = event;
+    }
+    return found;
 }
 
 void LeaderboardView::Init(std::optional<EventInstance> shownEvent) {
@@ -175,12 +185,16 @@ void LeaderboardView::Render() {
 void LeaderboardView::ShowEveryone() {
     SafeSetState(scopeSwitch, "everyone");
     if (event) {
-        SafeSetText(rulesText, game::Events, event->Presentation.ShortRulesKey);
-        if (endsIn)
-            endsIn->Show({.End = event->EndsOn,
-                          .TextKey = "event_ends_in",
-                          .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::Nothing});
+        SafeSetText(eventName, game::Events, event->Presentation.FullNameKey);
+        SafeSetText(rulesText, HasJoined(*event) || event->Scope == "Global"
+                                   ? Loc::alize(game::Events, event->Presentation.ShortRulesKey)
+                                   : Loc::alize("ranking_not_joined"));
+        endsIn->Show(
+            {.End = event->EndsOn,
+             .TextKey = "event_ends_in",
+             .Format = &TimeLeftLabel::TwoParts,
+             .Then = TimeLeftLabel::Afterwards::LastText,
+             .OnOver = [this] { endsIn->node->GetBelow<platform::Text>()->SetText(Loc::alize("event_finished")); }});
         return ListView->Setup(event);
     }
     Ranking ranking{.Load = [board = LeaderboardName] { return LoadBoard(board); }};
@@ -206,7 +220,9 @@ void LeaderboardView::OnInviteClicked() { WrapErrors(InviteFriends("leaderboard"
 void LeaderboardView::OnTutorialClicked() {
     if (event && ShowRules)
         WrapErrors([](EventInstance event) -> Task<void> {
-            if (co_await ShowRules(event)) HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "event");
+            if (!co_await ShowRules(event)) co_return;
+            ServiceLocator::UI->CloseAllDialogs(); // the tables are a page of home
+            HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "event");
         }(*event));
 }
 

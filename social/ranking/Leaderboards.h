@@ -57,7 +57,7 @@ private:
     platform::Ref<EventLeaderboardWidget> ListView;
     platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"; only for the rating, which friends tell
     platform::Ref<platform::Node> ConnectButton;
-    platform::Ref<platform::Text> rulesText;
+    platform::Ref<platform::Text> eventName, rulesText;
     platform::Ref<TimeLeftLabel> endsIn;
     std::optional<EventInstance> event;
     bool isRendered = false;

@@ -5,6 +5,7 @@
 #include "platform/motion/Move.h"
 #include "services/social/leagues/LeagueManager.h"
 #include "services/social/SocialManager.h"
+#include "social/ranking/EventLeaderboardWidget.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/SafeSetExtensions.h"
@@ -28,9 +29,6 @@ void Remember(const std::string& counter, int value) {
     if (game::GetCounterValue(*GameState::Player, counter) != value)
         WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, value)));
 }
-
-/// With its middle in the middle of the window.
-constexpr float middle = .5f;
 
 } // namespace
 
@@ -59,16 +57,21 @@ void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier le
     WrapErrors(LoadPlayers(standings));
 }
 
-/// Who they are: known at once, or shown a moment later.
+/// Who they are: known at once, or shown as soon as the service tells.
 Task<void> LeagueListView::LoadPlayers(EventLeaderboard standings) {
-    const auto& social = ServiceLocator::Social;
-    if (!social) co_return;
-    std::vector<std::int64_t> unknown;
-    for (const auto& member : standings.Members)
-        if (!social->GetCachedProfile(member.PlayerId)) unknown.push_back(member.PlayerId);
-    if (unknown.empty()) co_return;
-    co_await social->LoadPlayerProfiles(std::move(unknown));
-    Refresh();
+    const int number = ++loads;
+    for (auto pause = 5000ms; number == loads && ServiceLocator::Social; pause = std::min(2 * pause, 60000ms)) {
+        const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+        std::vector<std::int64_t> unknown;
+        for (const auto& member : standings.Members)
+            if (!social->GetCachedProfile(member.PlayerId)) unknown.push_back(member.PlayerId);
+        if (unknown.empty()) co_return;
+        const std::size_t wanted = unknown.size();
+        const auto found = co_await social->LoadPlayerProfiles(std::move(unknown));
+        if (!found.empty()) Refresh();
+        if (found.size() == wanted || social->IsOffline()) co_return; // or nobody will ever tell
+        co_await Wait(pause);
+    }
 }
 
 void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
@@ -76,10 +79,12 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     board = std::move(standings);
     tier = std::move(leagueTier);
     const auto seen = LastSeenLeagueRank();
-    usingPlayersLast = usePlayersLast && seen;
-    const EventLeaderboard shown = usingPlayersLast ? WithPlayerAtRank(board, *seen, playerScoreOffset) : board;
+    usingPlayersLast = usePlayersLast && seen && board.Me;
+    // Whom others have overtaken since stands where he is.
+    const EventLeaderboard shown =
+        usingPlayersLast ? WithPlayerAtRank(board, std::max(*seen, board.Me->Rank), playerScoreOffset) : board;
     RenderLeaderboard(shown, tier);
-    SafeSetText(MessageLabel, LeaguePositionMessage(shown, tier));
+    SafeSetText(MessageLabel, LeaguePositionMessage(board, tier));
     if (shown.Me) Remember(lastSeenRank, shown.Me->Rank);
     Remember(lastSeenSeason, CurrentSeason());
     ScrollToMyPosition(true);
@@ -108,9 +113,9 @@ void LeagueListView::ScrollToMyPosition(bool immediate) {
     const int index = IndexOfPlayer();
     if (index < 0) return;
     if (immediate)
-        Scroller->JumpToDataIndex(index, {middle, middle});
+        Scroller->JumpToDataIndex(TopRowAround(*Scroller, index));
     else
-        WrapErrors(DelayScroll(index, 200ms, middle, middle, 500ms));
+        WrapErrors(DelayScroll(TopRowAround(*Scroller, index), 200ms, 0, 0, 500ms));
 }
 
 // --- The climb
@@ -136,13 +141,14 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
         cell->Content->opacity = 0;
         co_await ScaleTo(*copy, 1.1f, {500ms, Ease::OutCubic});
     }
-    const ListJump jump{middle, middle, true, {1s, Ease::InOutCubic}};
+    const int top = TopRowAround(*Scroller, to);
+    const ListJump jump{.timing = {1s, Ease::InOutCubic}};
     if (copy) {
         const float before = Scroller->GetScrollPositionForDataIndex(from) - Scroller->ScrollPosition();
-        const float after = Scroller->GetScrollPositionForDataIndex(to) - Scroller->ScrollPositionOf(to, jump);
+        const float after = Scroller->GetScrollPositionForDataIndex(to) - Scroller->ScrollPositionOf(top, jump);
         MoveYTo(*copy, copy->AnchoredPosition().y + before - after, jump.timing);
     }
-    co_await Scroller->JumpToDataIndex(to, jump);
+    co_await Scroller->JumpToDataIndex(top, jump);
     MakeRoom(from, to);
     if (copy) co_await ScaleTo(*copy, 1, {500ms, Ease::InCubic});
     DestroyNow(copy);

@@ -15,8 +15,8 @@ public:
 
     /// The first rows may be left out, for what is shown elsewhere.
     void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
-    /// The live standings, with the player in sight. With `usePlayersLast` the player stands where this list has shown
-    /// him last, with so many points less, and can climb from there.
+    /// The live standings, with the player in sight. With `usePlayersLast` the player has so many points less, stands
+    /// where this list has shown him last, if that was further down, and can climb from there.
     void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
                                bool usePlayersLast);
     /// From where the player was last to where he is now.
@@ -45,6 +45,7 @@ private:
     EventLeaderboard board; // as it is, wherever the player is shown
     LeagueTier tier;
     bool usingPlayersLast = false;
+    int loads = 0; // of players' names
 };
 
 } // namespace client

@@ -104,7 +104,8 @@ Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     }
     const bool isAnswered =
         error != ServiceError::RequestTimedOutErrorCode && error != ServiceError::ResponseParseError;
-    if (isAnswered) co_await PayForTeam();
+    // The answer may have been meant for another question: only one that names his team, or its absence, settles it.
+    if (isAnswered && (MyTeam() || co_await service->RefreshMyTeam())) co_await PayForTeam();
     if (error) co_return error;
     const int level = form.MinLevel > 0 ? form.MinLevel + 1 : 0;
     Stats::Count(StatsAction::create_team, {{StatsProp::team_policy, NameOf(form.Policy)},

@@ -86,7 +86,7 @@ void HelpCell::Refresh() {
                     : item.IsFilled                       ? "claim"
                     : item.IsMine                         ? "asked"
                     : teams.CanClickRequest(item.Request) ? "help"
-                                                          : "helped");
+                                                          : "invalid");
 }
 
 void HelpCell::OnFrame() {
@@ -164,7 +164,11 @@ Task<void> TeamChatView::RenderWithProfiles() {
         if (TeamRoom)
             for (const ChatMessage& message : TeamRoom->LoadedMessages) need(message.SentBy);
         if (const Team* team = ServiceLocator::Teams->MyTeam())
-            for (const TeamMember& member : team->Roster) need(member.PlayerId);
+            for (const TeamMember& member : team->Roster) {
+                need(member.PlayerId);
+                for (const TeamMemberRequest& request : member.OutstandingRequests)
+                    for (const auto& [helper, click] : request.Clickers) need(helper); // who may have left since
+            }
         if (!unknown.empty()) co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(unknown));
     }
     isLoading = false;

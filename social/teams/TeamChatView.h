@@ -30,7 +30,7 @@ private:
     void OnClaimClicked() { WrapErrors(Do(true)); }
     platform::Task<void> Do(bool isClaim);
 
-    platform::Ref<StateSwitch> state; // asked, help, helped, busy, claim
+    platform::Ref<StateSwitch> state; // asked, help, invalid, busy, claim
     platform::Ref<PlayerProfilePic> Picture;
     platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, ProgressLabel, QuantityLabel,
         BusyLabel;

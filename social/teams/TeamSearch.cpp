@@ -59,14 +59,19 @@ void TeamCell::OnNewDataReceived() {
             : Loc::alize("team_full"));
 }
 
-void TeamCell::OnClick() { WrapErrors(TeamInfoDialog::Display(DataAs<TeamCellData>().Summary)); }
+void TeamCell::OnClick() { WrapErrors(Look()); }
+
+Task<void> TeamCell::Look() {
+    co_await TeamInfoDialog::Display(DataAs<TeamCellData>().Summary);
+    node->GetUpwards<TeamSearchPage>()->Render(); // where he has asked, he waits now
+}
 
 void TeamCell::OnJoinClicked() { WrapErrors(Join()); }
 
 Task<void> TeamCell::Join() {
     const BusyScope busy(isBusy);
     if (!busy || co_await JoinTeam(DataAs<TeamCellData>().Summary, "search")) co_return;
-    node->GetUpwards<TeamSearchPage>()->Render(); // where he has asked, he waits now
+    node->GetUpwards<TeamSearchPage>()->Render();
 }
 
 // --- The page
@@ -83,8 +88,12 @@ void TeamSearchPage::OnCreated() {
 }
 
 void TeamSearchPage::Render() {
-    const std::string term = shownTerm.value_or("");
     const bool hasTeam = ServiceLocator::Teams->MyTeam();
+    if (std::exchange(hadTeam, hasTeam) != hasTeam) { // what he has looked for then is no help now
+        shownTerm.reset();
+        SearchInput->SetText("");
+    }
+    const std::string term = shownTerm.value_or("");
     createButton->SetActive(!hasTeam);
     if (!hasTeam || !term.empty()) return WrapErrors(Load(term));
     SearchContents->Populate({});
@@ -97,6 +106,10 @@ void TeamSearchPage::OnSearchClicked() {
     const std::string term(Trim(SearchInput->GetText()));
     const char* fault = FindSearchFault(term);
     if (!fault) return WrapErrors(Load(term));
+    ++asked;
+    shownTerm.reset();
+    SearchLoadingScreen->SetActive(false);
+    SearchContents->Populate({});
     SearchErrorText->SetText(Loc::alize(term.empty() ? "guild_search_error_empty" : "guild_search_error_too_short"));
 }
 

@@ -19,6 +19,7 @@ public:
 private:
     void OnNewDataReceived() override;
     void OnClick();
+    platform::Task<void> Look();
     void OnJoinClicked();
     platform::Task<void> Join();
 
@@ -51,6 +52,7 @@ private:
     platform::Ref<platform::Node> SearchLoadingScreen, createButton;
     std::optional<std::string> shownTerm; // empty: recommendations
     int asked = 0;
+    bool hadTeam = false;
 };
 
 } // namespace client

@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/util/Guid.h"
+#include "app/util/Unicode.h"
 #include "platform/core/Log.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
@@ -15,13 +16,21 @@ namespace {
 
 const platform::Log logger("client.ChatManager");
 constexpr size_t orphansKept = 200;
+// As the service has it.
+constexpr size_t postsAtOnce = 5;
+constexpr platform::Seconds within{10};
+
+platform::Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
+
+/// As readers count them.
+int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
 
 void CountReceived(const ChatMessage& message, const ChatRoom& room) {
     if (!message.IsUserMessage() || !GameState::Player || message.SentBy == GameState::Player->record.id()) return;
     const bool isCanned = message.MessageType == ChatMessageType::UserLocalizedTypedMessage;
     StatsProps properties{{StatsProp::chat_room_id, room.RoomId},
                           {StatsProp::chat_room_type, NameOf(room.RoomType)},
-                          {StatsProp::length, int(message.Text.size())}};
+                          {StatsProp::length, CountLetters(message.Text)}};
     if (isCanned) properties[StatsProp::type] = NameOf(message.MessageSubType);
     Stats::Count(isCanned ? StatsAction::chat_receive_canned_message : StatsAction::chat_receive_message, properties);
 }
@@ -111,7 +120,10 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
     desiredChatRooms.try_emplace(membership.RoomId, membership);
     const auto left = FindRoom(membership.RoomId); // when the line was cut
     const std::size_t known = left ? left->LoadedMessages.size() : 0;
+    movesOnTheWay[membership.RoomId].clear();
     const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
+    const auto moves = std::exchange(movesOnTheWay[membership.RoomId], {});
+    movesOnTheWay.erase(membership.RoomId);
     const auto* joined = std::get_if<ChatRoomJoinResultMessage>(&answer);
     if (!joined || !joined->Successful) {
         logger.Error("{}", joined ? "Process join result - result was not successful"
@@ -126,6 +138,10 @@ Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership members
     if (left) // what came in on the way is in no history
         entered.History.insert(entered.History.end(), left->LoadedMessages.begin() + std::ptrdiff_t(known),
                                left->LoadedMessages.end());
+    for (const PresenceUpdateMessage& move : moves) { // nor are those in the answer who came right behind him
+        std::erase_if(entered.OtherPlayers, [&](const OnlineUser& user) { return user.PlayerId == move.PlayerId; });
+        if (move.Joined) entered.OtherPlayers.push_back({move.PlayerId, move.PresenceMeta});
+    }
     co_return EnterRoom(std::move(entered));
 }
 
@@ -164,9 +180,15 @@ void ChatManager::LeaveChatRoom(const std::string& roomId) {
     ForgetRoom(roomId);
 }
 
+bool ChatManager::MaySpeak() const {
+    return lastPosts.size() < postsAtOnce || RealTime() - lastPosts[lastPosts.size() - postsAtOnce] > within;
+}
+
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";
     std::string id = NewGuid();
+    lastPosts.push_back(RealTime());
+    if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
     client->PostCommand(PostUserChatMessageCommand(message, roomId, id, language));
     const auto room = FindRoom(roomId);
     if (!room) {
@@ -175,7 +197,7 @@ std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const s
         const bool isCanned = !message.LocBlob.empty();
         StatsProps properties{{StatsProp::chat_room_id, roomId},
                               {StatsProp::chat_room_type, NameOf(room->RoomType)},
-                              {StatsProp::length, isCanned ? 0 : int(message.Text.size())}};
+                              {StatsProp::length, isCanned ? 0 : CountLetters(message.Text)}};
         if (isCanned) properties[StatsProp::type] = message.MessageSubType;
         Stats::Count(isCanned ? StatsAction::chat_send_canned_message : StatsAction::chat_send_message, properties);
     }
@@ -224,6 +246,8 @@ bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
 
 void ChatManager::ReceivePresence(const PresenceUpdateMessage& update) {
     if (!update.RoomId.empty()) {
+        if (const auto joining = movesOnTheWay.find(update.RoomId); joining != movesOnTheWay.end())
+            joining->second.push_back(update);
         if (const auto room = FindRoom(update.RoomId)) room->ReceivePresenceUpdate(update);
         return;
     }

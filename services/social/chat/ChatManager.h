@@ -66,6 +66,8 @@ public:
 
     /// Its unique id. The room shows it once the service sends it back.
     std::string SendUserMessage(const OutgoingMessage& message, const std::string& roomId);
+    /// The service drops what a player says too fast, wherever he says it; what the game says for him counts as well.
+    bool MaySpeak() const;
 
     // --- Who is there
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
@@ -92,8 +94,10 @@ private:
     std::string language;
     std::map<std::string, ChatRoomMembership> desiredChatRooms;
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
-    std::deque<ChatMessage> orphanedMessages; ///< for rooms that are not joined yet
+    std::deque<ChatMessage> orphanedMessages;                                ///< for rooms that are not joined yet
+    std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< by room that is being joined
     std::map<std::int64_t, bool> presencePlayers;
+    std::deque<platform::Seconds> lastPosts;
 };
 
 } // namespace client
