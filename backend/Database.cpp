@@ -114,6 +114,10 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
+)",
+                                    R"(
+    ALTER TABLE invitation ADD COLUMN accepted INTEGER NOT NULL DEFAULT 0;
+    CREATE INDEX invitation_sender ON invitation (sender);
 )"};
 
 /// A file that cannot be read any more would keep everybody out at each start: it stays beside a new one.

@@ -83,7 +83,7 @@ Made UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
-    if (IsRude(name, call.world.settings.community)) return Refuse(Refusal(9002));
+    if (IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
                              call.caller.player))
         return Refuse(Refusal::NameTaken);
@@ -149,6 +149,13 @@ Made ReportPicture(const Call& call) {
                            call.Number("PlayerId"));
 }
 
+/// Nobody tells it, but the language that he plays in says it well enough: "en-US", "ru".
+std::string CountryOf(std::string_view language) {
+    std::string country(language.substr(language.rfind('-') + 1));
+    std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });
+    return country;
+}
+
 /// A computer is there every few hours.
 Id LastPlayed(const World& world, Id computer) {
     constexpr Id hour = 60 * 60;
@@ -174,7 +181,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
                          {"AvatarUrl", avatar},
                          {"ClientTrustedMeta", meta},
                          {"Level", level},
-                         {"Country", country},
+                         {"Country", country.empty() ? CountryOf(language) : country},
                          {"Language", language},
                          {"Platform", platform},
                          {"AppVersion", appVersion},
