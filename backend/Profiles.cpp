@@ -72,8 +72,8 @@ Answer Search(const Call& call, Id) {
     }
     const Id wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Id(namesFound)) : Id(namesFound);
     const auto found =
-        call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.name "
-                            "LIKE ? ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
+        call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE fold(p.name) "
+                            "LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
                             "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
                             pattern + "%", call.caller.player, count, std::max(Id(0), call.Number("Offset")));
     return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
@@ -84,8 +84,7 @@ Made UpdateScreenName(const Call& call) {
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
     if (IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
-    if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
-                             call.caller.player))
+    if (call.Data().Find<Id>("SELECT id FROM player WHERE fold(name) = fold(?) AND id <> ?", name, call.caller.player))
         return Refuse(Refusal::NameTaken);
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
                     "WHERE id = ?3",

@@ -217,6 +217,7 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
             .as_object();
     };
     EXPECT_TRUE(found("100%").contains(std::to_string(anna.id)));
+    EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
