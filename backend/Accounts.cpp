@@ -1,4 +1,5 @@
 // Who somebody is: accounts, what proves them, and how one gets back in.
+#include "backend/Names.h"
 #include "backend/Teams.h"
 #include "backend/Tokens.h"
 
@@ -40,6 +41,13 @@ bool IsEmailAddress(std::string_view text) {
            text.find('@', at + 1) == std::string_view::npos;
 }
 
+/// The same rules as in the game, which says what is wrong.
+std::optional<Refusal> FaultOf(std::string_view newPassword) {
+    if (newPassword.empty()) return Refusal::NoPassword;
+    const bool isGuessed = LengthOf(newPassword) < 6 || newPassword.contains("password");
+    return isGuessed ? std::optional(Refusal::BadPassword) : std::nullopt;
+}
+
 Made Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
@@ -49,7 +57,7 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     }
     const bool isEmail = credential.kind == Email;
     if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
-    if (isEmail && credential.password.empty()) return Refuse(Refusal::NoPassword);
+    if (const auto fault = isEmail ? FaultOf(credential.password) : std::nullopt) return Refuse(*fault);
     call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
                     credential.kind, credential.key, isEmail ? HashPassword(credential.password) : "",
                     isEmail ? credential.key : "");
@@ -187,7 +195,7 @@ Made ResetPassword(const Call& call) {
 
 Made ChangePassword(const Call& call) {
     const std::string token = call.Text("token"), password = call.Text("password");
-    if (password.empty()) return Refuse(Refusal::NoPassword);
+    if (const auto fault = FaultOf(password)) return Refuse(*fault);
     if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::Unknown);
     const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
                                               Sha256(token), World::DeviceNow());

@@ -2,6 +2,7 @@
 
 #include "backend/Database.h"
 #include "backend/Secrets.h"
+#include "protocol/Refusal.h"
 
 #include <boost/json.hpp>
 
@@ -12,39 +13,7 @@ namespace backend {
 
 namespace json = boost::json;
 
-/// What the service tells its callers when it refuses.
-enum class Refusal {
-    Unknown = 1000,
-    BadToken = 1004,
-    ExpiredToken = 1005,
-    UnknownAccount = 1006,
-    EmailTaken = 1100,
-    NoEmail = 1102,
-    NoPassword = 1104,
-    BadEmail = 1105,
-    UnknownEmail = 1108,
-    AccountNotFound = 1112,
-    AccountDeleted = 1114,
-    UnknownCode = 5001,
-    CodeAlreadyClaimed = 5005,
-    BadClaim = 5007,
-    NameTooShort = 9001,
-    NameTaken = 9003,
-    NameTooLong = 9005,
-    NotLinked = 13005,
-    AlreadyInTeam = 15001,
-    TeamIsFull = 15003,
-    NotInTeam = 15004,
-    LeaderCannotLeave = 15005,
-    LevelTooLow = 15006,
-    AwaitsApproval = 15007,
-    TeamNameTooShort = 15008,
-    TeamNameTooLong = 15009,
-    BadEmblem = 15011,
-    NotAllowed = 15012,
-    RenamedTooOften = 15013,
-    UnknownMatch = 16001,
-};
+using game::Refusal;
 
 struct Settings {
     std::filesystem::path folder;  ///< where the service keeps its data

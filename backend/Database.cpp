@@ -1,5 +1,7 @@
 #include "backend/Database.h"
 
+#include "backend/Names.h"
+
 #include <sqlite3.h>
 
 namespace backend {
@@ -122,6 +124,11 @@ constexpr const char* versions[] = {R"(
     ALTER TABLE help_request ADD COLUMN places INTEGER NOT NULL DEFAULT 3;
     UPDATE help_request SET places = MAX(1, MIN(3, (SELECT COUNT(*) - 1 FROM team_member WHERE team = help_request.team)))
         WHERE expires > unixepoch() AND team > 0;
+)",
+                                    R"(
+    ALTER TABLE invitation ADD COLUMN accepted INTEGER NOT NULL DEFAULT 0;
+    CREATE INDEX invitation_sender ON invitation (sender);
+>>>>>>> refs/heads/ready-accounts
 )"};
 
 /// A file that cannot be read any more would keep everybody out at each start: it stays beside a new one.
@@ -140,6 +147,13 @@ void PutAsideIfDamaged(const std::filesystem::path& file) {
     for (const char* part : {"", "-wal", "-shm"}) std::filesystem::rename(file.string() + part, aside + part, error);
 }
 
+/// For statements: fold(name), since SQLite itself knows the small letters of English only.
+void Fold(sqlite3_context* context, int, sqlite3_value** values) {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
+    const std::string folded = FoldCase({text ? text : "", std::size_t(sqlite3_value_bytes(values[0]))});
+    sqlite3_result_text64(context, folded.data(), folded.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+}
+
 } // namespace
 
 Database::Database(const std::filesystem::path& file) {
@@ -150,6 +164,8 @@ Database::Database(const std::filesystem::path& file) {
     // The journal is in the system's hands when a commit returns: killing the program loses nothing.
     Execute(
         "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
+    sqlite3_create_function(connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, &Fold, nullptr,
+                            nullptr);
     CreateTables();
 }
 

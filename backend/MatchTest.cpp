@@ -186,9 +186,34 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
         const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));
         EXPECT_EQ(match.at("DepositedStakes"), json::object({{std::to_string(anna.id), 50}}));
     }
+}
+
+TEST_F(MatchServiceTest, AComputerHasPaidHoweverItWasFound) {
+    const json::object staked{{"Stakes", 12}, {"Format", "Challenges"}, {"IsBotMatch", true}};
+    const auto found = anna.Ask("Social/Match/FindMatch", staked);
+    const Id bot = NumberOf(found.at("Opponent").as_object(), "PlayerId");
+    json::object chosen = staked;
+    chosen["OpponentPlayerId"] = bot;
+    const json::object paid{{std::to_string(bot), 12}};
+    EXPECT_EQ(MatchOf(found).at("DepositedStakes"), paid);
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/CreateCustomMatch", chosen)).at("DepositedStakes"), paid);
+}
+
+TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
+    const auto challenge = [&](ServiceClient& player, Id opponent) {
+        return player.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", opponent}});
+    };
+    const Id bot = NumberOf(anna.Ask("Social/Match/FindMatch", Wanted(true)).at("Opponent").as_object(), "PlayerId");
+    EXPECT_FALSE(FlagOf(MatchOf(challenge(anna, boris.id)), "IsActiveMatch")) << "he may decline";
+    EXPECT_TRUE(FlagOf(MatchOf(challenge(anna, bot)), "IsActiveMatch"));
+    EXPECT_TRUE(FlagOf(MatchOf(anna.Ask("Social/Match/FindMatch", {{"IsActiveMatch", true}})), "IsActiveMatch"));
+
+    anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});
+    EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Id(Refusal::TooManyMatches));
+    EXPECT_EQ(NumberOf(anna.Ask("Social/Match/FindMatch", Wanted()), "ErrorCode"), Id(Refusal::TooManyMatches));
     boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
-    EXPECT_NE(NumberOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}), "ErrorCode"), 0)
-        << "blocked";
+    for (auto [player, other] : {std::pair(&anna, &boris), {&boris, &anna}})
+        EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Id(Refusal::CannotBeChallenged));
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {

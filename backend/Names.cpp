@@ -51,6 +51,11 @@ std::string CleanName(std::string_view text) {
     return kept.trim().toUTF8String(name);
 }
 
+std::string FoldCase(std::string_view text) {
+    std::string folded;
+    return icu::UnicodeString::fromUTF8({text.data(), int(text.size())}).foldCase().toUTF8String(folded);
+}
+
 int LengthOf(std::string_view text) { return icu::UnicodeString::fromUTF8({text.data(), int(text.size())}).length(); }
 
 } // namespace backend

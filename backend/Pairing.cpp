@@ -24,8 +24,9 @@ MatchRecord NewMatch(const Call& call, std::string format) {
     return match;
 }
 
+/// A computer has always paid its buy-in; people pay when they sit down.
 void Seat(const Call& call, MatchRecord& match, Id player) {
-    match.seats.push_back({player});
+    match.seats.push_back({player, IsBot(player) ? match.stakes : 0});
     match.more["MatchStakes"] = DescribeStakes(call.Data(), match);
 }
 
@@ -46,7 +47,6 @@ constexpr Id lately = 10 * 60;
 void SeatComputer(const Call& call, MatchRecord& match) {
     match.isBotMatch = true;
     Seat(call, match, NextBot(call));
-    match.seats.back().deposit = match.stakes;
 }
 
 /// Whether somebody could still come who is a person.
@@ -57,7 +57,12 @@ bool IsAnybodyAbout(const Call& call) {
         .has_value();
 }
 
+bool HasRoomForAnother(const Call& call) {
+    return Id(OpenMatches(call.Data(), call.caller.player).size()) < MatchLimit(call.Data(), call.caller.player);
+}
+
 Made FindMatch(const Call& call) {
+    if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));
     if (call.Flag("IsBotMatch")) {
         match.isBotMatch = true;
@@ -90,23 +95,26 @@ std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::strin
 Made CreateCustomMatch(const Call& call) {
     const Id opponent = call.Number("OpponentPlayerId");
     const bool isBot = IsBot(opponent);
-    if (opponent == call.caller.player || AreBlocked(call.Data(), opponent, call.caller.player))
-        return Refuse(Refusal::Unknown);
+    if (opponent == call.caller.player) return Refuse(Refusal::Unknown);
+    if (AreBlocked(call.Data(), opponent, call.caller.player)) return Refuse(Refusal::CannotBeChallenged);
     if (!isBot &&
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::Unknown);
     const std::string playedMatch = call.Text("RematchId");
     if (const auto his = FindHisRematch(call, opponent, playedMatch)) return *his;
+    if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));
     match.isBotMatch = isBot;
     Seat(call, match, opponent);
-    match.more["IsActiveMatch"] = true;
+    match.more["IsActiveMatch"] = isBot; // a person is challenged, and may decline
     match.more["IsRematch"] = !playedMatch.empty();
     if (!playedMatch.empty()) match.more["RematchOf"] = playedMatch;
     if (const std::string invitation = call.Text("InvitationId"); !invitation.empty()) {
-        const bool isInvited = call.Data().Run("DELETE FROM invitation WHERE id = ? AND receiver = ? AND sender = ?",
-                                               invitation, call.caller.player, opponent) > 0;
+        const bool isInvited =
+            call.Data().Run(
+                "UPDATE invitation SET accepted = 1 WHERE id = ? AND receiver = ? AND sender = ? AND accepted = 0",
+                invitation, call.caller.player, opponent) > 0;
         if (!isInvited) return Refuse(Refusal::UnknownMatch);
         match.more["InvitationId"] = invitation;
         match.more["WasSilentInvite"] = true;

@@ -110,37 +110,58 @@ Made SimulateInvitation(const Call& call) {
 
 } // namespace
 
+/// When he last sent or received an invitation, and how often they have run out since one was accepted.
+static void DescribeInvitations(const Call& call, std::string_view side, const char* lastName, const char* strikesName,
+                                json::object& described) {
+    const Id player = call.caller.player;
+    const std::string last = fmt::format("SELECT COALESCE(MAX(sent), 0) FROM invitation WHERE {} = ?1", side);
+    const std::string strikes = fmt::format("SELECT COUNT(DISTINCT sent) FROM invitation WHERE {} = ?1 AND sent <= ?2 "
+                                            "AND sent > ({} AND accepted = 1)",
+                                            side, last);
+    described[lastName] = call.Data().Find<Id>(last, player).value_or(0);
+    described[strikesName] = call.Data().Find<Id>(strikes, player, call.Now() - invitationLife).value_or(0);
+}
+
+std::vector<std::string> OpenMatches(Database& data, Id player) {
+    return data.All<std::string>("SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND "
+                                 "s.hidden = 0 AND m.status <> 'Complete'",
+                                 player);
+}
+
+Id MatchLimit(Database& data, Id player) {
+    const Id own = data.Find<Id>("SELECT match_limit FROM player WHERE id = ?", player).value_or(0);
+    return own > 0 ? own : usualMatchLimit;
+}
+
 json::object DescribeParticipant(const Call& call, Id player) {
     Database& data = call.Data();
-    const auto [rating, limit, levels, invitedFrom] =
-        data.Find<Id, Id, std::string, Id>(
-                "SELECT rating, match_limit, recent_levels, invited_from FROM player WHERE id = ?", player)
+    const auto [rating, levels, invitedFrom] =
+        data.Find<Id, std::string, Id>("SELECT rating, recent_levels, invited_from FROM player WHERE id = ?", player)
             .value();
     json::object described{{"PlayerId", player},
                            {"RecentLevels", json::parse(levels)},
                            {"Scores", {{"DefaultMatchmaking", rating}}},
-                           {"MatchLimit", limit > 0 ? limit : usualMatchLimit},
+                           {"MatchLimit", MatchLimit(data, player)},
                            {"LastQueuedForInvites", invitedFrom}};
     json::array active, plans, invitations;
     json::object blocked;
     // Others learn no more than they need to play.
     if (player == call.caller.player) {
-        for (const std::string& key : data.All<std::string>(
-                 "SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 AND "
-                 "m.status <> 'Complete'",
-                 player))
-            active.push_back(json::value(key));
+        for (const std::string& key : OpenMatches(data, player)) active.push_back(json::value(key));
         for (const Id other : data.All<Id>("SELECT blocked FROM block WHERE player = ?", player))
             blocked[std::to_string(other)] = true;
         for (const auto& [id, bot, fires] :
              data.All<std::string, Id, Id>("SELECT id, bot, fires FROM bot_plan WHERE player = ?", player))
             plans.push_back({{"UniqueId", id}, {"FiresOn", fires}, {"Opponent", bot}});
         for (const auto& [id, sender, sent] :
-             data.All<std::string, Id, Id>("SELECT id, sender, sent FROM invitation WHERE receiver = ? AND sent > ?",
+             data.All<std::string, Id, Id>("SELECT id, sender, sent FROM invitation WHERE receiver = ? AND "
+                                           "accepted = 0 AND sent > ?",
                                            player, call.Now() - invitationLife))
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
     }
     if (player == call.caller.player) {
+        DescribeInvitations(call, "sender", "LastInviteSent", "InviteAcceptStrikes", described);
+        DescribeInvitations(call, "receiver", "LastInviteReceived", "InviteStrikes", described);
         const auto met = data.All<Id>(
             "SELECT o.player FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND o.player <> "
             "s.player JOIN player p ON p.id = o.player WHERE s.player = ? AND m.turns > 0 AND p.country <> 'BOT' GROUP "

@@ -8,6 +8,10 @@ namespace backend {
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
+/// Those that he plays, by key; he may have no more than his limit at once.
+std::vector<std::string> OpenMatches(Database& data, Id player);
+Id MatchLimit(Database& data, Id player);
+
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of them has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);

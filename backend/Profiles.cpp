@@ -75,8 +75,8 @@ Answer Search(const Call& call, Id) {
     }
     const Id wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Id(namesFound)) : Id(namesFound);
     const auto found =
-        call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.name "
-                            "LIKE ? ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
+        call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE fold(p.name) "
+                            "LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
                             "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
                             pattern + "%", call.caller.player, count, std::max(Id(0), call.Number("Offset")));
     return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
@@ -86,9 +86,8 @@ Made UpdateScreenName(const Call& call) {
     const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
-    if (IsRude(name, call.world.settings.community)) return Refuse(Refusal(9002));
-    if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
-                             call.caller.player))
+    if (IsRude(name, call.world.settings.community)) return Refuse(Refusal::NameIsRude);
+    if (call.Data().Find<Id>("SELECT id FROM player WHERE fold(name) = fold(?) AND id <> ?", name, call.caller.player))
         return Refuse(Refusal::NameTaken);
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
                     "WHERE id = ?3",
@@ -155,6 +154,13 @@ Made ReportPicture(const Call& call) {
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
 
+/// Nobody tells it, but the language that he plays in says it well enough: "en-US", "ru".
+std::string CountryOf(std::string_view language) {
+    std::string country(language.substr(language.rfind('-') + 1));
+    std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });
+    return country;
+}
+
 /// A computer is there every few hours.
 Id LastPlayed(const World& world, Id computer) {
     constexpr Id hour = 60 * 60;
@@ -180,7 +186,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
                          {"AvatarUrl", avatar},
                          {"ClientTrustedMeta", meta},
                          {"Level", level},
-                         {"Country", country},
+                         {"Country", country.empty() ? CountryOf(language) : country},
                          {"Language", language},
                          {"Platform", platform},
                          {"AppVersion", appVersion},

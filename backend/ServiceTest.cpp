@@ -125,7 +125,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
                  {{"credentialType", 2}, {"credentialKey", "Anna@Example.org"}, {"credentialValue", password}}},
                 {"appId", 47}};
     };
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("first"))), 0);
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("the first"))), 0);
     boris.SignIn();
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
@@ -138,7 +138,7 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("first"))), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("second"))), 0);
 }
 
@@ -149,11 +149,11 @@ TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
             {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", password}};
         return CodeOf(anna.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
     };
-    ASSERT_EQ(ask("Identity/AttachCredentials", "right"), 0);
+    ASSERT_EQ(ask("Identity/AttachCredentials", "the right"), 0);
     for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
-    EXPECT_NE(ask("Identity/Login", "right"), 0);
+    EXPECT_NE(ask("Identity/Login", "the right"), 0);
     host.SetClockOffset(61);
-    EXPECT_EQ(ask("Identity/Login", "right"), 0);
+    EXPECT_EQ(ask("Identity/Login", "the right"), 0);
 }
 
 /// With less patience than usual.
@@ -217,6 +217,7 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
             .as_object();
     };
     EXPECT_TRUE(found("100%").contains(std::to_string(anna.id)));
+    EXPECT_TRUE(found("100%_аННа").contains(std::to_string(anna.id))) << "small or large letters";
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
     anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});

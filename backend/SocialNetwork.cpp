@@ -23,7 +23,7 @@ std::optional<Id> OtherOwner(const Call& call, const json::object& user) {
 
 Made Link(const Call& call) {
     const auto user = SentUser(call);
-    if (!user) return Refuse(Refusal::NotLinked);
+    if (!user) return Refuse(Refusal::Unknown);
     if (OtherOwner(call, *user) && !FlagOf(*user, "Confirm")) return 0; // the player is asked first
     call.Data().Run("DELETE FROM network_user WHERE player = ?", call.caller.player);
     call.Data().Run("INSERT OR REPLACE INTO network_user (id, player, name) VALUES (?, ?, ?)",

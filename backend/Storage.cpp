@@ -100,6 +100,8 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
                        "(SELECT id FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' "
                        "ORDER BY changed DESC, id DESC LIMIT ?3)",
                        blob.owner, blob.name, copiesKept);
+    if (blob.name == "ProfilePicture") // he has one, however he names it
+        world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
     change.Commit();
 }
 

@@ -10,7 +10,6 @@ namespace backend {
 namespace {
 
 enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
-constexpr auto nameIsRude = Refusal(15010);
 enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
 constexpr Id teamsShown = 100, renamePause = 24 * 60 * 60, week = 7 * renamePause, longestName = 36, shortestName = 4;
 constexpr Id highestLevel = 1'000'000, waitingShown = 100;
@@ -59,7 +58,7 @@ std::optional<Refusal> CheckForm(const Call& call) {
     const int length = LengthOf(name);
     if (length < shortestName) return Refusal::TeamNameTooShort;
     if (length > longestName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
-    if (IsRude(name, call.world.settings.community)) return nameIsRude;
+    if (IsRude(name, call.world.settings.community)) return Refusal::TeamNameIsRude;
     const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
     const bool isKnown =
         emblems && emblems->is_array() &&

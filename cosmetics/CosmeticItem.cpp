@@ -185,7 +185,6 @@ Task<void> CosmeticItem::SetPicture() {
     Stats::Count(StatsAction::custom_avatar_upload,
                  {{StatsProp::is_facebook_connected,
                    game::CheckFlag(GameState::Player->record, game::Flag_CustomProfilePicUnlockedFB)}});
-    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // it would hide the picture
     if (item.OnChanged) item.OnChanged();
 }
 

@@ -50,7 +50,8 @@ TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
         "e_feature_vip_ad_interstitial",
         "e_feature_vip_ad_interstitial_rv", // experiments
         "e_feature_starter_bundle_02",
-        "e_feature_w2e_ladder_short", // stand in for one that is open
+        "e_feature_w2e_ladder_short",       // stand in for one that is open
+        "e_feature_profile_picture_bundle", // sells what the settings give
         "e_feature_gem_custom_reminder",
         "e_feature_player_profile",
         "e_feature_settings_menu",      // nobody asks this gate

@@ -136,7 +136,7 @@ void PlayerSaves::Stamp(Player& player) {
     *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
 }
 
-std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
+std::expected<void, std::string> PlayerSaves::Write(const Player& player, const std::filesystem::path& to) try {
     std::string json;
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok())
         return std::unexpected(status.ToString());
@@ -150,7 +150,7 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
     state.set_pay_load(lastJson);
     state.set_meta_data(CreateMD5OfBytes(lastBinary));
     state.set_pay_load_binary(lastBinary);
-    return WriteAllText(file, state.SerializeAsString());
+    return WriteAllText(to, state.SerializeAsString());
 } catch (const std::exception& error) { // on the other thread nobody would hear of it
     return std::unexpected(error.what());
 }
@@ -158,7 +158,7 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
 std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     FinishWriting();
     Stamp(player);
-    const auto written = Write(player);
+    const auto written = Write(player, file);
     isOnDisk = written.has_value();
     return written;
 }
@@ -167,7 +167,7 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string
     FinishWriting();
     Stamp(player);
     writing = std::async(std::launch::async, [this, copy = Player(player), failed = std::move(failed)] {
-        const auto written = Write(copy);
+        const auto written = Write(copy, file);
         if (!written) platform::MainLoop::Get().PostFromThread([failed, error = written.error()] { failed(error); });
         return written.has_value();
     });
@@ -179,6 +179,16 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     if (!local) return {};
     ReplaceId(local->player, from, to);
     return std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr)->SaveLocally(local->player);
+}
+
+std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
+                                                     bool goesOnWithGuest) {
+    ReplaceId(guest, guest.id(), playerId);
+    const Player* const kept = !goesOnWithGuest ? &guest : own ? &*own : nullptr;
+    if (kept)
+        if (const auto written = Write(*kept, Beside("other")); !written) return written;
+    if (goesOnWithGuest) return SaveLocally(guest);
+    return own ? Write(*own, file) : std::expected<void, std::string>();
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {

@@ -55,6 +55,10 @@ public:
     /// Gives a player of this device another id, with all that he has. The old save stays; without one nothing happens.
     static std::expected<void, std::string> PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                    const std::string& applicationVersion);
+    /// For a guest of this device who has turned out to be this player: his game becomes the other one beside his own,
+    /// or takes its place. After Load.
+    std::expected<void, std::string> TakeIn(game::Player guest, const std::optional<game::Player>& own,
+                                            bool goesOnWithGuest);
     /// Leaves a note of the player last created on this device.
     std::expected<void, std::string> SavePointer() const;
     /// Sends what was saved locally last. One save travels at a time, or an older one could arrive last.
@@ -97,7 +101,7 @@ private:
     std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}.{}", file.string(), ending); }
     void Stamp(game::Player& player);
     platform::Task<bool> SendLastSave();
-    std::expected<void, std::string> Write(const game::Player& player);
+    std::expected<void, std::string> Write(const game::Player& player, const std::filesystem::path& to);
 
     SaveSettings settings;
     std::int64_t playerId;

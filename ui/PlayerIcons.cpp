@@ -56,7 +56,8 @@ Task<Ref<Node>> TryLoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent)
                                           std::to_string(player.ProfilePictureTimestamp));
     }
     if (player.AvatarUrl.contains("Avatar:")) co_return LoadCannedAvatarIcon(player.CannedAvatarIcon(), *parent);
-    if (player.AvatarUrl.empty() || player.IsUsingFacebookAvatar) co_return nullptr;
+    if (player.AvatarUrl.empty() || !PictureService::Current || !PictureService::Current->IsShown(player.AvatarUrl))
+        co_return nullptr;
     co_return co_await LoadCustomIcon(player.AvatarUrl, parent);
 }
 

@@ -13,7 +13,6 @@ struct PlayerPicture {
     std::string AvatarUrl;
     int CosmeticAvatarId = 0; // a content record
     bool IsBot = false;
-    bool IsUsingFacebookAvatar = false; // these are not shown
     /// Whether we may show what he uploaded, and when that was.
     bool CanUseUploadedProfilePicture = false;
     std::int64_t ProfilePictureTimestamp = 0;
@@ -34,6 +33,8 @@ public:
     virtual platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) = 0;
     /// A picture that is kept under this key is loaded anew when its id has changed. Both may be empty.
     virtual platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) = 0;
+    /// Not from every address: then the player has one of the game's.
+    virtual bool IsShown(const std::string& url) const { return true; }
 
     static inline std::shared_ptr<PictureService> Current;
 };

@@ -3,6 +3,7 @@
 #include "app/util/Json.h"
 #include "platform/core/Task.h"
 #include "platform/net/HttpClient.h"
+#include "protocol/Refusal.h"
 
 #include <cstdint>
 #include <string>
@@ -20,8 +21,12 @@ std::string LeftHost();
 
 /// What every service may answer. Each adds numbers of its own.
 namespace ServiceError {
-constexpr int OK = 0, UnknownErrorCode = 1000, RequestTimedOutErrorCode = 1001, ResponseParseError = 1003,
-              InvalidUserSessionToken = 1004, ExpiredUserSessionToken = 1005, UnknownUserAccountId = 1006;
+constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
+              RequestTimedOutErrorCode = int(game::Refusal::NoAnswer),
+              ResponseParseError = int(game::Refusal::Unreadable),
+              InvalidUserSessionToken = int(game::Refusal::BadToken),
+              ExpiredUserSessionToken = int(game::Refusal::ExpiredToken),
+              UnknownUserAccountId = int(game::Refusal::UnknownAccount);
 }
 
 /// A refusal is an answer like any other; whoever asked decides what follows.

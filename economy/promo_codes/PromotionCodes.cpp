@@ -66,7 +66,8 @@ void AddPromotionCodeCommands(CommandTable& commands) {
 namespace client {
 
 platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
-    constexpr int unreadable = 1000, unreachable = 1001, alreadyApplied = 5005;
+    constexpr int unreadable = int(game::Refusal::Unknown), unreachable = int(game::Refusal::NoAnswer),
+                  alreadyApplied = int(game::Refusal::CodeAlreadyClaimed);
     const std::string code = game::UpperCase(std::string(Trim(typed)));
     const auto isApplied = [&] { return Contains(GameState::Player->record.applied_promotion_codes(), code); };
     if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/Refusal.h"
 #include "state/Commands.h"
 #include "state/Grants.h"
 #include "ui/Features.h"
@@ -21,7 +22,7 @@ namespace client {
 /// What the service says of a code. Payload and signature go back to it as they are.
 struct CheckedPromotion {
     bool Successful = false;
-    int ErrorCode = 1001; // nobody answers
+    int ErrorCode = int(game::Refusal::NoAnswer);
     std::string Contents, Payload, PayloadSignature;
 };
 /// The service that knows the codes. Its client fills these in; until then nobody is asked for one.

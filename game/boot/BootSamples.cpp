@@ -42,7 +42,7 @@ platform::Task<bool> AskWhichGame() {
     (*elsewhere.mutable_wallet())[game::KnownETs::Coins] = 400;
     (*elsewhere.mutable_wallet())[game::KnownETs::ResourceGems] = 99;
     (*elsewhere.mutable_level_state())[game::KnownETs::FeaturePlayerLevel].set_level_index(12);
-    return TwoGamesDialog::Ask(here, elsewhere);
+    return TwoGamesDialog::Ask(here, elsewhere, TwoGamesDialog::OfGuestAndAccount);
 }
 
 const Samples

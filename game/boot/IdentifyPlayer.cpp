@@ -16,6 +16,7 @@
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
+#include "game/boot/TwoGamesDialog.h"
 #include "game/Game.h"
 #include "game/MainGame.h"
 #include "platform/core/Log.h"
@@ -91,6 +92,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     const auto accounts = std::make_shared<UserAccountManager>();
     ServiceLocator::UserAccountManager = accounts;
     accounts->Init(ServiceLocator::RemoteConfiguration->ConfigurationState(), version);
+    accounts->BringAlongGuest = &BringAlongGuest;
     const IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
     const auto fail = [&](const std::string& message) {
         OnFailed(message, PanicSolution::Restart);

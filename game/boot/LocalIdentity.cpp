@@ -53,12 +53,13 @@ std::filesystem::path SaveFolder() {
 
 SaveSettings GetSaveSettings() {
     const Environment& environment = *Environment::Current;
-    return {SaveFolder(),
-            environment.DozoZaduSessionId(),
-            environment.Setting("SaveSalt"),
-            Environment::MainPlayerStateBlobName(),
-            &GameTime::Now,
-            &TwoGamesDialog::Ask};
+    return {
+        SaveFolder(),
+        environment.DozoZaduSessionId(),
+        environment.Setting("SaveSalt"),
+        Environment::MainPlayerStateBlobName(),
+        &GameTime::Now,
+        [](const game::Player& here, const game::Player& elsewhere) { return TwoGamesDialog::Ask(here, elsewhere); }};
 }
 
 std::int64_t FindLocalPlayer() {

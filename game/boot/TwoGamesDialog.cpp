@@ -4,11 +4,15 @@
 #include "app/GameState.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "game/boot/LocalIdentity.h"
 #include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "services/storage/CloudSaves.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
@@ -20,23 +24,31 @@ using platform::Task;
 
 namespace {
 
-using Games = std::pair<game::Player, game::Player>; // here, elsewhere
+const platform::Log logger("client.TwoGamesDialog");
+
+struct Games {
+    game::Player here, elsewhere;
+    TwoGamesDialog::Names names;
+};
 
 std::string Held(const game::Player& player, int etid) {
     const auto amount = player.wallet().find(etid);
     return FormatNumber(amount == player.wallet().end() ? 0 : amount->second);
 }
 
+std::string Version() {
+    return game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
+}
+
 std::shared_ptr<PlayerSaves> Saves() {
-    return std::make_shared<PlayerSaves>(
-        GetSaveSettings(), GameState::GameAccountId,
-        game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion())), nullptr);
+    return std::make_shared<PlayerSaves>(GetSaveSettings(), GameState::GameAccountId, Version(), nullptr);
 }
 
 Task<void> ChangeGame() {
     const auto saves = Saves();
     const auto other = saves->FindOther();
-    if (!other || co_await TwoGamesDialog::Ask(GameState::Player->record, *other)) co_return;
+    if (!other || co_await TwoGamesDialog::Ask(GameState::Player->record, *other, TwoGamesDialog::OfNowAndBefore))
+        co_return;
     ServiceLocator::SimulationManager->ForceSave();
     ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // nothing may take its place any more
     if (const auto changed = saves->ChangeToOther(); !changed) throw std::runtime_error(changed.error());
@@ -61,11 +73,11 @@ void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player
     gems->SetText(Held(player, game::KnownETs::ResourceGems));
 }
 
-Task<bool> TwoGamesDialog::Ask(const game::Player& here, const game::Player& elsewhere) {
+Task<bool> TwoGamesDialog::Ask(const game::Player& here, const game::Player& elsewhere, const Names& names) {
     auto parameters = std::make_shared<SubjectDialogParams<bool, Games>>();
     parameters->AssetName = "UI/Dialogs/TwoGamesDialog";
     parameters->IsSystemDialog = true; // the loading screen goes on below it
-    parameters->subject = {here, elsewhere};
+    parameters->subject = {here, elsewhere, names};
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -77,11 +89,28 @@ void TwoGamesDialog::Describe(platform::Description& d) {
 
 void TwoGamesDialog::Show() {
     answer = true; // whatever takes it away: nothing changes on this device
-    const auto& [here, elsewhere] = About<Games>();
-    header->SetText(Loc::alize(game::System, "two_games_header"));
+    const auto& [here, elsewhere, names] = About<Games>();
+    header->SetText(Loc::alize(game::System, names.header));
     body->SetText(Loc::alize(game::System, "two_games_body"));
-    sides.at(0).Show("two_games_here", here);
-    sides.at(1).Show("two_games_elsewhere", elsewhere);
+    sides.at(0).Show(names.here, here);
+    sides.at(1).Show(names.elsewhere, elsewhere);
+}
+
+Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
+    if (!GameState::Player || game::GetCounterValue(*GameState::Player, "MatchesStarted") == 0) co_return true;
+    const auto storage = std::make_shared<StorageManager>();
+    if (!co_await storage->Init(std::move(next))) co_return false;
+    const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
+    if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return false;
+    const auto saves = std::make_shared<PlayerSaves>(GetSaveSettings(), playerId, Version(), cloud);
+    const LoadedPlayer own = co_await saves->Load();
+    if (!own.error.empty()) co_return false;
+    const bool isGuests =
+        !own.upgradeRequired && (!own.player || co_await TwoGamesDialog::Ask(GameState::Player->record, *own.player,
+                                                                             TwoGamesDialog::OfGuestAndAccount));
+    const auto taken = saves->TakeIn(GameState::Player->record, own.player, isGuests);
+    if (!taken) logger.Error("The guest's game could not be brought along: {}", taken.error());
+    co_return taken.has_value();
 }
 
 void RegisterTwoGames(Features& features) {

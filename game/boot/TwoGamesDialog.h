@@ -1,17 +1,26 @@
 #pragma once
 
+#include "app/net/ServiceClient.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 #include "ui/Features.h"
 
 namespace client {
 
-/// The player has gone on with his game on two devices: he says which of the two it is from now on. Not closed without
-/// an answer.
+/// The player has two games: he says which of the two it is from now on. Not closed without an answer.
 class TwoGamesDialog : public AnswerDialog<bool> {
 public:
+    /// What the two are called.
+    struct Names {
+        const char *header, *here, *elsewhere;
+    };
+    static constexpr Names OfTwoDevices{"two_games_header", "two_games_here", "two_games_elsewhere"},
+        OfGuestAndAccount{"two_games_of_one", "two_games_here", "two_games_account"},
+        OfNowAndBefore{"two_games_of_one", "two_games_now", "two_games_other"};
+
     /// Whether he stays with the one of this device.
-    static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere);
+    static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,
+                                    const Names& names = OfTwoDevices);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override {}
 
@@ -28,6 +37,10 @@ private:
     platform::Ref<platform::Text> header, body;
     std::vector<Side> sides;
 };
+
+/// A guest is about to sign in as this player, and may have a game in both places: he is asked which goes on, and the
+/// other one is kept. False where that failed, for instance without a connection.
+platform::Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId);
 
 /// The game that he did not choose stays in the settings: he may change his mind.
 void RegisterTwoGames(Features& features);

@@ -137,10 +137,9 @@ void InstallAttributionDialog::InviteBy(char way) {
 }
 
 void InstallAttributionDialog::Close() {
-    const char* type = chosenWay == 'p' ? "text" : chosenWay == 'e' ? "email" : chosenWay ? "more" : "";
     if (!std::exchange(answer, true))
         Stats::Count(StatsAction::view_invite_friends,
-                     {{StatsProp::accepted, chosenWay != 0}, {StatsProp::type, std::string(type)}});
+                     {{StatsProp::accepted, chosenWay != 0}, {StatsProp::type, ShareTypeOf(chosenWay)}});
     AnswerDialog::Close();
 }
 

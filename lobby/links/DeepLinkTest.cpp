@@ -105,14 +105,13 @@ TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
 
 TEST(ChangePasswordTest, RefusesWeakPasswords) {
     const struct {
-        const char *password, *again, *fault;
-    } cases[] = {{"", "", "password_set_missing"},
-                 {"five5", "five5", "password_set_length_too_short"},
-                 {"mypassword", "mypassword", "password_set_invalid_word"},
-                 {"orange-tea", "orange tea", "password_set_confirm_mismatch"},
-                 {"orange-tea", "orange-tea", nullptr}};
-    for (const auto& [password, again, fault] : cases)
-        EXPECT_STREQ(ChangePasswordDialog::FaultOf(password, again), fault) << password;
+        const char *password, *fault;
+    } cases[] = {{"", "password_set_missing"},
+                 {"five5", "password_set_length_too_short"},
+                 {"тайна", "password_set_length_too_short"},
+                 {"mypassword", "password_set_invalid_word"},
+                 {"orange-tea", nullptr}};
+    for (const auto& [password, fault] : cases) EXPECT_STREQ(FaultOfNewPassword(password), fault) << password;
 }
 
 namespace {

@@ -53,7 +53,7 @@ void RegisterNotificationPrompt(Features& features) {
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
                               {.isWanted =
                                    [](auto&) {
-                                       return Push() && !Push()->HasGrantedPerms() &&
+                                       return Push() && Push()->Answer() != true &&
                                               Feature::IsUnlocked(KnownETs::FeaturePushNotifications);
                                    },
                                .show = &PushNotificationPromptDialog::Display,

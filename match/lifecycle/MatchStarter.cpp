@@ -57,8 +57,6 @@ WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
 
 bool IsOn(std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
-constexpr int AlreadyOver = 90011;
-
 /// Nobody has refused: the match is perhaps there, and only its answer, its board or its beginning was lost.
 bool MayGoOn(int error) {
     return error == 0 || error == ServiceError::RequestTimedOutErrorCode || error == ServiceError::ResponseParseError;
@@ -119,7 +117,7 @@ MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, WantedMatch wa
         wanted.TryId = openTries.try_emplace(what, NewGuid()).first->second;
         CreateMatchResult begun = co_await Try(opponentId, wanted, wish);
         if (begun || !MayGoOn(begun.error())) openTries.erase(what);
-        if (begun || begun.error() != AlreadyOver) co_return begun;
+        if (begun || begun.error() != int(game::Refusal::MatchIsOver)) co_return begun;
     }
 }
 
@@ -136,9 +134,9 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     // The answer to an earlier try was lost: the player has found it in his list and played there, or given it up.
     const bool isHis = isRematch && !found.IsMyTurn(); // the other one has asked first, and begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isHis && !found.IsMyTurn());
-    if (found.IsComplete() || isPlayed) co_return std::unexpected(AlreadyOver);
+    if (found.IsComplete() || isPlayed) co_return std::unexpected(int(game::Refusal::MatchIsOver));
     const auto paid = co_await BuyIn(*made.NewMatch);
-    if (!paid) co_return std::unexpected(BuyInFailed);
+    if (!paid) co_return std::unexpected(int(game::Refusal::BuyInFailed));
     if (isHis || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
     co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && IsNextDuelMatchBotFirst());
 }

@@ -15,11 +15,6 @@ struct StartedMatchResult {
 /// Else the service's reason, or 0 when it was none of its own.
 using CreateMatchResult = std::expected<StartedMatchResult, int>;
 
-/// More matches than the player may have at once.
-constexpr int TooManyMatches = 16001;
-/// The buy-in could not be paid.
-constexpr int BuyInFailed = 90010;
-
 struct MatchWish {
     std::string difficulty, locale, format{"Default"}, gameMeta;
     int stakes = 0;

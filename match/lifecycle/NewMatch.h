@@ -10,7 +10,8 @@ struct NewMatch {
     MatchWish Wish;
     std::int64_t Opponent = 0;
     std::string RematchOf;
-    bool IsCovered = true; // the loading screen lies over everything meanwhile
+    bool IsPersonal = false; // he wants this opponent and nobody else: then he learns when that one cannot be had
+    bool IsCovered = true;   // the loading screen lies over everything meanwhile
 };
 /// The one way into a match with others: asks for a video where more matches cost one, looks at the gems, and tells
 /// what went wrong. The id of the match; empty when none has begun.

@@ -32,10 +32,7 @@ Random TodaysRandom() {
     return Random(std::int32_t(platform::ToUnixTime(today)));
 }
 
-bool IsBlocked(std::int64_t player) {
-    const auto& me = OnlineMatches()->Service().Me();
-    return me && me->IsBlocked(player);
-}
+bool IsBlocked(std::int64_t player) { return OnlineMatches()->Service().IsBlocked(player); }
 
 } // namespace
 
@@ -111,7 +108,8 @@ Task<void> ClassicGameModeView::UpdateListData() {
     SocialManager& social = *ServiceLocator::Social;
     loadingState->SetActive(true);
     std::vector<PlayerProfile> friends;
-    for (const auto& [id, profile] : co_await social.LoadPlayerProfiles(social.Friends())) friends.push_back(profile);
+    for (const auto& [id, profile] : co_await social.LoadPlayerProfiles(social.Friends()))
+        if (!IsBlocked(id)) friends.push_back(profile);
     const auto& seen = GameState::Player->record.recent_matches_completed();
     const KnownOpponents known = FindKnownOpponents(OnlineMatches()->AllMatches(), {seen.begin(), seen.end()});
     Random random = TodaysRandom();

@@ -142,7 +142,7 @@ void FindPlayerView::OnInviteClicked() { WrapErrors(InviteFriends("create_match"
 void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> players) {
     ListItems rows;
     for (auto& [profile, source] : players) {
-        if (profile.IsMe() || profile.IsDeleted) continue;
+        if (profile.IsMe() || profile.IsDeleted || OnlineMatches()->Service().IsBlocked(profile.PlayerId)) continue;
         const auto row = std::make_shared<PlayerSearchResultsData>();
         row->LoadedProfile = std::move(profile);
         row->Source = std::move(source);

@@ -30,17 +30,16 @@ using platform::Errand;
 
 namespace {
 
-constexpr int Blocked = 16017;
-
-Errand<void> TellFailure(int error, bool isRematch) {
-    const bool isFull = error == TooManyMatches;
+Errand<void> TellFailure(int error, bool isPersonal) {
+    const bool isFull = error == int(game::Refusal::TooManyMatches);
     Stats::Count(StatsAction::match_create_failure,
                  {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
     const char* kind = isFull ? "max_matches" : "generic";
-    if (isRematch && !isFull)
-        co_await AlertDialog::Display(
-            Loc::alize(game::Embedded, "oops"),
-            Loc::alize(game::Embedded, error == Blocked ? "match_start_failed_blocked" : "match_start_failed_generic"));
+    if (isPersonal && !isFull)
+        co_await AlertDialog::Display(Loc::alize(game::Embedded, "oops"),
+                                      Loc::alize(game::Embedded, error == int(game::Refusal::CannotBeChallenged)
+                                                                     ? "match_start_failed_blocked"
+                                                                     : "match_start_failed_generic"));
     else
         co_await AlertDialog::Display(Loc::alize(fmt::format("create_match_error_{}_header", kind)),
                                       Loc::alize(fmt::format("create_match_error_{}_body", kind)));
@@ -68,7 +67,7 @@ static std::string ChooseSize() {
 Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (!OnlineMatches()) co_return "";
     if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
-    const bool isRematch = !wanted.RematchOf.empty();
+    const bool isPersonal = wanted.IsPersonal;
     if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await OutOfPremiumDialog::Display();
         co_return "";
@@ -84,7 +83,7 @@ Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     const CreateMatchResult begun = co_await Create(std::move(wanted));
     if (begun) LogMatchInitiated();
     if (begun) co_return begun->MatchState.UniqueId;
-    co_await TellFailure(begun.error(), isRematch);
+    co_await TellFailure(begun.error(), isPersonal);
     co_return "";
 }
 
@@ -119,7 +118,8 @@ NewMatch RematchOf(const Match& match) {
                      .format = match.FormatName,
                      .stakes = match.StakesAmount},
             .Opponent = std::max(std::int64_t(0), match.OpponentId()), // nobody may have come: then against anybody
-            .RematchOf = match.UniqueId};
+            .RematchOf = match.UniqueId,
+            .IsPersonal = true};
 }
 
 /// Some clues are pictures. Those that do not come in time follow on the board.

@@ -11,6 +11,7 @@
 #include "match/stakes/StarsEvent.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
+#include "social/friends/FriendsListManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -109,6 +110,25 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+}
+
+TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOfIt) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    EXPECT_EQ(Read("playText"), "Accept");
+    EXPECT_EQ(Read("descText"), "Wants to play with you");
+    Tap("detailsButton");
+    EXPECT_EQ(Read("concedeBtnText"), "Decline");
+    Tap("concedeButton");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he is not asked again";
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(other.Find(id)->IsComplete());
+
+    const PlayerProfile profile = Await(ServiceLocator::Social->LoadPlayerProfiles({other.id})).at(other.id);
+    Await(other.social->Matches->UpdateBlockList(Me(), true));
+    WrapErrors(ServiceLocator::FriendsListManager->StartMatchWithFriend(profile, "test"));
+    ComeToRest();
+    EXPECT_EQ(Read("AlertDialog/BodyText"), "This player can't be challenged right now.");
 }
 
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {

@@ -44,10 +44,11 @@ void UserAccountManager::Init(std::string experiments, std::string version) {
     appVersion = std::move(version);
 }
 
-ServiceCaller UserAccountManager::Caller() const {
+ServiceCaller UserAccountManager::CallerAs(const std::optional<UserAccount>& user,
+                                           const std::optional<GameAccount>& player) const {
     return {.AppId = GameConstants::AppId,
-            .GameSessionToken = activeGameAccount ? activeGameAccount->SessionToken : "",
-            .UserSessionToken = activeAccount ? activeAccount->SessionToken : "",
+            .GameSessionToken = player ? player->SessionToken : "",
+            .UserSessionToken = user ? user->SessionToken : "",
             .AppVersion = appVersion,
             .DeviceId = Environment::DeviceId(),
             .DeviceLanguage = Environment::DeviceLanguageApproximate()};
@@ -187,6 +188,14 @@ Task<AccountResult> UserAccountManager::SignIn(std::string action, json::object 
         co_return result;
     }
     const bool isOther = !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
+    const bool isGuest = activeAccount && !activeAccount->HasActiveNonDeviceCredential();
+    if (isOther && isGuest && BringAlongGuest &&
+        !co_await BringAlongGuest(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
+                                  result.NewGameAccount->GameAccountId)) {
+        result.Successful = false;
+        result.ErrorCode = UserAccountErrorCodes::GuestStays;
+        co_return result;
+    }
     const auto saved = UpdateActiveGameAccount(*result.UpdatedUserAccount, *result.NewGameAccount);
     if (!saved) {
         result.Successful = false;

@@ -9,8 +9,10 @@ namespace client {
 
 /// What the identity service refuses with, beside what all services do.
 namespace UserAccountErrorCodes {
-constexpr int DuplicateEmailError = 1100, UnknownEmail = 1108, AccountNotFound = 1112, AccountRecoveryFailed = 1113,
-              AccountDeleted = 1114;
+constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail = int(game::Refusal::UnknownEmail),
+              AccountNotFound = int(game::Refusal::AccountNotFound),
+              AccountRecoveryFailed = int(game::Refusal::NoWayBack),
+              AccountDeleted = int(game::Refusal::AccountDeleted), GuestStays = int(game::Refusal::GuestStays);
 }
 
 /// What came of an account's action. Members that it does not answer stay empty.
@@ -51,7 +53,10 @@ public:
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
     const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
     /// For the other services.
-    ServiceCaller Caller() const;
+    ServiceCaller Caller() const { return CallerAs(activeAccount, activeGameAccount); }
+
+    /// Asked before a guest becomes somebody else, as nothing but this device knows him: whether his game is in safety.
+    std::function<platform::Task<bool>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
 
     // --- Signing in with more than the device.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
@@ -80,6 +85,7 @@ private:
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
     platform::Task<AccountResult> RefreshAccount(std::int64_t appId);
+    ServiceCaller CallerAs(const std::optional<UserAccount>& user, const std::optional<GameAccount>& player) const;
     FileResult UpdateActiveGameAccount(const UserAccount& user, const GameAccount& player);
     json::object SignedMembers(json::object members, bool namesApp = true) const;
 

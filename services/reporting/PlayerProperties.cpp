@@ -150,7 +150,7 @@ void DescribeAccount(const Set& set) {
     set(did_attribute_install, social->Me().HasAttributedInstall);
     set(actual_league, social->Me().CurrentLeague);
     set(friends_quantity, social->Friends().size());
-    if (social->PushNotifs && GameState::Player) set(push_notifs_on, social->PushNotifs->HasGrantedPerms());
+    if (social->PushNotifs && GameState::Player) set(push_notifs_on, social->PushNotifs->Answer() == true);
 }
 
 } // namespace

@@ -28,14 +28,6 @@ std::string SafeKey(const std::string& key) {
     return isPlain ? key : CreateMD5(key);
 }
 
-/// Others can name any address as their picture's. Only ours are asked.
-bool IsOneOfOurs(const std::string& url) {
-    const Environment& environment = *Environment::Current;
-    const std::string host = platform::HostOf(url), published = environment.Setting("StaticContentUrl");
-    return host == ApiHost() || host == platform::HostOf(published) ||
-           (environment.Configuration && host == environment.Configuration->cdn_url());
-}
-
 /// The picture as it came, and beside it which one it is.
 struct Kept {
     explicit Kept(const std::string& key)
@@ -66,13 +58,40 @@ std::vector<std::string> ProfileImageCache::AvailableProfileImages() const {
 }
 
 Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t playerId) {
-    if (const auto known = pictureUrls.find(playerId); known != pictureUrls.end()) co_return known->second;
-    if (!ServiceLocator::StorageManager) co_return "";
-    const auto url = co_await ServiceLocator::StorageManager->GetSignedUrl(
-        {.BlobName = "ProfilePicture", .BlobId = "profile_picture", .PlayerId = playerId});
-    if (!url) co_return "";
-    pictureUrls[playerId] = url->FullUrl;
-    co_return url->FullUrl;
+    const auto [asked, isNew] = pictureUrls.try_emplace(playerId);
+    const platform::Promise<std::string> url = asked->second;
+    if (isNew) wantedUrls.push_back(playerId);
+    if (isNew && wantedUrls.size() == 1) WrapErrors(FetchUrls());
+    co_return co_await url;
+}
+
+Task<void> ProfileImageCache::FetchUrls() {
+    constexpr std::size_t mostAtOnce = 100; // the service takes no more
+    co_await platform::NextFrame();         // a list asks for all that it shows in the same one
+    while (!wantedUrls.empty()) {
+        const auto end = wantedUrls.begin() + std::ptrdiff_t(std::min(wantedUrls.size(), mostAtOnce));
+        const std::vector<std::int64_t> players(wantedUrls.begin(), end);
+        std::vector<DesiredUrl> wishes;
+        for (const std::int64_t player : players)
+            wishes.push_back({.BlobName = "ProfilePicture", .BlobId = "profile_picture", .PlayerId = player});
+        const auto storage = ServiceLocator::StorageManager;
+        const GetSignedUrlResult answer =
+            storage ? co_await storage->GetSignedUrls(std::move(wishes)) : GetSignedUrlResult();
+        wantedUrls.erase(wantedUrls.begin(), wantedUrls.begin() + std::ptrdiff_t(players.size()));
+        for (std::size_t i = 0; i < players.size(); ++i) {
+            platform::Promise<std::string> url = pictureUrls[players[i]];
+            if (!answer.Successful) pictureUrls.erase(players[i]); // the next one who wants it asks again
+            url.Resolve(answer.Successful ? answer.StorageUrls[i].FullUrl : "");
+        }
+    }
+}
+
+/// Others can name any address as their picture's. Only ours are asked.
+bool ProfileImageCache::IsShown(const std::string& url) const {
+    const Environment& environment = *Environment::Current;
+    const std::string host = platform::HostOf(url), published = environment.Setting("StaticContentUrl");
+    return host == ApiHost() || host == platform::HostOf(published) ||
+           (environment.Configuration && host == environment.Configuration->cdn_url());
 }
 
 Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::string imageKey, std::string imageId) {
@@ -93,7 +112,7 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
 
 Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string url, std::string imageKey,
                                                                      std::string imageId) {
-    if (imageKey.empty() && !IsOneOfOurs(url)) co_return LoadResult{};
+    if (imageKey.empty() && !IsShown(url)) co_return LoadResult{};
     const std::string key = SafeKey(imageKey.empty() ? url : imageKey), version = key + " " + imageId;
     if (const auto known = images.find(version); known != images.end()) co_return LoadResult{known->second, version};
     if (const auto other = underWay.find(version); other != underWay.end()) {

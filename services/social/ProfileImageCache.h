@@ -12,6 +12,7 @@ public:
     std::vector<std::string> AvailableProfileImages() const override;
     platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) override;
     platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override;
+    bool IsShown(const std::string& url) const override;
 
     /// Makes these bytes, a picture file, the player's own. Everybody who sees him next sees it.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);
@@ -20,11 +21,13 @@ public:
 private:
     using Image = std::shared_ptr<const platform::Texture>;
 
+    platform::Task<void> FetchUrls();
     platform::Task<Image> Fetch(std::string url, std::string imageKey, std::string imageId);
 
-    std::map<std::string, Image> images;                      // by key
-    std::map<std::string, platform::Promise<Image>> underWay; // whoever asks meanwhile gets the same
-    std::map<std::int64_t, std::string> pictureUrls;          // by player
+    std::map<std::string, Image> images;                                // by key
+    std::map<std::string, platform::Promise<Image>> underWay;           // whoever asks meanwhile gets the same
+    std::map<std::int64_t, platform::Promise<std::string>> pictureUrls; // by player
+    std::vector<std::int64_t> wantedUrls;                               // of players who are asked for in this frame
 };
 
 } // namespace client

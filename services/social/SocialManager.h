@@ -14,7 +14,7 @@ struct OutsideIdentity;
 namespace client {
 
 namespace SocialErrorCodes {
-constexpr int FailedToRetrievePlayerProfile = 9100;
+constexpr int FailedToRetrievePlayerProfile = int(game::Refusal::NoProfile);
 }
 
 class ChatManager;

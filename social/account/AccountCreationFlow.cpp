@@ -135,28 +135,25 @@ Errand<void> AccountCreationFlow::OnProfileComplete() {
     co_await Scene().HandleBackToNullScene();
 }
 
-void AccountCreationFlow::LeaveForHome() {
-    constexpr std::string_view screens[] = {ScreenId, AccountFormView::LoginId, AccountFormView::CreateEmailAccountId,
-                                            AccountFormView::ForgotPasswordId, CreatePlayerProfileView::ScreenId};
-    BaseScene* scene = ServiceLocator::UI->ActiveScene();
-    const ScreenView* screen = scene ? scene->GetActiveScreenView() : nullptr;
-    if (screen && std::ranges::count(screens, screen->Id())) WrapErrors(scene->HandleBackToNullScene());
-}
-
 // --- His name
 
 void CreatePlayerProfileView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&CreatePlayerProfileView::Editor, &CreatePlayerProfileView::BackButton,
-           &CreatePlayerProfileView::OnSubmitClicked>();
+           &CreatePlayerProfileView::OnSubmitClicked, &CreatePlayerProfileView::LoginButton,
+           &CreatePlayerProfileView::OnLoginClicked>();
 }
 
 Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
     const auto* wanted = dynamic_cast<const CreateProfileParams*>(parameters.get());
     BackButton->SetActive(!wanted || wanted->allowBack);
+    LoginButton->SetActive(AccountCreationFlow::IsGuest());
+    Editor->hasGivenName = true;
     Editor->Begin(std::exchange(GameState::TemporaryScreenName, {}));
     co_return;
 }
+
+void CreatePlayerProfileView::OnLoginClicked() { ShowScreen(AccountFormView::LoginId); }
 
 bool CreatePlayerProfileView::OnEscapePressed() {
     if (BackButton->IsActive()) Back();

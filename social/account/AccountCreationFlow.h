@@ -20,9 +20,6 @@ public:
     /// Whether only this device knows him.
     static bool IsGuest();
 
-    /// The player has settled it in another way: if one of these screens is open, home takes its place.
-    static void LeaveForHome();
-
     // --- Where its other screens go on.
     void ShowCreateProfileView(bool allowBack);
     platform::Errand<void> OnProfileComplete();
@@ -58,10 +55,11 @@ public:
 
 private:
     void OnSubmitClicked() { WrapErrors(Submit()); }
+    void OnLoginClicked();
     platform::Errand<void> Submit();
 
     platform::Ref<ProfileEditor> Editor;
-    platform::Ref<platform::Node> BackButton;
+    platform::Ref<platform::Node> BackButton, LoginButton;
 };
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
+#include "social/account/ChangePasswordDialog.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/loading/LoadingCover.h"
@@ -75,10 +76,11 @@ Errand<void> AccountFormView::Submit() {
     const Rules& rules = RulesOf(form);
     const std::string address(Trim(EmailText->GetText()));
     const std::string password(PasswordText ? Trim(PasswordText->GetText()) : "");
-    const char* fault = address.empty()                    ? rules.addressMissing
-                        : !IsValidEmail(address)           ? rules.addressInvalid
-                        : PasswordText && password.empty() ? "login_password_missing"
-                                                           : nullptr;
+    const char* fault = address.empty()                           ? rules.addressMissing
+                        : !IsValidEmail(address)                  ? rules.addressInvalid
+                        : form == AccountForm::CreateEmailAccount ? FaultOfNewPassword(password)
+                        : PasswordText && password.empty()        ? "login_password_missing"
+                                                                  : nullptr;
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     if (fault) co_return;
 

@@ -61,6 +61,7 @@ int IsConnectRewarded(const game::LivePlayer& player, const game::Requirement&, 
 void RegisterAccounts(Features& features) {
     game::AddAccountCommands(*features.commands);
     game::AnswerRequirement(game::FacebookIncentivizeAvailableRequirement, &IsConnectRewarded);
+    features.AtSessionStart(&PayPromisedReward);
     features.Layout<FacebookConnectPromptDialog>("UI/Dialogs/FacebookConnectPromptDialog");
     features.Layout<IncentivizedFacebookConnectDialog>("UI/Dialogs/IncentivizedFacebookConnectDialog");
 
@@ -73,8 +74,7 @@ void RegisterAccounts(Features& features) {
                 {.icon = "Art/Icons/Pencil",
                  .textKey = "settings_edit_profile",
                  .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
-                 .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
-                 .settings = HomeButton::Settings::StayOpen});
+                 .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
     home.Screen<AccountCreationFlow>(AccountCreationFlow::ScreenId, "UI/Account/CreateAccountView");
     home.Screen<AccountFormView>(AccountFormView::LoginId, "UI/Account/LoginView");
     home.Screen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");

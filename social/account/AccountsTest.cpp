@@ -1,6 +1,8 @@
 // From a guest to an account and back again, at a real service.
 #include "game/GameTest.h"
+#include "game/MainGame.h"
 #include "platform/devices/MessageHub.h"
+#include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/links/PersonalInviteLinkManager.h"
@@ -12,6 +14,7 @@
 #include "social/account/ConnectDialogs.h"
 #include "social/profile/ProfileEditor.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/Tuning.h"
 
 namespace client {
@@ -39,7 +42,15 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
     Open(false);
     driver.Back();
     ComeToRest();
-    Type("InputText", "Al");
+    Tap("LoginButton");
+    EXPECT_TRUE(driver.IsShown("PasswordText")) << "on a new phone";
+    PressBack();
+    const std::string given = driver.Find("InputText")->Get<platform::TextField>()->GetText();
+    driver.Tap("InputText");
+    driver.Tap("AvatarOptions/CanonicalItem[0]");
+    EXPECT_EQ(driver.Find("InputText")->Get<platform::TextField>()->GetText(), given) << "he typed nothing";
+    driver.Tap("InputText");
+    driver.Type("Al");
     Tap("save");
     EXPECT_EQ(Read("ErrorText"), "This name is too short.");
     Type("InputText", " Albert ");
@@ -54,7 +65,8 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Tap("email");
     EXPECT_EQ(ErrorAfter("  "), "Please enter your e-mail address.");
     EXPECT_EQ(ErrorAfter("anna@"), "This doesn't look like an e-mail address.");
-    EXPECT_EQ(ErrorAfter("anna@example.org"), "Please enter your password.");
+    Type("PasswordText", "x");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "This password is too short.");
     Type("PasswordText", "secret");
     EXPECT_EQ(ErrorAfter(" anna@example.org "), "");
     EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
@@ -90,6 +102,50 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Tap("ChangePasswordDialog/submit");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, me);
+    engine.reset();
+}
+
+TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
+    const auto play = [](int coins) {
+        WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 1)));
+        GiveCoins(coins - CoinsHeld());
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    };
+    play(700);
+    Open(true);
+    Tap("email");
+    Type("PasswordText", "secret");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    const auto me = GameState::GameAccountId;
+    MainGame::Instance->Restart(); // brings the save to the cloud
+    ComeToRest();
+
+    std::list<TempFolder> phones;
+    for (const bool goesOnAsGuest : {true, false}) {
+        SCOPED_TRACE(goesOnAsGuest);
+        engine.reset();
+        platform::Devices::Use({phones.emplace_back().Path()});
+        Start();
+        play(250);
+        Open(true);
+        Tap("login");
+        Type("PasswordText", "guess");
+        EXPECT_NE(ErrorAfter("anna@example.org"), "");
+        EXPECT_FALSE(driver.IsShown("TwoGamesDialog")) << "he has not proved yet who he is";
+        Type("PasswordText", "secret");
+        Tap("submit");
+        ASSERT_TRUE(driver.IsShown("TwoGamesDialog"));
+        EXPECT_NE(GameState::GameAccountId, me);
+        Tap(goesOnAsGuest ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
+        EXPECT_EQ(GameState::GameAccountId, me);
+        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
+        Tap("SettingsButton");
+        ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
+        ComeToRest();
+        Tap("settings_other_game");
+        Tap("TwoGamesDialog/elsewhere");
+        EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
+    }
     engine.reset();
 }
 

@@ -3,6 +3,7 @@
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
+#include "app/util/Unicode.h"
 #include "services/identity/UserAccountManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
@@ -36,18 +37,18 @@ void ChangePasswordDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::PasswordText, &Dialog::PasswordTextConfirm, &Dialog::ErrorText, &Dialog::OnSubmitClicked>();
 }
 
-const char* ChangePasswordDialog::FaultOf(std::string_view password, std::string_view confirmation) {
+const char* FaultOfNewPassword(std::string_view password) {
     if (password.empty()) return "password_set_missing";
-    if (password.size() < shortest) return "password_set_length_too_short";
-    if (password.contains("password")) return "password_set_invalid_word";
-    return password == confirmation ? nullptr : "password_set_confirm_mismatch";
+    if (ToUtf16(password).size() < shortest) return "password_set_length_too_short";
+    return password.contains("password") ? "password_set_invalid_word" : nullptr;
 }
 
 platform::Errand<void> ChangePasswordDialog::Submit() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     const std::string password(Trim(PasswordText->GetText()));
-    const char* fault = FaultOf(password, Trim(PasswordTextConfirm->GetText()));
+    const char* fault = FaultOfNewPassword(password);
+    if (!fault && password != Trim(PasswordTextConfirm->GetText())) fault = "password_set_confirm_mismatch";
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     const auto& accounts = ServiceLocator::UserAccountManager;
     if (fault || !accounts) co_return;
@@ -55,7 +56,7 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     const AccountResult changed =
         co_await Covered(accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password),
                          Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
-    if (!changed.Successful) {
+    if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
         if (node) ErrorText->SetText(Loc::alize("password_set_unknown_failure"));
         co_return;
     }

@@ -6,14 +6,15 @@
 
 namespace client {
 
+/// The key of what speaks against a password that somebody chooses; none for a good one.
+const char* FaultOfNewPassword(std::string_view password);
+
 /// For who has followed the link in the mail: his new password, typed twice. Nothing changes before he sends it.
 class ChangePasswordDialog : public AnswerDialog<bool> {
 public:
     /// Whether he has a new one.
     static platform::Task<bool> Display(std::string token, std::string hash);
     static void Describe(platform::Description& d);
-    /// The key of what speaks against a password; none for a good one.
-    static const char* FaultOf(std::string_view password, std::string_view confirmation);
 
 private:
     void Show() override { ErrorText->SetText(""); }

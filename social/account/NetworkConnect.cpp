@@ -9,6 +9,7 @@
 #include "social/account/AccountCommands.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -23,6 +24,17 @@ using platform::Errand;
 namespace {
 
 const platform::Log logger("client.NetworkConnect");
+
+/// Above 0 from the moment in which he goes to sign in until he has his coins: the program may end in between.
+constexpr const char* promised = "fb_connect_coins_promised";
+
+/// He has his coins, or nothing has come of it.
+std::vector<game::PlayerCommand> Settle(bool isConnected) {
+    std::vector<game::PlayerCommand> commands;
+    if (isConnected) commands.push_back(game::CreateClaimIncentivizedFacebookConnectReward());
+    commands.push_back(game::CreateSetFlagCommand(promised, 0));
+    return commands;
+}
 
 int Reward() { return game::Tuning(*GameState::Player).fb_connect_coins_rewarded(); }
 
@@ -66,13 +78,19 @@ Errand<bool> ConnectForReward() {
     const bool isRewarded =
         CanReceiveFacebookConnectReward(*GameState::Player); // afterwards he is connected, and it never is
     const int coins = Reward();
-    if (!co_await ConnectWith(SignInProvider::Facebook)) co_return false;
-    if (isRewarded) {
-        co_await Enqueue(game::CreateClaimIncentivizedFacebookConnectReward());
+    if (isRewarded) co_await Enqueue(game::CreateSetFlagCommand(promised, 1));
+    const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);
+    if (isRewarded) co_await EnqueueTogether(Settle(isConnected));
+    if (isRewarded && isConnected) {
         PlayClip("CashRegister");
         WrapErrors(FlyUpText::Play(game::KnownETs::Coins, coins));
     }
-    co_return true;
+    co_return isConnected;
+}
+
+platform::Task<void> PayPromisedReward(bool) {
+    if (game::CheckFlag(*GameState::Player, promised))
+        co_await EnqueueTogether(Settle(game::FeatureHooks::IsConnectedToSocialNetwork()));
 }
 
 } // namespace client

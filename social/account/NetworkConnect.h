@@ -14,6 +14,8 @@ namespace client {
 platform::Errand<bool> ConnectWith(SignInProvider provider);
 /// The same with the social network, which pays coins once; they fly up.
 platform::Errand<bool> ConnectForReward();
+/// With each session: he has connected, but the program ended before he had his coins.
+platform::Task<void> PayPromisedReward(bool isNewDay);
 /// Whether that would bring coins now.
 bool CanReceiveFacebookConnectReward(const game::LivePlayer& player);
 /// "250"

@@ -120,7 +120,8 @@ Errand<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std
     const std::string matchId = co_await BeginNewMatch(
         {.Source = "friends_list_new_friend",
          .Wish = {.difficulty = GameState::CurrentGameDifficulty(), .forceBotMatch = profile.IsBot},
-         .Opponent = profile.PlayerId});
+         .Opponent = profile.PlayerId,
+         .IsPersonal = true});
     if (matchId.empty()) co_return false;
     Stats::Count(StatsAction::friend_play,
                  {{StatsProp::source, source}, {StatsProp::opponent, profile.IsBot ? "bot_friend" : "human_friend"}});

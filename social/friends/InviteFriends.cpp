@@ -26,10 +26,11 @@ platform::Task<bool> InviteFriends(std::string source) {
         },
         "invite_title");
     if (!*way) co_return false;
-    Stats::Count(StatsAction::view_share, {{StatsProp::source, source},
-                                           {StatsProp::accepted, true},
-                                           {StatsProp::type, PersonalInviteLinkManager::LongSource(*way)}});
+    Stats::Count(StatsAction::view_share,
+                 {{StatsProp::source, source}, {StatsProp::accepted, true}, {StatsProp::type, ShareTypeOf(*way)}});
     co_return true;
 }
+
+std::string ShareTypeOf(char way) { return way == 'p' ? "text" : way == 'e' ? "email" : way ? "more" : ""; }
 
 } // namespace client

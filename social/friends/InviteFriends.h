@@ -10,4 +10,7 @@ platform::Task<bool> HaveInviteLink();
 /// analytics.
 platform::Task<bool> InviteFriends(std::string source);
 
+/// What analytics calls the way of an invitation: its letter, 0 for none.
+std::string ShareTypeOf(char way);
+
 } // namespace client

@@ -140,7 +140,8 @@ Task<void> FriendsListDialog::Render() {
                      [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
         rows.push_back(row);
     }
-    ShowHint(rows.empty() ? Loc::alize("friends_list_empty") : "");
+    const bool hasNone = !ServiceLocator::Social || ServiceLocator::Social->Friends().empty();
+    ShowHint(!rows.empty() ? "" : Loc::alize(hasNone ? "friends_list_empty" : "people_unreachable"));
     Populate(std::move(rows));
 }
 
@@ -252,7 +253,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
         row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
         rows.push_back(row);
     }
-    ShowHint(rows.empty() ? Loc::alize("blocked_players_none") : "");
+    ShowHint(!rows.empty() ? "" : Loc::alize(blocked.empty() ? "blocked_players_none" : "people_unreachable"));
     Populate(std::move(rows));
 }
 

@@ -1,6 +1,7 @@
 #include "social/profile/PictureUpload.h"
 
 #include "app/ServiceLocator.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -60,7 +61,9 @@ Errand<bool> PickAndUploadImage() {
     const std::shared_ptr<Bitmap> square = co_await sheets.CropPicture(*picture, pictureSize);
     if (!square) co_return false;
     if (!co_await Upload(square->ToPng())) co_return co_await Complain(Unknown);
-    co_return MyAvatarUrl() == "profile_picture" || co_await ChangeScreenName("", "profile_picture");
+    if (MyAvatarUrl() != "profile_picture" && !co_await ChangeScreenName("", "profile_picture")) co_return false;
+    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // it would hide the picture
+    co_return true;
 }
 
 static std::optional<std::string> droppedPicture; // while one is waited for

@@ -13,6 +13,7 @@
 #include "social/friends/AddFriendWidget.h"
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/teams/TeamDialog.h"
 #include "social/teams/TeamEmblem.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "state/experiments/ExperimentManager.h"
@@ -23,6 +24,7 @@
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -107,7 +109,7 @@ void PlayerCard::Show() {
     const bool isMe = profile.IsMe();
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
-    teamEmblem->LoadEmblem(profile);
+    teamEmblem->LoadEmblem(profile, isMe); // an empty one leads to the teams
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
@@ -161,7 +163,13 @@ void PlayerCard::OnEditClicked() {
 }
 
 void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
-void PlayerCard::OnTeamClicked() { WrapErrors(TeamInfoDialog::Display(Profile().GuildId)); }
+
+void PlayerCard::OnTeamClicked() {
+    if (!Profile().IsMe()) return WrapErrors(TeamInfoDialog::Display(Profile().GuildId));
+    Close();
+    if (!ServiceLocator::UI->FindDialog<TeamDialog>()) // he may come from there
+        HomeEntries::Get().Go(game::KnownETs::FeatureTeams, "player_stats");
+}
 
 Task<void> PlayerCard::Block() {
     const BusyScope busy(isBusy);

@@ -32,11 +32,6 @@ const PlayerProfile& MyProfile() { return ServiceLocator::Social->Me(); }
 
 int MyLevelIndex() { return game::GetLevelIndex(GameState::Player->record, KnownETs::FeaturePlayerLevel); }
 
-/// Of his team, where the layout has room for it.
-void ShowEmblem(const Node& picture, const PlayerProfile& profile) {
-    if (auto* emblem = picture.GetBelow<TeamEmblem>()) emblem->LoadEmblem(profile);
-}
-
 /// A computer is about as good as the player, and the same one always looks the same to him.
 int LevelOfBot(std::int64_t playerId) {
     const int mine = MyLevelIndex();
@@ -59,17 +54,22 @@ PlayerPicture ToPicture(PlayerProfile profile) {
             .ProfilePictureTimestamp = profile.ProfilePictureTimestamp};
 }
 
-static constexpr const char* lastPicture = "LastPicture";
+bool HasPictureElsewhere() {
+    const std::string& url = MyProfile().CustomAvatarUrl;
+    return !url.empty() && PictureService::Current && PictureService::Current->IsShown(url);
+}
+
+static constexpr const char *lastPicture = "LastPicture", *nobodys = "Avatar:Anon";
 
 PlayerPicture GetMyPicture() {
     PlayerPicture picture = ToPicture(ServiceLocator::Social ? MyProfile() : PlayerProfile());
     // A start without a network knows him by what he wore last.
     platform::Preferences& kept = platform::Devices::Get().store.preferences;
-    if (picture.AvatarUrl.empty())
+    if (picture.AvatarUrl.empty() || picture.AvatarUrl == nobodys)
         picture.AvatarUrl = kept.GetString(lastPicture);
     else if (picture.AvatarUrl != kept.GetString(lastPicture))
         kept.SetString(lastPicture, picture.AvatarUrl);
-    if (picture.AvatarUrl.empty() || picture.AvatarUrl == "Avatar:Anon") picture.AvatarUrl = "Avatar:Fox";
+    if (picture.AvatarUrl.empty() || picture.AvatarUrl == nobodys) picture.AvatarUrl = "Avatar:Fox";
     picture.CosmeticAvatarId = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid();
     return picture;
 }
@@ -80,8 +80,8 @@ void PlayerProfilePic::Describe(platform::Description& d) {
                &PlayerProfilePic::NonCosmeticFrameContainer, &PlayerProfilePic::LeagueFrame,
                &PlayerProfilePic::LeagueSteps, &PlayerProfilePic::LevelLabel, &PlayerProfilePic::NameLabel,
                &PlayerProfilePic::NameLabelWithoutSuffix, &PlayerProfilePic::FlagDisplay, &PlayerProfilePic::HideFlag,
-               &PlayerProfilePic::InitAsMeOnStart, &PlayerProfilePic::includeLevelPrefix, &PlayerProfilePic::xpBar,
-               &PlayerProfilePic::XpStateSwitch, &PlayerProfilePic::OnProfileTapped>();
+               &PlayerProfilePic::HideEmblem, &PlayerProfilePic::InitAsMeOnStart, &PlayerProfilePic::includeLevelPrefix,
+               &PlayerProfilePic::xpBar, &PlayerProfilePic::XpStateSwitch, &PlayerProfilePic::OnProfileTapped>();
 }
 
 void PlayerProfilePic::OnCreated() {
@@ -106,7 +106,7 @@ void PlayerProfilePic::Rebind(std::int64_t playerId) {
     SafeSetActive(UnknownPlayerImage, false);
     SafeSetActive(CosmeticFrameContainer, false);
     SafeSetActive(NonCosmeticFrameContainer, true);
-    ShowEmblem(*node, {});
+    ShowEmblem({});
     for (const auto& label : {NameLabel, NameLabelWithoutSuffix})
         if (label) label->ResetFont();
     node->SetActive(true);
@@ -115,6 +115,12 @@ void PlayerProfilePic::Rebind(std::int64_t playerId) {
 void PlayerProfilePic::ShowNames(const PlayerProfile& profile) {
     SafeSetText(NameLabel, ShowForeignText(profile.ScreenName, 40));
     SafeSetText(NameLabelWithoutSuffix, GetDisplayName(profile));
+}
+
+/// Of his team, where the layout has room for it.
+void PlayerProfilePic::ShowEmblem(const PlayerProfile& profile) {
+    auto* emblem = HideEmblem ? nullptr : node->GetBelow<TeamEmblem>();
+    if (emblem) emblem->LoadEmblem(profile);
 }
 
 void PlayerProfilePic::SetFlag(const PlayerProfile* profile) {
@@ -144,7 +150,7 @@ Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {
     initAsOtherProfile.reset();
     SetFlag(&me);
     ShowNames(me);
-    ShowEmblem(*node, me);
+    ShowEmblem(me);
     ShowLevel(MyLevelIndex() + 1, true);
     shownAsIn = std::move(leagueOverride);
     SetLeagueFrame(shownAsIn.empty() ? me.CurrentLeague : shownAsIn);
@@ -179,7 +185,7 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
     ShowLevel(isBot && Feature::IsUnlocked(KnownETs::FeaturePlayerLevel) ? LevelOfBot(id) : profile->PlayerLevel,
               false);
     ShowNames(*profile);
-    ShowEmblem(*node, *profile);
+    ShowEmblem(*profile);
     const std::string league = isBot && LeagueOfBot ? LeagueOfBot(id) : profile->CurrentLeague;
     SetLeagueFrame(Feature::IsUnlocked(KnownETs::FeatureLeagues) ? league : "");
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager; CosmeticsManager::IsCosmeticFramesEnabled()) {

@@ -36,6 +36,7 @@ private:
     void OnCreated() override;
     void Rebind(std::int64_t playerId);
     void ShowNames(const PlayerProfile& profile);
+    void ShowEmblem(const PlayerProfile& profile);
     void SetFlag(const PlayerProfile* profile);
     void WearNameStyle(int etid);
     void ShowLevel(int level, bool isMe);
@@ -51,7 +52,7 @@ private:
     platform::Ref<ExperienceBar> xpBar;
     platform::Ref<StateSwitch> XpStateSwitch; // "unlocked" or "hidden"
     platform::Ref<client::FlagDisplay> FlagDisplay;
-    bool HideFlag = false, InitAsMeOnStart = false, includeLevelPrefix = false;
+    bool HideFlag = false, HideEmblem = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
     platform::Ref<platform::Node> picturePlace, cosmeticFrame;
     std::string shownAsIn; // of the player himself: the league that was asked for
@@ -65,6 +66,8 @@ private:
 int GetNameStyle(const PlayerProfile& profile);
 /// What tells him from others of that name, and how far he has come.
 std::string DescribeStranger(const PlayerProfile& profile);
+/// Whether the player has a picture elsewhere, from where the game shows it.
+bool HasPictureElsewhere();
 /// What his picture is chosen from.
 PlayerPicture ToPicture(PlayerProfile profile);
 /// The same for the player of this device: what he has put on a moment ago counts already.

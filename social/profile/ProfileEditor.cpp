@@ -1,16 +1,19 @@
 #include "social/profile/ProfileEditor.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/StringUtils.h"
 #include "app/util/Unicode.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ScreenName.h"
 #include "state/Feature.h"
+#include "state/LivePlayer.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -67,15 +70,30 @@ void ProfileEditor::Describe(platform::Description& d) {
     d.Bind<&ProfileEditor::AvatarOptions, &ProfileEditor::InputText, &ProfileEditor::ErrorText>();
 }
 
+void ProfileEditor::OnCreated() {
+    InputText->focusGained.Add(*this, [this] {
+        if (hasGivenName && InputText->GetText() == originalName) InputText->SetText("");
+    });
+    InputText->editingEnded.Add(*this, [this](const std::string& name) {
+        if (hasGivenName && Trim(name).empty()) InputText->SetText(originalName);
+    });
+}
+
 void ProfileEditor::Begin(std::string proposedName) {
     originalName = Me().ScreenNameWithoutSuffix();
     InputText->SetText(proposedName.empty() ? originalName : std::move(proposedName));
     ErrorText->SetText("");
     AvatarOptions->Init();
-    const std::string canned = PlayerPicture{.AvatarUrl = Me().AvatarUrl}.CannedAvatarIcon();
-    chosen = originalAvatar = canned.empty() ? Me().AvatarUrl : canned;
-    chosenAvatar.clear();
+    MarkPresentPicture();
     PopulateAvatarOptions();
+}
+
+/// None where he wears one of the wardrobe's.
+void ProfileEditor::MarkPresentPicture() {
+    const bool isDressed = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
+    const std::string canned = PlayerPicture{.AvatarUrl = Me().AvatarUrl}.CannedAvatarIcon();
+    chosen = originalAvatar = isDressed ? "" : canned.empty() ? Me().AvatarUrl : canned;
+    chosenAvatar.clear();
 }
 
 void ProfileEditor::PopulateAvatarOptions() {
@@ -89,7 +107,7 @@ void ProfileEditor::PopulateAvatarOptions() {
     };
     if (offersUpload && Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic)) add(CustomSet, "");
     if (Me().CanUseUploadedProfilePicture()) add(Custom, uploaded);
-    if (!Me().CustomAvatarUrl.empty()) add(Url, Me().CustomAvatarUrl);
+    if (HasPictureElsewhere()) add(Url, Me().CustomAvatarUrl);
     auto names =
         PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
     // The one that he has comes first.
@@ -108,8 +126,7 @@ void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) 
 
 platform::Errand<void> ProfileEditor::Upload() {
     if (!co_await PickAndUploadImage() || !node) co_return;
-    chosen = originalAvatar = Me().AvatarUrl; // others see it already
-    chosenAvatar.clear();
+    MarkPresentPicture(); // others see it already
     PopulateAvatarOptions();
 }
 
@@ -121,12 +138,15 @@ platform::Errand<bool> ProfileEditor::Submit() {
     const char* fault = FaultOfScreenName(name);
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     if (fault) co_return false;
-    const int error = co_await Covered(ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), chosenAvatar),
+    const std::string avatar = chosenAvatar; // what he wears would hide it
+    const int error = co_await Covered(ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), avatar),
                                        Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
-    if (error == ServiceError::OK)
+    if (error == ServiceError::OK) {
         PlayClip("LevelComplete");
-    else if (node)
+        if (!avatar.empty()) co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar);
+    } else if (node) {
         ErrorText->SetText(Loc::alize(NameRefusalKey(error)));
+    }
     co_return error == ServiceError::OK;
 }
 

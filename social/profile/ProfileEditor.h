@@ -34,6 +34,7 @@ public:
     /// With what he has now, or a name that is proposed to him.
     void Begin(std::string proposedName = {});
     bool offersUpload = false;
+    bool hasGivenName = false; // nobody wants to keep it: the first tap makes room for his own
     /// Sends what is new. Whether nothing is left to do; else the editor says why.
     platform::Errand<bool> Submit();
 
@@ -43,6 +44,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
+    void MarkPresentPicture();
     void PopulateAvatarOptions();
     platform::Errand<void> Upload();
 

@@ -1,5 +1,7 @@
 // What the player changes about himself, as another one sees it through the real service.
 #include "cosmetics/CosmeticPrompts.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
@@ -8,6 +10,7 @@
 #include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "state/ISimulationManager.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {
@@ -54,14 +57,20 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
 }
 
 /// The way of a player who begins with nothing, in a window.
-TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOne) {
+TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOneForNothing) {
     const auto photo = folder.Path() / "photo.png";
     std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
     ShowPictureSheets();
     ShowCosmeticInventoryView("test");
     ComeToRest();
-    Tap("gridView/CanonicalItem[0]");
-    Tap("BundleOffer/buy");
+    driver.Tap("gridView/CanonicalItem[0]");
+    ComeToRest();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the wardrobe sells no right to it";
+    PressBack();
+    TurnDownAll();
+    Tap("SettingsButton");
+    Tap("settings_edit_profile");
+    Tap("AvatarOptions/CanonicalItem[0]");
     ASSERT_TRUE(driver.IsShown("AlertDialog"));
     DropPicture(photo);
     EXPECT_TRUE(Until([&] { return ServiceLocator::Social->Me().AvatarUrl == "profile_picture"; }));
@@ -74,10 +83,40 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
     Tap("Contents/Item[0]");
     Tap("save");
     EXPECT_EQ(SeenByOthers().CustomCountry(), GetCountryOptions()[0].Options[0].CountryCode);
+    const auto isShown = [&] {
+        WrapErrors(PlayerCard::Display(SeenByOthers()));
+        ComeToRest();
+        const bool isThere = driver.IsShown("playerProfile/FlagDisplay");
+        PressBack();
+        return isThere;
+    };
+    EXPECT_TRUE(isShown());
     Tap("settings_country"); // the settings are still there
     Tap("hide");
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());
+    EXPECT_FALSE(isShown());
+}
+
+TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
+    const auto* tiger =
+        GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_avatar_tiger");
+    const auto worn = [] { return GameState::Player->record.cosmetic_state().avatar_state().avatar_etid(); };
+    WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, tiger->entity_template_id())));
+    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(tiger->entity_template_id(), game::CosmeticType_Avatar));
+    ComeToRest();
+    ASSERT_GT(worn(), 0);
+    Tap("SettingsButton");
+    Tap("settings_edit_profile");
+    Tap("AvatarOptions/CanonicalItem[2]");
+    Tap("save");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the settings would still show the old one";
+    EXPECT_EQ(worn(), 0);
+    const std::string chosen = GetMyPicture().AvatarUrl;
+    engine.reset();
+    host.Stop();
+    Start();
+    EXPECT_EQ(GetMyPicture().AvatarUrl, chosen) << "a start without a network knows it";
 }
 
 TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {

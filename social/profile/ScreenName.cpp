@@ -9,12 +9,13 @@
 namespace client {
 
 const char* NameRefusalKey(int errorCode) {
-    switch (errorCode) {
-    case 9001: return "screen_name_too_short";
-    case 9002: return "screen_name_profane";
-    case 9003: return "screen_name_taken";
-    case 9004: return "screen_name_too_frequent";
-    case 9005: return "screen_name_too_long";
+    using enum game::Refusal;
+    switch (game::Refusal(errorCode)) {
+    case NameTooShort: return "screen_name_too_short";
+    case NameIsRude: return "screen_name_profane";
+    case NameTaken: return "screen_name_taken";
+    case NameChangedTooOften: return "screen_name_too_frequent";
+    case NameTooLong: return "screen_name_too_long";
     default: return "screen_name_unknown_error";
     }
 }

@@ -52,6 +52,8 @@ public:
     /// Null for one that is not known.
     const Match* Find(const std::string& matchId) const;
     const std::optional<MatchParticipant>& Me() const { return me; }
+    /// By the player himself; the other way round nobody is told.
+    bool IsBlocked(std::int64_t playerId) const { return me && me->IsBlocked(playerId); }
     const FormatConfiguration* FindFormat(const std::string& name) const;
     const std::vector<int>& ExpiryReminders() const { return expiryReminders; }
     int ExpirySeconds() const { return expirySeconds; }

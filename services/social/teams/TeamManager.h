@@ -2,6 +2,7 @@
 
 #include "platform/core/Task.h"
 #include "platform/scene/Signal.h"
+#include "protocol/Refusal.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/TeamMemberState.h"
 #include "services/social/teams/Team.h"
@@ -13,10 +14,13 @@ struct ServiceAnswer;
 
 /// Why the service refuses something about teams.
 namespace TeamError {
-constexpr int AlreadyInTeam = 15001, TeamIsFull = 15003, NotInTeam = 15004, LeaderCannotLeave = 15005,
-              LevelTooLow = 15006, NameTooShort = 15008, NameTooLong = 15009, NameProfane = 15010, NotAllowed = 15012,
-              NameChangedTooRecently = 15013;
-}
+using game::Refusal;
+constexpr int AlreadyInTeam = int(Refusal::AlreadyInTeam), TeamIsFull = int(Refusal::TeamIsFull),
+              NotInTeam = int(Refusal::NotInTeam), LeaderCannotLeave = int(Refusal::LeaderCannotLeave),
+              LevelTooLow = int(Refusal::LevelTooLow), NameTooShort = int(Refusal::TeamNameTooShort),
+              NameTooLong = int(Refusal::TeamNameTooLong), NameProfane = int(Refusal::TeamNameIsRude),
+              NotAllowed = int(Refusal::NotAllowed), NameChangedTooRecently = int(Refusal::RenamedTooOften);
+} // namespace TeamError
 
 /// What can be chosen about a team.
 struct TeamForm {
