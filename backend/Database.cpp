@@ -114,6 +114,10 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
+)",
+                                    R"(
+    ALTER TABLE seat ADD COLUMN told INTEGER NOT NULL DEFAULT 0;
+    UPDATE seat SET told = 1 WHERE match IN (SELECT id FROM match WHERE status = 'Complete');
 )"};
 
 /// A file that cannot be read any more would keep everybody out at each start: it stays beside a new one.
