@@ -15,7 +15,12 @@ struct Event {
     Id id = 0, starts = 0, ends = 0;
     const json::object* rules = nullptr;
 
-    const json::object& Configuration() const { return rules->at("Configuration").as_object(); }
+    /// Where an event differs from run to run, several take turns.
+    const json::object& Configuration() const {
+        const json::value* turns = rules->if_contains("TakeTurns");
+        if (!turns) return rules->at("Configuration").as_object();
+        return turns->as_array()[std::size_t(id % runs) % turns->as_array().size()].as_object();
+    }
     Id CountPrizes() const {
         return Id(Configuration().at("RewardStructure").as_object().at("Tiers").as_array().size());
     }
