@@ -53,7 +53,10 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 platform::Task<void> TurnPrompts::ShowOnce() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
-    if (!game::FeatureHooks::AreLessonsOff && HasRoomFor(Unasked::Help) && ZoomTutorialDialog::ShouldShow()) {
+    constexpr int turnsBeforeZoom = 40; // the first evening has enough to explain
+    const bool isNewcomer = GameState::Player->record.turns_completed() < turnsBeforeZoom;
+    if (!game::FeatureHooks::AreLessonsOff && !isNewcomer && HasRoomFor(Unasked::Help) &&
+        ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();
         NoteUnasked(Unasked::Help);
         co_await ZoomTutorialDialog::Display();
