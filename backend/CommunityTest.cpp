@@ -58,6 +58,18 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     EXPECT_LT(reward.at("Position").as_int64(), 10);
 }
 
+TEST_F(CommunityServiceTest, ACampaignSaysSomethingElseEachWeek) {
+    std::set<std::string> told;
+    for (int week = 0; week < 8; ++week) {
+        host.SetClockOffset(week * 604'800);
+        for (const json::value& campaign :
+             anna.Ask("Social/Init").at("LiveOpsInit").at("Catalog").at("LiveOpsEvents").as_array())
+            if (campaign.at("TemplateName") == "week_ahead")
+                told.insert(json::serialize(campaign.at("Configuration").at("Effects")));
+    }
+    EXPECT_EQ(told.size(), 8u);
+}
+
 TEST_F(CommunityServiceTest, DevelopersNeedNotWaitForAWeek) {
     anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
     const auto ended = anna.Ask("Social/League/AdminAction", {{"AdminActionType", "SimulateEnd"}});

@@ -23,7 +23,12 @@ struct Event {
     Id id = 0, starts = 0, ends = 0;
     const json::object* rules = nullptr;
 
-    const json::object& Configuration() const { return rules->at("Configuration").as_object(); }
+    /// Where an event differs from run to run, several take turns.
+    const json::object& Configuration() const {
+        const json::value* turns = rules->if_contains("TakeTurns");
+        if (!turns) return rules->at("Configuration").as_object();
+        return turns->as_array()[std::size_t(id % runs) % turns->as_array().size()].as_object();
+    }
     Id CountPrizes() const {
         const json::value* prizes = Configuration().at("RewardStructure").as_object().if_contains("Tiers");
         return prizes ? Id(prizes->as_array().size()) : 0;

@@ -178,6 +178,22 @@ TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
     EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
 }
 
+TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    anna.Ask("Social/Match/CompleteMatch", Turn(match, 3));
+    const auto isTold = [&](int day) {
+        host.SetClockOffset(day * 24 * 60 * 60);
+        return boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
+    };
+    EXPECT_TRUE(isTold(12));
+    EXPECT_TRUE(isTold(13));
+    EXPECT_FALSE(isTold(15));
+    host.SetClockOffset(0);
+}
+
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     const auto made = anna.Ask("Social/Match/CreateCustomMatch",
                                {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});

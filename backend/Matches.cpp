@@ -10,6 +10,7 @@ namespace backend {
 namespace {
 
 constexpr Id finishedShown = 7 * 24 * 60 * 60;
+constexpr Id timeToLook = 2 * 24 * 60 * 60; // after he was told, however long he had been away
 
 Made Refresh(const Call& call) {
     ExpireMatches(call);
@@ -31,6 +32,9 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         TellOpponent(call, *match);
     }
+    call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND told = 0 AND EXISTS "
+                    "(SELECT 1 FROM match m WHERE m.id = seat.match AND m.status = 'Complete')",
+                    call.Now(), call.caller.player);
 }
 
 json::object DescribeMatches(const Call& call) {
@@ -38,8 +42,8 @@ json::object DescribeMatches(const Call& call) {
     std::set<Id> others;
     for (const Id id :
          call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND "
-                             "s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?)",
-                             call.caller.player, call.Now() - finishedShown)) {
+                             "s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ? OR s.told > ?)",
+                             call.caller.player, call.Now() - finishedShown, call.Now() - timeToLook)) {
         const MatchRecord match = LoadMatch(call.Data(), id).value();
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);

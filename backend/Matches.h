@@ -4,7 +4,7 @@
 
 namespace backend {
 
-/// Ends those of the caller's matches whose time has run out.
+/// Ends those of the caller's matches whose time has run out, and notes when he first hears how one has ended.
 void ExpireMatches(const Call& call);
 /// Nobody waits for ever: where no person has come to the caller's match for a while, a computer does.
 void EndWaiting(const Call& call);

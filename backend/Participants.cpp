@@ -29,9 +29,13 @@ Made SetMatchLimit(const Call& call) {
 }
 
 Made ClearRecentMatches(const Call& call) {
-    call.Data().Run("UPDATE seat SET hidden = 1 WHERE player = ? AND hidden = 0 AND match IN "
-                    "(SELECT id FROM match WHERE status = 'Complete')",
-                    call.caller.player);
+    const json::object& kept = call.Object("Keep");
+    for (const auto& [id, key] : call.Data().All<Id, std::string>(
+             "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 AND "
+             "m.status = 'Complete'",
+             call.caller.player))
+        if (!kept.contains(key))
+            call.Data().Run("UPDATE seat SET hidden = 1 WHERE player = ? AND match = ?", call.caller.player, id);
     return 0;
 }
 

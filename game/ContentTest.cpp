@@ -5,6 +5,7 @@
 #include "platform/scene/Engine.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Requirements.h"
+#include "state/ViewRequirements.h"
 #include "ui/Loc.h"
 
 #include <gtest/gtest.h>
@@ -89,11 +90,14 @@ TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {
     game::InitializeExperiments(player, "{}");
     Check<game::Requirement>(
         [&](const auto& requirement) {
-            const platform::LogRecorder log;
             game::RequirementList list;
             *list.Add() = requirement;
-            (void)game::CheckRequirements(list, player, platform::UtcClock::now());
-            return log.Lines().empty();
+            const auto isAnswered = [&](const auto& values) {
+                const platform::LogRecorder log;
+                (void)game::CheckRequirements(list, values, platform::UtcClock::now());
+                return log.Lines().empty();
+            };
+            return isAnswered(player) || isAnswered(ViewRequirementsManager(player)); // lessons ask both
         },
         [](const auto& requirement) { return requirement.ShortDebugString(); });
 }

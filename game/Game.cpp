@@ -14,6 +14,7 @@
 #include "content/ManifestManager.h"
 #include "game/FeatureList.h"
 #include "game/MainGame.h"
+#include "lobby/home/HomePrompts.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
@@ -126,6 +127,7 @@ platform::Task<void> ShowSample() {
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
     game::FeatureHooks::AreLessonsOff = true;
+    engine.Part<HomePrompts>().SwitchOff();
     engine.Part<OpenedSample>() = {sample.open};
     engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {}, &ShowSample};
     if (MainGame::Instance) RestartGame();

@@ -17,6 +17,9 @@ bool IsUnlockLogged(const Player& player, int featureEtid) {
     const auto entry = logged.find(featureEtid);
     return entry != logged.end() && entry->second;
 }
+
+std::string UnlockTimer(int featureEtid) { return fmt::format("feature_unlocked_{}", featureEtid); }
+constexpr std::int64_t newsAge = 2 * 24 * 60 * 60; // seconds
 } // namespace
 
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
@@ -35,7 +38,12 @@ PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, Com
                           {StatsProp::turns, GetTurnsCompletedForFeatures(scope.player)}});
     auto& state = *scope.player.record.mutable_ftue_unlocking_features_state();
     (*state.mutable_logged_unlocks_by_feature_etid())[etid] = true;
+    SetTimer(scope.player, UnlockTimer(etid), ToTimestamp(scope.now).seconds());
     return OkResult();
+}
+
+bool IsOldFeature(const Player& player, int featureEtid, Time now) {
+    return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) > newsAge;
 }
 
 bool IsNewFeature(const LivePlayer& player, int featureEtid) {
@@ -64,6 +72,16 @@ bool Feature::IsUnlocked(int featureEtid) {
 bool Feature::IsVisible(int featureEtid) {
     const auto& player = GameState::Player;
     return player && game::CheckFeatureVisibility(*player, featureEtid, GameTime::Now());
+}
+
+void Feature::NoteMet(int featureEtid) {
+    if (!GameState::Player) return;
+    const auto& known =
+        GameState::Player->record.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
+    if (const auto entry = known.find(featureEtid); entry != known.end() && entry->second > 0) return;
+    game::MarkGenericNewFeatureDialogSeenCommand met;
+    met.set_feature_entity_template_id(featureEtid);
+    platform::WrapErrors(Enqueue(game::Command(std::move(met))));
 }
 
 void FeatureManager::Init(const game::LivePlayer& player) {

@@ -8,6 +8,8 @@ class CommandTable;
 
 /// Notes and counts the first time that the player has this feature.
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
+/// Whether he has had it for so long that it is no news any more.
+bool IsOldFeature(const Player& player, int featureEtid, Time now);
 /// Whether it came into the game after this player did.
 bool IsNewFeature(const LivePlayer& player, int featureEtid);
 void AddFeatureCommands(CommandTable& commands);
@@ -22,6 +24,8 @@ namespace Feature {
 bool IsUnlocked(int featureEtid);
 /// Whether it may be shown, perhaps still locked.
 bool IsVisible(int featureEtid);
+/// The player has opened it, or sees what it does: nobody announces it to him any more.
+void NoteMet(int featureEtid);
 } // namespace Feature
 
 /// Knows all features that the content had at the start.

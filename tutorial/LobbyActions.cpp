@@ -7,6 +7,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/TutorialHooks.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
 #include "platform/core/Log.h"
 #include "social/account/AccountCreationFlow.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -106,6 +107,8 @@ void AddLobbyActions(ScriptActions& actions) {
         if (!board) throw std::runtime_error("there is no board");
         board->MatchDone()(MatchExit::Lobby);
     });
+    actions.Add(UXScriptAction::kActivateDuelJourney,
+                ScriptAction{.begin = [](UXScriptAction) { return ServiceLocator::DuelJourney->ActivateFtue(); }});
     actions.Add(UXScriptAction::kShowTutorialView, [](Action) {
         (void)Lobby();
         WrapErrors(QuibbletsTutorialView::ShowTutorial(false));

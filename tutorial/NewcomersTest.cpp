@@ -156,15 +156,17 @@ TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
     EXPECT_TRUE(driver.IsShown("save"));
 }
 
-TEST_F(NewcomersTest, WhoeverLeavesAfterATurnIsLedBack) {
+TEST_F(NewcomersTest, WhoeverLeavesAfterATurnIsNotHeldAtHomeWhileHisMatchWaits) {
     TakeATurn();
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
     PressBack();
     EXPECT_FALSE(IsOnBoard());
-    EXPECT_TRUE(TutorialOverlay::IsShown());
-    Touch("PlayButton");
+    EXPECT_FALSE(TutorialOverlay::IsShown());
+    Touch("SettingsButton");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
+    PressBack();
+    Touch("ContinueButton");
     EXPECT_TRUE(IsOnBoard());
-    EXPECT_TRUE(IsComplete("e_ftue_curated_lobby_step"));
     TakeATurn();
 }
 

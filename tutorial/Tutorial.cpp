@@ -23,6 +23,9 @@ platform::Task<bool> Skip(bool confirm) { co_return co_await SkipTutorial(confir
 void RegisterTutorial(Features& features) {
     game::AddTutorialCommands(*features.commands);
     features.Manager(ServiceLocator::UXScripts);
+    features.At(Moment::Restart, [] {
+        if (ServiceLocator::UXScripts) ServiceLocator::UXScripts->LeaveLesson();
+    });
     features.Widget<TutorialGesture>();
     features.Widget<TutorialTextLayout>();
     features.Layout<TutorialOverlay>("UI/FTUE/TutorialOverlay");

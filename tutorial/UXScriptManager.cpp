@@ -169,15 +169,20 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
 void UXScriptManager::OnScriptEnded(UXScriptDriver::End how) {
     const auto over = std::exchange(driver, nullptr);
     const int script = over->ScriptEtid();
-    if (how == UXScriptDriver::End::Complete)
+    if (how == UXScriptDriver::End::Complete) {
         WrapErrors(Enqueue(game::CreateCompleteFTUEScriptCommand({script})));
-    else
+        Stats::Count(StatsAction::ftue_complete,
+                     {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(script)}});
+    } else {
         PutAllBack();
+    }
     OnBeforeUXScriptEnded(script);
-    Stats::Count(StatsAction::ftue_complete,
-                 {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(script)}});
     OnAfterUXScriptEnded(script);
     ended.Resolve();
+}
+
+void UXScriptManager::LeaveLesson() {
+    if (const auto running = driver) running->Leave();
 }
 
 void UXScriptManager::ForceCompleteCurrentScript() {

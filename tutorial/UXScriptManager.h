@@ -36,6 +36,8 @@ public:
     int ActiveScript() const { return driver ? driver->ScriptEtid() : 0; }
 
     void ForceCompleteCurrentScript();
+    /// While all that it has changed on the screen is still there. It comes again.
+    void LeaveLesson();
     /// The player knows the game: all lessons are over for good.
     platform::Task<bool> SkipTutorial(bool preservePracticeMatches);
     platform::Task<void> CompleteAllScripts();

@@ -8,6 +8,8 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 
+#include <boost/algorithm/string/replace.hpp>
+
 namespace client {
 
 using platform::Node;
@@ -72,7 +74,10 @@ bool IsSceneObjectOnTop(const platform::Ref<Node>& target) {
     return false;
 }
 
-std::string PrepareHint(std::string text) { return ToUpper(ReplaceSoftHyphens(std::move(text))); }
+std::string PrepareHint(std::string text) {
+    boost::replace_all(text, "___", "——"); // lines stand close: below the letters it would touch the next one
+    return ToUpper(ReplaceSoftHyphens(std::move(text)));
+}
 
 std::string PlaceNumber(int place) {
     return place > 0 ? Loc::alize("place_number", {{"place", FormatNumber(place)}}) : "–";

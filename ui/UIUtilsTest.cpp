@@ -238,6 +238,7 @@ TEST_F(UIUtilsTest, SmallThings) {
     EXPECT_EQ(ShiftEnum(Season::Winter, 1), Season::Spring);
     EXPECT_EQ(ShiftEnum(game::DateType_Local, 3), game::DateType_Utc);
     EXPECT_EQ(PrepareHint("tea#pot"), "TEA\u00ADPOT");
+    EXPECT_EQ(PrepareHint("___ feeling"), "—— FEELING");
 
     Node& inner = Node::Create("inner", &Node::Create("middle", &screen));
     EXPECT_EQ(GetPenultimateRootSceneObject(inner).Name(), "middle");

@@ -150,7 +150,7 @@ void RegisterDailyBonuses(Features& features) {
                                    [] { return IsUnlocked(Cards); });
     home.Show<DailyBonusHUDButton>(HomeShortcut::SecondDailyBonus, "UI/Lobby/DailyBonusRvLadderButton",
                                    [] { return IsUnlocked(DailyBonusRvLadder); });
-    home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusPill", &IsFreeCardForgotten);
+    home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusHUDButton", &IsFreeCardForgotten);
     home.Destination(Cards, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(Cards)); });
     PlannedPrompts::Get().Add(Cards, {.isWanted = [](auto&) { return IsFreeCardForgotten(); },
                                       .show = [] { return DailyBonusRandomCardsDialog::Display(Cards); }});

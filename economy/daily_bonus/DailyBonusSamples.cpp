@@ -43,7 +43,7 @@ platform::Task<void> OpenTurns(int turns) {
 platform::Task<void> ShowButton(int turns) {
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     ServiceLocator::UI->AddHUDElement("UI/Carousel/CrownsChestCarouselItem");
-    ServiceLocator::UI->AddHUDElement("UI/Lobby/DailyBonusPill")->SetAnchoredPosition({0, 400});
+    ServiceLocator::UI->AddHUDElement("UI/Lobby/DailyBonusHUDButton")->SetAnchoredPosition({0, 400});
     std::vector commands{game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns)};
     for (int i = 0; i < turns; ++i)
         commands.push_back(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed));

@@ -2,10 +2,12 @@
 
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/pick_prize/PickPrizeDialogs.h"
 #include "platform/scene/Assets.h"
+#include "state/Feature.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -110,6 +112,7 @@ void PickPrizeView::DealCards() {
 // --- What happens
 
 void PickPrizeView::OnShowing(bool) {
+    Feature::NoteMet(game::KnownETs::FeaturePickPrize);
     if (!PickPrizeManager::Content()) return;
     stageItemTemplate->node->SetActive(false);
     stageItemScroller->SetDataSource(*this);

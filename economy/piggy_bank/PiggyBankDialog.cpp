@@ -2,8 +2,10 @@
 
 #include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
 #include "match/lifecycle/NewMatch.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -26,6 +28,7 @@ void PiggyBankDialog::Describe(platform::Description& d) {
 }
 
 void PiggyBankDialog::Show() {
+    Feature::NoteMet(game::KnownETs::FeaturePiggyBank);
     const auto bank = PiggyBankManager::Bank();
     if (!bank) return Close();
     const int capacity = bank->Content->fill_amount(), least = bank->Content->purchase_amount();

@@ -1,7 +1,9 @@
 #include "economy/points_chest/PointsChestDialog.h"
 
+#include "content/KnownETs.h"
 #include "economy/points_chest/PointsChestManager.h"
 #include "match/lifecycle/NewMatch.h"
+#include "state/Feature.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -16,6 +18,7 @@ void PointsChestDialog::Describe(platform::Description& d) {
 }
 
 void PointsChestDialog::Show() {
+    Feature::NoteMet(game::KnownETs::FeaturePointsChest);
     const auto* content = PointsChestManager::Content();
     if (!content) return Close();
     for (std::size_t tier = 0; tier < pickTexts.size() && int(tier) < content->tiers_size(); ++tier)

@@ -95,6 +95,7 @@ Task<void> PointsChestManager::Count(int rightLetters) {
     if (now.turns_to_open() > before.turns_to_open()) co_return; // it reached nothing, and is not spoken of
     lastTurn = DescribeTurn(before, now);
     lastTurn->Open = &PointsChestManager::Open;
+    Feature::NoteMet(game::KnownETs::FeaturePointsChest); // its bar says all
 }
 
 Task<std::optional<game::Grant>> PointsChestManager::PickReward(int pickedIndex) {

@@ -10,7 +10,8 @@
 
 namespace client {
 
-using game::KnownETs::FeatureWordly;
+using namespace std::chrono_literals;
+using game::KnownETs::FeatureVarav, game::KnownETs::FeatureWordly;
 
 class FeatureUnlockTest : public RunningGameTest {
 protected:
@@ -51,6 +52,29 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
     driver.Back();
+    ComeHome();
+    EXPECT_FALSE(IsAnnounced());
+}
+
+TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
+    WaitFor(FeatureWordly);
+    CompleteTurns(6);
+    HomeEntries::Get().Go(FeatureWordly, "card"); // he finds it himself
+    ComeToRest();
+    ServiceLocator::UI->CloseAllDialogs();
+    PressBack();
+    TurnDownAll();
+    ComeHome();
+    EXPECT_FALSE(IsAnnounced());
+
+    WaitFor(FeatureVarav);
+    CompleteTurns(60);
+    ASSERT_TRUE(Feature::IsUnlocked(FeatureVarav));
+    ComeBackAfter(3 * 24h);
+    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) {
+        EXPECT_FALSE(IsAnnounced());
+        PressBack();
+    }
     ComeHome();
     EXPECT_FALSE(IsAnnounced());
 }

@@ -42,8 +42,9 @@ std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesM
         Announcement found{record->entity_template_id()};
         if (!CanAnnounce(found.featureEtid, found.prompt)) continue;
         const auto& skip = found.prompt->requirements().skip();
-        if (skip.empty() || !game::CheckRequirements(skip, player, GameTime::Now())) return found;
-        WrapErrors(MarkFeatureSeen(found.featureEtid)); // he knows it already
+        const bool isKnown = !skip.empty() && game::CheckRequirements(skip, player, GameTime::Now());
+        if (!isKnown && !game::IsOldFeature(player.record, found.featureEtid, GameTime::Now())) return found;
+        WrapErrors(MarkFeatureSeen(found.featureEtid)); // he knows it already, or will find it himself
     }
     return std::nullopt;
 }

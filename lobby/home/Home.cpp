@@ -59,6 +59,7 @@ void RegisterHome(Features& features) {
     features.Widget<MatchListEmpty>();
     features.Widget<MatchListEntry>();
     features.Widget<MatchListHeader>();
+    features.Widget<MatchListLine>();
     features.Widget<MatchLobbyView>();
     features.Widget<MatchView>();
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");

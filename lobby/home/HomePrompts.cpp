@@ -80,6 +80,7 @@ bool IsAboutEvent(HomePrompt place) {
 } // namespace
 
 void HomePrompts::Arrive(HomeArrival arrival) {
+    if (isOff) return;
     next = arrival;
     if (!isRunning) WrapErrors(Run());
 }

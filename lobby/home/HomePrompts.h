@@ -19,6 +19,8 @@ public:
     /// Something has come up while he is there. Does nothing when he is busy.
     void LookAgain();
     bool IsRunning() const { return isRunning; }
+    /// Nothing opens any more: for pictures of what would lie below.
+    void SwitchOff() { isOff = true; }
     /// What is asked after which arrival, each once: after a match, what the match may have brought comes first.
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
@@ -30,7 +32,7 @@ private:
     platform::Task<bool> Ask(HomePrompt place, HomeArrival arrival);
 
     std::optional<HomeArrival> next;
-    bool isRunning = false;
+    bool isRunning = false, isOff = false;
 };
 
 } // namespace client

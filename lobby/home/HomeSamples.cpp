@@ -122,6 +122,21 @@ platform::Task<void> OpenEvents() {
     HomeEntries::Get().tabIsWanted("EVENTS", "sample");
 }
 
+/// What the strip holds, side by side.
+platform::Task<void> ShowCards(int first) {
+    constexpr float scale = .54f, width = 600, height = 220;
+    constexpr int rows = 5;
+    co_await OpenHome(0);
+    ServiceLocator::UI->ActiveScene()->node->SetActive(false);
+    ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+    const auto cards = HomeEntries::Get().Wanted<HomeCard>();
+    for (int i = 0; i < 2 * rows && first + i < std::ssize(cards); ++i)
+        if (platform::Node* card = ServiceLocator::UI->AddHUDElement(cards[std::size_t(first + i)]->layout)) {
+            card->SetScale(scale);
+            card->SetAnchoredPosition({(float(i % 2) - .5f) * width, (float(rows / 2) - float(i / 2)) * height});
+        }
+}
+
 /// For players who have the older strip of cards.
 platform::Task<void> OpenWithOldStrip() {
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"lobby_ui_01", 0}}));
@@ -141,6 +156,8 @@ const Samples samples("lobby", {
                                     },
                                     AfterTurns(100)},
                                    {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
+                                   {"Home-cards-1", [] { return ShowCards(0); }, AfterTurns(1000)},
+                                   {"Home-cards-2", [] { return ShowCards(10); }, AfterTurns(1000)},
                                    {"Home-events", &OpenEvents, AfterTurns(200)},
                                    {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},

@@ -15,10 +15,15 @@ namespace client {
 
 namespace {
 
-/// The league comes first, as it moves from day to day.
+/// The league comes first, as it moves from day to day. What he should think of comes second: one thing at a time, and
+/// not once more in its usual place.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto wanted = home.Wanted<HomeShortcut>();
+    if (const auto reminders = home.Wanted<HomePill>(); !reminders.empty()) {
+        std::erase_if(wanted, [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; });
+        wanted.insert(wanted.begin(), reminders.front());
+    }
     if (const auto league = std::ranges::find(wanted, home.FindWanted(HomeShortcut::League)); league != wanted.end())
         std::rotate(wanted.begin(), league, league + 1);
     return wanted;
@@ -28,8 +33,8 @@ std::vector<const HomeEntry*> OrderShortcuts() {
 
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&HomeView::PlayerBar, &HomeView::FeatureBar, &HomeView::Shortcuts, &HomeView::Pill, &HomeView::Cards,
-           &HomeView::LobbyView, &HomeView::StartButtonJiggler, &HomeView::OnNewMatchClicked>();
+    d.Bind<&HomeView::PlayerBar, &HomeView::FeatureBar, &HomeView::Shortcuts, &HomeView::Cards, &HomeView::LobbyView,
+           &HomeView::StartButtonJiggler, &HomeView::OnNewMatchClicked>();
 }
 
 void HomeView::Init(BaseScene& scene, std::string id) {
@@ -37,11 +42,6 @@ void HomeView::Init(BaseScene& scene, std::string id) {
     PlayerBar->Init();
     FeatureBar->Init();
     Shortcuts->Init(&OrderShortcuts);
-    Pill->Init([] {
-        auto wanted = HomeEntries::Get().Wanted<HomePill>();
-        wanted.resize(std::min<size_t>(wanted.size(), 1)); // one reminder at a time
-        return wanted;
-    });
     Cards->Init();
     LobbyView->Init([this](const std::string& matchId, bool showChat) {
         if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).OpenMatch(matchId, showChat));

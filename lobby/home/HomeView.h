@@ -31,7 +31,7 @@ private:
 
     platform::Ref<LobbyPlayerBar> PlayerBar;
     platform::Ref<LobbyFeatureBar> FeatureBar;
-    platform::Ref<HomeStrip> Shortcuts, Pill;
+    platform::Ref<HomeStrip> Shortcuts;
     platform::Ref<LobbyCarouselView> Cards;
     platform::Ref<MatchLobbyView> LobbyView;
     platform::Ref<Jiggler> StartButtonJiggler; // while no match waits for him

@@ -2,8 +2,11 @@
 
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "match/game_over/MatchResult.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/OfferedMatches.h"
@@ -35,9 +38,10 @@ struct MatchListHeaderData : ListCellData {
 };
 
 struct MatchListEntryData : ListCellData {
-    explicit MatchListEntryData(std::string layout) : Layout(std::move(layout)) {}
-    std::string Layout;
+    std::vector<std::string> Layouts; ///< side by side
 };
+/// Low, for what is no match and still stands above them.
+struct MatchListLineData : MatchListEntryData {};
 
 struct MatchListEmptyData : ListCellData {};
 
@@ -50,9 +54,22 @@ MatchList ListAll() {
     std::vector<Match> matches = PracticeStarter::FindAll();
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches()) matches.push_back(match);
-    const auto& seen = GameState::Player->record.recent_matches_completed();
+    std::set<std::string> seen;
+    for (const Match& match : matches)
+        if (!IsResultUnopened(match)) seen.insert(match.UniqueId);
     const auto event = WackyMode::GetActiveEventInstance();
-    return ListMatches(std::move(matches), {seen.begin(), seen.end()}, event ? event->UniqueId : 0, UnixNow());
+    return ListMatches(std::move(matches), seen, event ? event->UniqueId : 0, UnixNow());
+}
+
+/// Matches with others whose end waits to be looked at.
+std::vector<Match> ListUnopened() {
+    const MatchList list = ListAll();
+    std::vector<Match> unopened;
+    for (const auto* section : {&list.myTurn, &list.completed})
+        std::ranges::copy_if(*section, std::back_inserter(unopened), [](const Match& match) {
+            return match.IsComplete() && !match.IsPractice && IsResultUnopened(match);
+        });
+    return unopened;
 }
 
 } // namespace
@@ -63,6 +80,7 @@ void MatchLobbyView::Init(OpenMatch open) {
     openMatch = std::move(open);
     MatchListView->Show<MatchListHeaderData, MatchListHeader>();
     MatchListView->Show<MatchListEntryData, MatchListEntry>();
+    MatchListView->Show<MatchListLineData, MatchListLine>();
     MatchListView->Show<MatchListEmptyData, MatchListEmpty>();
     MatchListView->Show<MatchItemData, MatchListItem>();
     MatchListView->Show<NewBotMatchItemData, NewBotMatchLobbyItem>();
@@ -75,9 +93,19 @@ void MatchLobbyView::Init(OpenMatch open) {
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { WrapErrors(ReloadSoon()); });
 }
 
-void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) const {
-    if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place))
-        rows.push_back(std::make_shared<MatchListEntryData>(entry->layout));
+void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) {
+    const HomeEntry* entry = HomeEntries::Get().FindWanted(place);
+    if (!entry) return;
+    const auto row = std::make_shared<MatchListEntryData>();
+    row->Layouts = {entry->layout};
+    rows.push_back(row);
+}
+
+void MatchLobbyView::AddLine(ListItems& rows, std::initializer_list<MatchListRow> places) {
+    const auto line = std::make_shared<MatchListLineData>();
+    for (const MatchListRow place : places)
+        if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place)) line->Layouts.push_back(entry->layout);
+    if (!line->Layouts.empty()) rows.push_back(line);
 }
 
 void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey,
@@ -108,7 +136,7 @@ void MatchLobbyView::NoteListed(const ListItems& rows) {
         if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place))
             for (const auto& row : rows)
                 if (const auto* shown = dynamic_cast<const MatchListEntryData*>(row.get());
-                    shown && shown->Layout == entry->layout)
+                    shown && Contains(shown->Layouts, entry->layout))
                     listed.insert(card);
     HomeCards::Get().SetListed(std::move(listed));
 }
@@ -132,17 +160,19 @@ void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     isOutdated = false;
     const MatchList list = ListAll();
-    activeMatches = int(list.myTurn.size() + list.waiting.size());
+    const bool hasLeftOne = HomeEntries::Get().FindWanted(MatchListRow::LeftMatch);
+    activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftOne;
     entries = HomeEntries::Get().Wanted<MatchListRow>();
     const bool hasHeaders = GetExperimentVariant("lobby_ui_01") == 0;
     ListItems rows;
     AddEntry(rows, MatchListRow::Offline);
     const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
-    AddEntry(rows, canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend);
-    AddEntry(rows, MatchListRow::SeasonalAchievement);
+    AddLine(rows,
+            {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend, MatchListRow::SeasonalAchievement});
     if (list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions); // else they are a card above
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
-    if (!list.HasActive()) rows.push_back(std::make_shared<MatchListEmptyData>());
+    AddEntry(rows, MatchListRow::LeftMatch);
+    if (!activeMatches) rows.push_back(std::make_shared<MatchListEmptyData>());
     const ListItems offers = ListOffers(int(list.myTurn.size()));
     std::ranges::copy(offers, std::back_inserter(rows));
     AddEntry(rows, MatchListRow::Teasers);
@@ -176,12 +206,18 @@ void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
                   {StatsProp::new_bot_match_of_the_day_count, bots}});
 }
 
-/// The service forgets them, and so does the device.
+/// The service forgets them, and so does the device. What he has not looked at yet stays.
 platform::Errand<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body"), Loc::alize("clear_matches_confirm")))
         co_return;
-    if (OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches();
+    if (OnlineMatches()) {
+        std::vector<Match> unopened = ListUnopened();
+        std::set<std::string> kept;
+        for (const Match& match : unopened) kept.insert(match.UniqueId);
+        co_await SettleMatches(std::move(unopened), false);
+        co_await OnlineMatches()->Service().ClearRecentMatches(kept);
+    }
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());
     if (OnlineMatches()) co_await OnlineMatches()->Service().RefreshMatches(true);
     if (node) WrapErrors(ReloadSoon());
@@ -214,11 +250,18 @@ Task<void> MatchLobbyView::ReloadSoon() {
     if (isOutdated) ReloadMatches();
 }
 
+/// Who comes home begins with what waits for him.
+void MatchLobbyView::OnEnabled() {
+    if (openMatch) MatchListView->Scroller->SetScrollPosition(0);
+}
+
 void MatchLobbyView::OnFrame() {
+    const bool isDown = MatchListView->Scroller->ScrollPosition() < pullDown;
+    isPulled = isPulled && isDown;
     if (isReloading || !OnlineMatches()) return;
-    if (MatchListView->Scroller->ScrollPosition() < pullDown)
+    if (isDown && !std::exchange(isPulled, true))
         WrapErrors(BeginReload(true));
-    else if (RealTime() - lastRefreshTime > reloadPeriod)
+    else if (GameConstants::DoAutoLobbyReload && RealTime() - lastRefreshTime > reloadPeriod)
         WrapErrors(BeginReload(false));
 }
 
@@ -237,10 +280,10 @@ void MatchListHeader::OnNewDataReceived() {
 void MatchListHeader::OnTrashClicked() { DataAs<MatchListHeaderData>().Clear(); }
 
 void MatchListEntry::OnNewDataReceived() {
-    const std::string& layout = DataAs<MatchListEntryData>().Layout;
-    if (std::exchange(shownLayout, layout) == layout) return; // it follows its feature by itself
+    const auto& layouts = DataAs<MatchListEntryData>().Layouts;
+    if (std::exchange(shownLayouts, layouts) == layouts) return; // each follows its feature by itself
     for (platform::Node* old : node->Children()) platform::Destroy(old);
-    platform::Assets::Get().Create(layout, node.Get());
+    for (const std::string& layout : layouts) platform::Assets::Get().Create(layout, node.Get());
 }
 
 } // namespace client

@@ -11,7 +11,7 @@ struct HomeEntry;
 enum class MatchListRow;
 
 /// The player's matches: those that wait for him, then what features offer to play, those that wait for somebody else,
-/// and those that are over. The list follows every change and stays where the player has scrolled to.
+/// and those that are over. The list follows every change and stays where the player has scrolled to while he is there.
 class MatchLobbyView : public platform::Component {
 public:
     void Init(OpenMatch openMatch);
@@ -21,6 +21,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnEnabled() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
     /// Asks the service for what is new there.
@@ -28,7 +29,9 @@ private:
     /// With the next frame, once for all that has changed.
     platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
-    void AddEntry(ListItems& rows, MatchListRow place) const;
+    static void AddEntry(ListItems& rows, MatchListRow place);
+    /// What of these is wanted shares one low line.
+    static void AddLine(ListItems& rows, std::initializer_list<MatchListRow> places);
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
     static void NoteListed(const ListItems& rows);
@@ -40,6 +43,7 @@ private:
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;
+    bool isPulled = false; // down, and refreshed for that
     int activeMatches = 0;
 };
 
@@ -67,7 +71,9 @@ public:
 
 private:
     void OnNewDataReceived() override;
-    std::string shownLayout;
+    std::vector<std::string> shownLayouts;
 };
+/// The same on a low line, where several stand side by side.
+class MatchListLine : public MatchListEntry {};
 
 } // namespace client

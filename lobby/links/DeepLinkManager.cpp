@@ -29,11 +29,13 @@ constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword"
 constexpr std::size_t longestId = 100;
 /// Whose invitation the player has not seen yet: he may close the game before he has learnt it.
 constexpr const char* inviterKey = "InvitedBy";
+/// Which one he has followed while the service could not hear of it.
+constexpr const char* untoldKey = "FollowedInvitation";
 
-void Remember(std::string_view inviterId) {
+void Remember(const char* key, std::string_view id) {
     platform::Preferences& preferences = platform::Devices::Get().store.preferences;
-    if (preferences.GetString(inviterKey) == inviterId) return;
-    preferences.SetString(inviterKey, inviterId);
+    if (preferences.GetString(key) == id) return;
+    preferences.SetString(key, id);
     preferences.Save();
 }
 
@@ -87,6 +89,8 @@ void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
 Task<bool> DeepLinkManager::Activate() {
     isActivated = true;
     const bool hasWaited = !queue.empty();
+    if (const std::string untold = platform::Devices::Get().store.preferences.GetString(untoldKey); !untold.empty())
+        co_await ProcessDeepLinkInvite(untold);
     co_await FollowAll();
     const auto inviter = ParseNumber<std::int64_t>(platform::Devices::Get().store.preferences.GetString(inviterKey));
     if (inviter && !invitedBy && ServiceLocator::Social) co_await KeepInvitation(*inviter);
@@ -129,7 +133,10 @@ void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
 
 Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     const auto& links = ServiceLocator::LinkManager;
-    const auto link = links ? co_await links->ClickLink(uniqueId) : std::nullopt;
+    Remember(untoldKey, uniqueId);
+    const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::NoLink::NoAnswer);
+    if (!link && link.error() == LinkManager::NoLink::NoAnswer) co_return; // the next session tells it
+    Remember(untoldKey, "");
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
                  {{StatsProp::source, PersonalInviteLinkManager::LongSource(uniqueId.back())}});
@@ -140,14 +147,14 @@ Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({inviterId});
     const auto inviter = profiles.find(inviterId);
     if (inviter == profiles.end()) co_return logger.Error("Failed to process player profile for invitation");
-    if (inviter->second.IsDeleted || inviter->second.IsMe()) co_return Remember("");
+    if (inviter->second.IsDeleted || inviter->second.IsMe()) co_return Remember(inviterKey, "");
     invitedBy = inviter->second;
-    Remember(std::to_string(inviterId));
+    Remember(inviterKey, std::to_string(inviterId));
     HomeEntries::Get().promptIsDue(); // in a match it waits until he comes home
 }
 
 std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() {
-    if (invitedBy) Remember("");
+    if (invitedBy) Remember(inviterKey, "");
     return std::exchange(invitedBy, std::nullopt);
 }
 

@@ -51,6 +51,23 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     EXPECT_TRUE(friends().empty());
 }
 
+TEST_F(DeepLinkTest, AnInvitationFollowedWithoutAConnectionCountsLater) {
+    backend::ServiceClient inviter(host.Address());
+    inviter.SignIn();
+    const json::object made =
+        inviter.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
+    const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
+    const auto count = [&] {
+        return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array().size();
+    };
+    SetApiHost("127.0.0.1:9"); // nobody answers there
+    Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id));
+    EXPECT_EQ(count(), 0u);
+    SetApiHost(host.Address());
+    Start();
+    EXPECT_EQ(count(), 1u);
+}
+
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
     for (int i = 0; i < 2; ++i) {

@@ -57,14 +57,21 @@ std::string EarnedText(bool isGift, bool areGames) {
 // --- One day
 
 void Segment::Describe(platform::Description& d) {
-    d.Bind<&Segment::BackgroundState, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
-           &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames>();
+    d.Bind<&Segment::BackgroundState, &Segment::Check, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
+           &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames,
+           &Segment::featureDescriptions, &Segment::Connector, &Segment::ConnectorFill, &Segment::Plaque,
+           &Segment::PlaqueLabel>();
 }
 
 void Segment::Show(int day, Day state) {
     constexpr std::array names{"Past", "TodayLocked", "TodayUnlocked", "Future"};
     BackgroundState->SetState(names[std::size_t(state)]);
+    Check->SetState(names[std::size_t(state)]);
     DayLabel->SetText(FormatNumber(day + 1));
+    PlaqueLabel->SetText(DayText(day));
+    Plaque->node->SetActive(false);
+    Connector->SetActive(day > 0);
+    ConnectorFill->SetScale({1, state == Day::Future ? 0.f : 1.f, 1});
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0), {.includeX = true}));
@@ -76,8 +83,20 @@ void Segment::Show(int day, Day state) {
         SetIcon(featureIcons[i], games[i]->feature_icon());
         if (games[i]->has_feature_tint()) SafeSetColor(featureBanners[i], games[i]->feature_tint());
         featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
+        featureDescriptions[i]->SetText(
+            games[i]->has_feature_description() ? Loc::alize(games[i]->feature_description()) : "");
     }
 }
+
+platform::Tween Segment::FillConnector() { return ScaleTo(*ConnectorFill, 1, {500ms}); }
+
+void Segment::Cover() {
+    ConnectorFill->SetScale({1, 0, 1});
+    Plaque->opacity = 1;
+    Plaque->node->SetActive(true);
+}
+
+platform::Tween Segment::Uncover() { return FadeTo(*Plaque, 0, {500ms}); }
 
 // --- All of them
 
@@ -106,11 +125,35 @@ void DailyLoginCalendarDialog2::Show() {
         segments.emplace_back(copy.Get<Segment>());
     }
     CalendarSegment->node->SetActive(false);
+    Begin();
+}
+
+void DailyLoginCalendarDialog2::Begin() {
     Render();
-    if (Calendar::ShouldPopCalendar())
-        stateSwitch->SetState("new_day");
-    else
-        RenderClaimed("");
+    if (!Calendar::ShouldPopCalendar()) return RenderClaimed("");
+    stateSwitch->SetState("new_day");
+    WrapErrors(Reveal(Calendar::GetClaimedDays()));
+}
+
+void DailyLoginCalendarDialog2::OnFrame() {
+    if (isBusy || stateSwitch->State() != "claimed" || !Calendar::ShouldPopCalendar()) return;
+    given.clear();
+    Begin();
+}
+
+platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
+    const auto isOver = [this] { return stateSwitch->State() != "new_day"; };
+    const platform::Ref row = segments[std::size_t(today)];
+    row->Cover();
+    ScrollTo(0);
+    co_await ScrollTo(std::max(0, today - 1), 1.5s);
+    if (isOver()) co_return;
+    if (today > 0) co_await row->FillConnector();
+    if (isOver()) co_return;
+    co_await ScrollTo(today, .5s);
+    if (isOver()) co_return;
+    co_await row->Uncover();
+    if (!isOver()) PlayClip("ChestOpen");
 }
 
 void DailyLoginCalendarDialog2::Render() {
@@ -126,11 +169,14 @@ void DailyLoginCalendarDialog2::Render() {
     ScrollTo(std::max(0, today));
 }
 
-void DailyLoginCalendarDialog2::ScrollTo(int day) {
+platform::Tween DailyLoginCalendarDialog2::ScrollTo(int day, platform::Seconds length) {
     node->LayoutNow();
-    if (days->Size().y <= List->node->Size().y) return; // all of them are in sight
+    if (days->Size().y <= List->node->Size().y) return {}; // all of them are in sight
     const auto last = std::max<std::ptrdiff_t>(1, std::ssize(segments) - 1);
-    List->SetNormalizedPosition({0, 1 - float(day) / float(last)});
+    return platform::TweenValue(
+        *this, [this] { return List->NormalizedPosition().y; },
+        [this](float y) { List->SetNormalizedPosition({0, y}); }, 1 - float(day) / float(last),
+        {length, platform::Ease::InOutCubic});
 }
 
 void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
@@ -146,7 +192,6 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     const int day = Calendar::GetClaimedDays();
     const bool opensGames = OpensGames(day);
     given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
-    PlayClip("ChestOpen");
     Render();
     RenderClaimed(EarnedText(!given.empty(), opensGames));
     PunchScale(*segments[std::size_t(day)]->node, {.06f, .06f, 0}, .5s);

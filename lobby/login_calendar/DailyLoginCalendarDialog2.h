@@ -2,6 +2,8 @@
 
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Canvas.h"
 #include "platform/widgets/ScrollView.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/CarouselScroller.h"
@@ -16,15 +18,22 @@ public:
     enum class Day { Past, TodayLocked, TodayUnlocked, Future };
     static void Describe(platform::Description& d);
     void Show(int day, Day state);
+    /// The way to this day, which he has come.
+    platform::Tween FillConnector();
+    /// Today's gift lies hidden until the calendar has come to it.
+    void Cover();
+    platform::Tween Uncover();
 
 private:
-    platform::Ref<StateSwitch> BackgroundState;
+    platform::Ref<StateSwitch> BackgroundState, Check;
     platform::Ref<platform::Text> DayLabel;
     platform::Ref<ShopBundleSingleItem> Reward;
-    platform::Ref<platform::Node> featureContainer;
+    platform::Ref<platform::Node> featureContainer, Connector, ConnectorFill;
+    platform::Ref<platform::OpacityGroup> Plaque;
+    platform::Ref<platform::Text> PlaqueLabel;
     std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
     std::vector<platform::Ref<platform::Image>> featureBanners; // in the colour of each
-    std::vector<platform::Ref<platform::Text>> featureNames;
+    std::vector<platform::Ref<platform::Text>> featureNames, featureDescriptions;
 };
 
 /// All days, with today's to be taken.
@@ -39,13 +48,19 @@ public:
 
 private:
     void Show() override;
+    /// Midnight may pass while it is open.
+    void OnFrame() override;
     void OnClaimClicked() { WrapErrors(Claim()); }
     void OnContinueClicked();
     platform::Task<void> Claim();
+    /// With today's gift, if it waits.
+    void Begin();
     /// The days as they are now.
     void Render();
     void RenderClaimed(const std::string& earned);
-    void ScrollTo(int day);
+    /// Brings him from yesterday to today, unless he is quicker.
+    platform::Task<void> Reveal(int today);
+    platform::Tween ScrollTo(int day, platform::Seconds length = {});
 
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<platform::Text> CurrentDayLabel, Subtitle, EarnedAndUnlockedLabel;

@@ -2,6 +2,8 @@
 #include "lobby/motd/MOTDDialog.h"
 #include "lobby/motd/MOTDManager.h"
 #include "platform/core/Dates.h"
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -100,6 +102,45 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     EXPECT_EQ(Pages(), 0) << "he has read them";
+}
+
+/// What the service tells in the course of the weeks: each Monday's message shows who waits at the end of the duel
+/// journey then, and all can be read in both languages.
+TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
+    const auto folder = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community";
+    const auto read = [&](const char* name) {
+        return ParseJsonObject(platform::ReadFile(folder / name).value()).value();
+    };
+    const json::object rules = read("rules.json"), journey = read("events/duel_journey.json");
+    const auto* bosses = game::FindComponent<game::DuelJourneyLocalComponent>(*GameState::Player,
+                                                                              game::KnownETs::DuelJourneyLocalTuning);
+    const platform::LogRecorder log;
+    int mondays = 0;
+    for (const json::value& campaign : rules.at("LiveOps").as_array()) {
+        const bool isMonday = campaign.at("TemplateName") == "week_ahead";
+        if (isMonday) {
+            EXPECT_EQ(campaign.at("FirstStart"), journey.at("FirstStart"));
+        }
+        for (const json::value& turn : campaign.at("TakeTurns").as_array()) {
+            std::multiset<std::string> languages;
+            for (const json::value& effect : turn.at("Effects").as_array()) {
+                if (effect.at("EffectType") != "MOTD") continue;
+                json::object raw = effect.at("MOTD").as_object();
+                raw.insert({{"Id", 1}, {"LiveDate", 1}});
+                const auto message = MOTD::Parse(raw, *GameState::Player);
+                ASSERT_TRUE(message) << message.error();
+                languages.insert(message->SupportedLocales.front());
+                EXPECT_TRUE(message->Requirements && !message->Requirements->unlock().empty()) << message->Header;
+                if (isMonday) {
+                    EXPECT_EQ(message->ImageUrl, bosses->boss_characters(mondays).view_icon()) << message->Header;
+                }
+            }
+            EXPECT_EQ(languages, (std::multiset<std::string>{"en-US", "ru"}));
+            mondays += isMonday;
+        }
+    }
+    EXPECT_EQ(mondays, bosses->boss_characters_size());
+    EXPECT_EQ(log.Count("Failed to find entity template"), 0);
 }
 
 TEST_F(MOTDTest, RewardsArePaidOnce) {

@@ -1,5 +1,6 @@
 #include "match/flow/TurnPrompts.h"
 
+#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -11,6 +12,7 @@
 #include "match/powerups/BoardPowerUps.h"
 #include "match/waiting/MatchEmojis.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
@@ -51,8 +53,12 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 platform::Task<void> TurnPrompts::ShowOnce() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
-    if (ZoomTutorialDialog::ShouldShow()) {
+    constexpr int turnsBeforeZoom = 40; // the first evening has enough to explain
+    const bool isNewcomer = GameState::Player->record.turns_completed() < turnsBeforeZoom;
+    if (!game::FeatureHooks::AreLessonsOff && !isNewcomer && HasRoomFor(Unasked::Help) &&
+        ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();
+        NoteUnasked(Unasked::Help);
         co_await ZoomTutorialDialog::Display();
     }
     for (const Prompt& prompt : Due()) {

@@ -8,6 +8,7 @@
 #include "content/KnownETs.h"
 #include "levels/LetterBag.h"
 #include "match/game_over/DuelJourneyEnd.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
@@ -17,6 +18,7 @@
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"
 #include "state/Tuning.h"
@@ -37,6 +39,10 @@ const platform::Log logger("client.GameOverOverlay");
 bool IsRecorded(const std::string& matchId) {
     return Contains(GameState::Player->record.recent_matches_completed(), matchId);
 }
+
+/// Set while a match was settled, but its result not shown.
+std::string UnopenedFlag(const std::string& matchId) { return "unopened_" + matchId; }
+bool IsPaidUnopened(const std::string& matchId) { return game::CheckFlag(*GameState::Player, UnopenedFlag(matchId)); }
 
 int RollCoins(const std::string& difficulty, int variant) {
     const int least = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
@@ -166,7 +172,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     if (!me || !opponent) return std::nullopt;
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
-    result.IsFirstView = !IsRecorded(match.UniqueId);
+    result.IsFirstView = IsResultUnopened(match);
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
@@ -200,6 +206,7 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
         co_await ScoreMatch(result);
         co_return result;
     }
+    if (IsPaidUnopened(match.UniqueId)) co_await Enqueue(game::CreateSetFlagCommand(UnopenedFlag(match.UniqueId), 0));
     if (IsRecorded(match.UniqueId)) co_return result;
     static std::set<std::string> onTheWay; // until their command has run
     if (!onTheWay.insert(match.UniqueId).second) co_return result;
@@ -226,6 +233,19 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
         game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
     co_await ScoreMatch(result);
     co_return result;
+}
+
+bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId) || IsPaidUnopened(match.UniqueId); }
+
+platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold) {
+    for (const Match& match : matches) {
+        if (!OnlineMatches() || IsRecorded(match.UniqueId)) continue;
+        const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+        const auto result = state ? ResultOf(match, *state) : std::nullopt;
+        if (!result) continue;
+        co_await RecordMatchComplete(*result);
+        if (!isTold) co_await Enqueue(game::CreateSetFlagCommand(UnopenedFlag(match.UniqueId), 1));
+    }
 }
 
 } // namespace client

@@ -39,4 +39,10 @@ std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGame
 /// it follows. Answers the same result, or what the mode of the match has made of it.
 platform::Errand<MatchResult> RecordMatchComplete(MatchResult result);
 
+/// Whether the player has yet to look at how it ended.
+bool IsResultUnopened(const Match& match);
+/// Into the record, like RecordMatchComplete, though he was not there. With `isTold` he knows how they ended, else
+/// their results go on waiting for him.
+platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold);
+
 } // namespace client

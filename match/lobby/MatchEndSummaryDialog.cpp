@@ -25,6 +25,14 @@ int GetStreak(const std::string& difficulty) {
     return found == stats.end() ? 0 : found->second.cur_win_streak();
 }
 
+platform::Errand<void> Book(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
+    co_await SettleMatches(std::move(matches), true);
+    // Each lost match has ended the streaks; what they had come to can still be restored later.
+    co_await Enqueue(game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0));
+    co_await Enqueue(game::CreateLogMatchEndSummaryCommand(ended.MatchIds(), ended.NewStreaks(areStreaksKept),
+                                                           areStreaksKept ? ended.TotalCost() : 0));
+}
+
 } // namespace
 
 Task<bool> MatchEndSummaryDialog::Display(std::vector<Match> completedMatches) {
@@ -39,7 +47,6 @@ void MatchEndSummaryDialog::Describe(platform::Description& d) {
 }
 
 void MatchEndSummaryDialog::Show() {
-    WrapErrors(FetchBoards(About<std::vector<Match>>()));
     ended = SumUp(About<std::vector<Match>>(), &GetStreak,
                   [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
     buttonStateSwitch->SetState(ended.TotalCost() > 0 ? "save" : "continue");
@@ -60,13 +67,6 @@ void MatchEndSummaryDialog::Show() {
         tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
     }
     SetSelectedDifficulty(first.Difficulty);
-}
-
-Task<void> MatchEndSummaryDialog::FetchBoards(std::vector<Match> matches) {
-    for (const Match& match : matches) {
-        auto state = OnlineMatches() ? co_await OnlineMatches()->Boards().FetchMatchState(match) : std::nullopt;
-        if (state) boards.emplace_back(match, std::move(*state));
-    }
 }
 
 void MatchEndSummaryDialog::SetSelectedDifficulty(const std::string& difficulty) {
@@ -100,15 +100,9 @@ void MatchEndSummaryDialog::OnSaveStreakClicked() {
 
 void MatchEndSummaryDialog::Close() {
     if (!std::exchange(isBooked, true)) {
-        const std::vector<std::string> ids = ended.MatchIds();
-        for (const auto& [match, state] : boards)
-            if (const auto result = ResultOf(match, state)) WrapErrors(RecordMatchComplete(*result));
-        // Each lost match has ended the streaks; what they had come to can still be restored later.
-        WrapErrors(Enqueue(game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0)));
-        WrapErrors(Enqueue(game::CreateLogMatchEndSummaryCommand(ids, ended.NewStreaks(playerSavedStreaks),
-                                                                 playerSavedStreaks ? ended.TotalCost() : 0)));
-        Stats::Count(StatsAction::view_match_summary,
-                     {{StatsProp::accepted, playerSavedStreaks}, {StatsProp::match_count, int(ids.size())}});
+        WrapErrors(Book(ended, About<std::vector<Match>>(), playerSavedStreaks));
+        Stats::Count(StatsAction::view_match_summary, {{StatsProp::accepted, playerSavedStreaks},
+                                                       {StatsProp::match_count, int(ended.MatchIds().size())}});
     }
     answer = true;
     AnswerDialog::Close();

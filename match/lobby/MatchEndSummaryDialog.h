@@ -17,12 +17,10 @@ public:
 
 private:
     void Show() override;
-    platform::Task<void> FetchBoards(std::vector<Match> matches);
     void SetSelectedDifficulty(const std::string& difficulty);
     void OnSaveStreakClicked();
 
     EndedMatches ended;
-    std::vector<std::pair<Match, game::QuibbletGameState>> boards;
     platform::Ref<ScrollingListMultiView> list;
     std::vector<platform::Ref<MatchEndTabButton>> tabButtons; // small boards first
     platform::Ref<SingleMatchEnd> single;

@@ -9,8 +9,6 @@ struct MatchList {
     std::vector<Match> myTurn;    ///< and what has ended without him seeing it
     std::vector<Match> waiting;   ///< for somebody else
     std::vector<Match> completed; ///< of the last week
-
-    bool HasActive() const { return !myTurn.empty() || !waiting.empty(); }
 };
 
 /// Sorts them: quick matches first, then what was played last. `seen` are finished matches whose end he knows; `event`

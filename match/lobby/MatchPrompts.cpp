@@ -38,8 +38,9 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& known = Record().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
+    // There is nothing to tell of draws, yet they count like all others.
     const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
-    WrapErrors(CountDraws({draws.begin(), draws.end()}));
+    WrapErrors(SettleMatches({draws.begin(), draws.end()}, true));
     unseen.erase(draws.begin(), draws.end());
     if (unseen.empty()) co_return false;
     co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
@@ -68,15 +69,6 @@ Task<bool> PromptBoardSize(HomeArrival arrival) {
 }
 
 } // namespace
-
-Task<void> CountDraws(std::vector<Match> draws) {
-    for (const Match& match : draws) {
-        if (!OnlineMatches()) co_return;
-        const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
-        const auto result = state ? ResultOf(match, *state) : std::nullopt;
-        if (result) co_await RecordMatchComplete(*result);
-    }
-}
 
 void RegisterMatchPrompts() {
     HomeEntries& home = HomeEntries::Get();

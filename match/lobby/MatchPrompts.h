@@ -42,9 +42,6 @@ private:
     std::string selectedSize;
 };
 
-/// Draws that ended while the player was away: there is nothing to tell of them, yet they count like all others.
-platform::Task<void> CountDraws(std::vector<Match> draws);
-
 /// What the matches have to say when the player comes home.
 void RegisterMatchPrompts();
 

@@ -1,6 +1,7 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/home/LobbyScene.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "match/game_over/MatchResult.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
@@ -270,11 +271,52 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     WrapErrors(MatchEndSummaryDialog::Display({find()}));
     ComeToRest();
     PressBack();
+    ComeToRest();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_won(), 1);
     EXPECT_EQ(stats.cur_win_streak(), 1);
     EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+}
+
+TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCleared) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    const auto find = [&] { return ServiceLocator::Matches->Service().Find(id); };
+    const auto state = PlayTurn(*find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(*find())), random);
+    Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(*find(), state, {}));
+    Await(other.social->Matches->RefreshMatches(false));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    const auto clear = [&] {
+        ComeToRest();
+        Tap("trashButton");
+        Tap("ConfirmDialog/QuietButton");
+    };
+    clear();
+    const auto& stats = GameState::Player->record.player_stats();
+    EXPECT_EQ(stats.at("Easy").games_won(), 1);
+    ASSERT_TRUE(find()) << "he has yet to see it";
+    Tap("descText");
+    EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
+    EXPECT_EQ(stats.at("Easy").games_won(), 1);
+    TurnDownAll();
+    PressBack();
+    PressBack();
+    TurnDownAll();
+    clear();
+    EXPECT_FALSE(find());
+}
+
+TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {
+    IsChallengedBy(SignIn());
+    int refreshed = 0;
+    ServiceLocator::Social->Matches->OnMatchDataRefreshed.Add(*ServiceLocator::Social, [&] { ++refreshed; });
+    driver.Drag("ContinueButton", "shopTab");
+    ComeToRest();
+    EXPECT_EQ(refreshed, 1);
+    Tap("ContinueButton"); // the list is back in its place, and nothing lies over it
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
 TEST_F(OnlineScreensTest, WhoWantsARematchSecondWaitsBeforeTheSameBoard) {
@@ -307,7 +349,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     match.LastMoveOn = 1'700'000'000;
     const auto unseen = FindUnseenMatches({{id, match}}, {}, 1'700'200'000);
     for (int arrivals = 0; arrivals < 2; ++arrivals) {
-        WrapErrors(CountDraws(unseen));
+        WrapErrors(SettleMatches(unseen, true));
         ComeToRest();
     }
     const auto& stats = GameState::Player->record.player_stats().at("Easy");

@@ -1,6 +1,7 @@
 #include "match/rules/Match.h"
 
 #include "levels/BoardGrid.h"
+#include "match/rules/MatchEnd.h"
 
 namespace client {
 
@@ -41,6 +42,7 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.OpponentName = state.tutorial_name().empty() ? record.opponent_name() : state.tutorial_name();
     match.OpponentIcon = state.tutorial_picture_url().empty() ? record.opponent_icon() : state.tutorial_picture_url();
     match.BotDifficultyEtid = record.bot_difficulty_etid();
+    if (match.IsComplete() && state.players_size() > 1) match.WinningPlayers = {game::DetermineWinner(state)};
     return match;
 }
 

@@ -12,7 +12,10 @@ constexpr size_t keptFinishedMatches = 2;
 
 std::int64_t UnixSeconds(Time time) { return ToTimestamp(time).seconds(); }
 
-bool IsComplete(const PracticeMatch& match) { return match.status() == MatchComplete; }
+/// Modes keep one match each, whose end may not be settled yet: they begin the next one in its place.
+bool IsFinishedPractice(const PracticeMatch& match) {
+    return match.status() == MatchComplete && match.local_match_type() == LocalMatchType::Practice;
+}
 
 } // namespace
 
@@ -65,7 +68,7 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& e
     // This one stays in any case: others may have ended while the device's clock was ahead.
     std::vector<std::pair<std::int64_t, std::string>> others;
     for (const auto& [id, other] : matches)
-        if (IsComplete(other) && id != end.unique_id()) others.emplace_back(other.last_move_on(), id);
+        if (IsFinishedPractice(other) && id != end.unique_id()) others.emplace_back(other.last_move_on(), id);
     std::ranges::sort(others, std::greater());
     for (const auto& [time, id] : others | std::views::drop(keptFinishedMatches - 1)) matches.erase(id);
     return true;
@@ -74,7 +77,7 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& e
 void ClearRecentPracticeMatches(Player& player) {
     auto& matches = *player.mutable_practice_matches();
     for (auto match = matches.begin(); match != matches.end();)
-        match = IsComplete(match->second) ? matches.erase(match) : std::next(match);
+        match = IsFinishedPractice(match->second) ? matches.erase(match) : std::next(match);
 }
 
 void CompleteMiniMatch(Player& player, int boardVariant) {

@@ -3,8 +3,10 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/brain_challenge/BrainRules.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
@@ -58,6 +60,7 @@ void DailyBrainChallengeStartDialog::Describe(platform::Description& d) {
 
 void DailyBrainChallengeStartDialog::Show() {
     AnswerDialog::Show();
+    Feature::NoteMet(game::KnownETs::FeatureDailyBrainChallenge);
     Stats::Count(StatsAction::brain_select_view, {{StatsProp::source, ParametersAs<Params>().source}});
     SetSeenToday(game::BrainStartSeen);
     for (int i = 0; i < int(minuteButtons.size()); ++i) {

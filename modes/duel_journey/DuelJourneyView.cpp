@@ -7,6 +7,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "state/ET.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -90,9 +91,7 @@ void DuelJourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     ShowRunOrLeave(*this, &CurrentRun);
     if (!GameState::Player || !Journey().GetEventInstance()) return;
-    game::MarkGenericNewFeatureDialogSeenCommand seen;
-    seen.set_feature_entity_template_id(game::KnownETs::FeatureDuelJourney);
-    WrapErrors(Enqueue(game::Command(std::move(seen))));
+    Feature::NoteMet(game::KnownETs::FeatureDuelJourney);
     WrapErrors(Journey().SetSeenCurrentEvent());
     Layout();
     if (!back) scrollView->SetNormalizedPosition({0, 1});

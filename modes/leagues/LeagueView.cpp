@@ -61,6 +61,7 @@ Task<void> LeagueView::Display() {
     const BusyScope busy(isShowing);
     if (!busy) co_return;
     Stats::Count(StatsAction::leagues_view_main_dialog, {{StatsProp::source, ""}});
+    Feature::NoteMet(game::KnownETs::FeatureLeagues);
     if (!std::exchange(isListReady, true)) LeaderboardContents->Init();
     PointsBadge->SetActive(!game::CheckFlag(*GameState::Player, knowsWays));
     Render();

@@ -5,11 +5,13 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/core/MainLoop.h"
 #include "platform/motion/Move.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
@@ -115,6 +117,7 @@ Task<void> VaravView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parame
 
 void VaravView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
+    Feature::NoteMet(game::KnownETs::FeatureVarav);
     PlayClip("MatchStart");
     CoinWidget->Init(game::KnownETs::Coins);
     CompleteOverlay->Clear();

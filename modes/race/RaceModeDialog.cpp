@@ -8,6 +8,7 @@
 #include "content/KnownETs.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/race/RaceModeRewardDialog.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -106,6 +107,7 @@ void RaceModeDialog::Describe(platform::Description& d) {
 }
 
 void RaceModeDialog::Show() {
+    Feature::NoteMet(game::KnownETs::FeatureRaceMode);
     Setup();
     for (const auto& lane : playerLanes) lane->RunFrom(game::GetCounterValue(GameState::Player->record, SeenScore));
     WrapErrors(Enqueue(game::CreateSetTimerCommand(seenAt, GameTime::Now())));

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
 #include "match/powerups/PowerUps.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
@@ -14,6 +15,7 @@
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
 #include "modes/solo/SoloStreak.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
@@ -87,6 +89,7 @@ void SoloGameScreen::InitKeyboard() {
 
 void SoloGameScreen::OnShown(bool back) {
     ScreenView::OnShown(back);
+    Feature::NoteMet(game::KnownETs::FeatureSoloMode);
     ServiceLocator::ViewEvents->On<game::IAPPurchaseViewEvent>(*this,
                                                                [this](const auto&) { Interstitials->SetNextAdTime(); });
     WrapErrors(Begin());

@@ -12,6 +12,7 @@
 #include "modes/events/GameEventManager.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "services/social/SocialManager.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -47,6 +48,7 @@ void SurvivorModeView::Describe(platform::Description& d) {
 
 void SurvivorModeView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
+    Feature::NoteMet(game::KnownETs::FeatureSurvivorMode);
     RenderIdle();
 }
 

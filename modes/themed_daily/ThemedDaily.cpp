@@ -30,14 +30,18 @@ void ThemedDailyPuzzleLobbyItem::UpdateUI() {
 void ThemedDailyPuzzleLobbyItem::OnPlayClicked() { WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play()); }
 
 void RegisterThemedDaily(Features& features) {
-    const auto isWanted = [] {
+    constexpr const char* row = "UI/ThemedDaily/ThemedDailyPuzzleLobbyItem";
+    const auto isLeft = [] {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
-        return manager && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
-               (manager->IsNewMatchAvailable() || manager->HasUnfinishedMatch());
+        return manager && manager->HasUnfinishedMatch();
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, "UI/ThemedDaily/ThemedDailyPuzzleLobbyItem",
-                                          isWanted);
+    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::LeftMatch, row, isLeft);
+    home.Show<ThemedDailyPuzzleLobbyItem>(MatchListRow::ThemedMatch, row, [isLeft] {
+        const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
+        return manager && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 && manager->IsNewMatchAvailable() &&
+               !isLeft();
+    });
     home.Destination(game::KnownETs::FeatureThemedDailyPuzzle,
                      [](const std::string&) { WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play()); });
 

@@ -126,6 +126,7 @@ std::optional<ThemedDailyPuzzleManager::ThemeInfo> ThemedDailyPuzzleManager::Get
 Errand<void> ThemedDailyPuzzleManager::Play() {
     const BusyScope busy(isStarting);
     if (!busy) co_return;
+    Feature::NoteMet(game::KnownETs::FeatureThemedDailyPuzzle);
     std::string opened = HasUnfinishedMatch() ? matchId : "";
     if (opened.empty() && IsNewMatchAvailable()) {
         const LoadingCover cover("starting_match_loading_screen");

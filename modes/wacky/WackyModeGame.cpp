@@ -6,6 +6,7 @@
 #include "match/lobby/NewMatches.h"
 #include "match/rules/WackyMode.h"
 #include "modes/events/EventPrizes.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -81,6 +82,7 @@ Task<bool> WackyModeDialog::DisplayLeaderboard(std::string format) {
 
 void WackyModeDialog::Show() {
     answer = true;
+    Feature::NoteMet(game::KnownETs::FeatureWackyMode);
     const auto& format = About<std::string>();
     stateSwitch->SetState(format);
     if (!leaderboardWidget) return;

@@ -6,10 +6,12 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "platform/motion/Move.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
@@ -56,6 +58,7 @@ void WordJumbleView::Init(BaseScene& scene, std::string id) {
 
 void WordJumbleView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
+    Feature::NoteMet(game::KnownETs::FeatureWordJumble);
     CoinWidget->Init(game::KnownETs::Coins);
     Setup();
 }

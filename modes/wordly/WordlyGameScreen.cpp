@@ -17,6 +17,7 @@
 #include "modes/wordly/WordlyPurchaseGuessPopup.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/RandomManager.h"
 #include "state/Resources.h"
@@ -112,6 +113,7 @@ void WordlyGameScreen::Restore() {
 
 void WordlyGameScreen::OnShown(bool back) {
     ScreenView::OnShown(back);
+    Feature::NoteMet(game::KnownETs::FeatureWordly);
     WrapErrors(Begin());
 }
 

@@ -178,7 +178,7 @@ void RecyclingList::PutAt(float position) {
 
 void RecyclingList::SetScrollPosition(float position) {
     jumping.Stop();
-    PutAt(position);
+    PutAt(looping ? position : std::clamp(position, 0.f, ScrollSize()));
 }
 
 void RecyclingList::Moved() {

@@ -76,7 +76,9 @@ public:
     /// -1 in an empty list.
     int MiddleDataIndex();
 
+    /// Outside its ends while a finger pulls it there.
     float ScrollPosition();
+    /// Never outside its ends: where a list was before need not exist any more.
     void SetScrollPosition(float position);
     /// 0 also when everything is in sight.
     float NormalizedScrollPosition();

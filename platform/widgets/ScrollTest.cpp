@@ -273,6 +273,18 @@ TEST_F(RecyclingListTest, FilledBeforeItHasItsSizeItStillShowsWhatWasAskedFor) {
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 70);
 }
 
+TEST_F(RecyclingListTest, CodeNeverPutsItOutsideItsEnds) {
+    list.ReloadData();
+    list.SetScrollPosition(list.ScrollSize());
+    const float before = list.ScrollPosition();
+    rows.count = 6;
+    list.ReloadData();
+    list.SetScrollPosition(before); // where it was, as whoever fills it anew does
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), list.ScrollSize());
+    list.SetScrollPosition(-200);
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), 0);
+}
+
 TEST_F(RecyclingListTest, GoesRoundAndRestsWithACellInTheMiddle) {
     rows.count = 4;
     list.looping = list.snapping = true;

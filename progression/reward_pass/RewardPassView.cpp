@@ -3,9 +3,11 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "platform/core/Random.h"
 #include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
+#include "state/Feature.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -58,6 +60,7 @@ void RewardPassView::OnFirstFrame() {
 }
 
 void RewardPassView::OnEnabled() {
+    Feature::NoteMet(game::KnownETs::FeatureRewardPass);
     if (!isReady || !GameState::Player || !ServiceLocator::RewardPass) return;
     rewardsScroller->ReloadData();
     Reload();

@@ -94,6 +94,7 @@ void DecorationScene::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     if (!GameState::Player) return;
     coins->Init(KnownETs::Coins);
+    Feature::NoteMet(game::KnownETs::FeatureDecoration);
     Setup();
 }
 

@@ -30,19 +30,21 @@ std::optional<StructuredLink> StructuredLink::Parse(const json::object& members)
     return {};
 }
 
-Task<std::optional<StructuredLink>> LinkManager::Ask(std::string linkAction, json::object members) {
+Task<LinkManager::Answer> LinkManager::Ask(std::string linkAction, json::object members) {
     const ServiceAnswer answer = co_await AskService(Services::Links, caller, "Link", linkAction, std::move(members));
-    if (!answer.Successful) co_return std::nullopt;
-    const json::object* link = SafeGetDict(answer.Members, "StructuredLink");
-    if (!link) logger.Error("{}: structured link missing from response", linkAction);
-    co_return link ? StructuredLink::Parse(*link) : std::nullopt;
+    if (!answer.Successful) co_return std::unexpected(answer.Members.empty() ? NoLink::NoAnswer : NoLink::Unknown);
+    const json::object* described = SafeGetDict(answer.Members, "StructuredLink");
+    if (!described) logger.Error("{}: structured link missing from response", linkAction);
+    auto link = described ? StructuredLink::Parse(*described) : std::nullopt;
+    if (!link) co_return std::unexpected(NoLink::Unknown);
+    co_return std::move(*link);
 }
 
-Task<std::optional<StructuredLink>> LinkManager::CreateLink(std::string url, bool isAppLink) {
+Task<LinkManager::Answer> LinkManager::CreateLink(std::string url, bool isAppLink) {
     return Ask("Create", {{"URL", url}, {"IsAppLink", isAppLink}});
 }
 
-Task<std::optional<StructuredLink>> LinkManager::ClickLink(std::string uniqueId) {
+Task<LinkManager::Answer> LinkManager::ClickLink(std::string uniqueId) {
     return Ask("Click", {{"UniqueId", uniqueId}});
 }
 

@@ -22,12 +22,14 @@ class LinkManager : public platform::Object {
 public:
     explicit LinkManager(ServiceCaller caller) : caller(std::move(caller)) {}
 
-    platform::Task<std::optional<StructuredLink>> CreateLink(std::string url, bool isAppLink);
-    platform::Task<std::optional<StructuredLink>> ClickLink(std::string uniqueId);
+    enum class NoLink { Unknown, NoAnswer };
+    using Answer = std::expected<StructuredLink, NoLink>;
+    platform::Task<Answer> CreateLink(std::string url, bool isAppLink);
+    platform::Task<Answer> ClickLink(std::string uniqueId);
     platform::Task<bool> LogSend(std::string uniqueId, std::string source);
 
 private:
-    platform::Task<std::optional<StructuredLink>> Ask(std::string linkAction, json::object members);
+    platform::Task<Answer> Ask(std::string linkAction, json::object members);
 
     ServiceCaller caller;
 };

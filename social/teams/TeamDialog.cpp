@@ -10,6 +10,7 @@
 #include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamsTutorialDialog.h"
+#include "state/Feature.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/widgets/Doober.h"
@@ -44,6 +45,7 @@ void TeamDialog::Describe(platform::Description& d) {
 }
 
 void TeamDialog::Show() {
+    Feature::NoteMet(game::KnownETs::FeatureTeams);
     answer = true;
     Coins->Init(game::KnownETs::Coins);
     ServiceLocator::Teams->Service().changed.Add(*this, &TeamDialog::OnTeamChanged);

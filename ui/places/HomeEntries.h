@@ -33,7 +33,7 @@ enum class HomeShortcut {
     End
 };
 
-/// One small reminder at a time: the first that is wanted.
+/// What the player should think of, among the round buttons: one at a time, the first that is wanted.
 enum class HomePill { ProgressiveOffer, DailyBonus, PiggyBank, PickPrize, Partner, HowToPlay, End };
 
 enum class HomeCard {
@@ -72,7 +72,8 @@ enum class MatchListRow {
     SocialConnect,
     Missions,
     SeasonalAchievement,
-    Wordly,
+    LeftMatch, // of a mode, begun and not finished: stands with those in which it is his turn
+    Wordly,    // from here on a few are chosen
     Survivor,
     PickPrize,
     ThemedMatch,

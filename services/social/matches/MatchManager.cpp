@@ -186,6 +186,12 @@ Task<MatchAnswer> MatchManager::Ask(std::string action, json::object members) {
     co_return result;
 }
 
+Task<MatchAnswer> MatchManager::ClearRecentMatches(const std::set<std::string>& kept) {
+    json::object keep;
+    for (const std::string& id : kept) keep[id] = true;
+    return Ask("ClearRecentMatches", {{"Keep", std::move(keep)}});
+}
+
 Task<MatchAnswer> MatchManager::FindMatch(WantedMatch wanted, bool isActiveMatch) {
     json::object members = Pack(wanted);
     members.insert({{"ScoreName", "DefaultMatchmaking"},

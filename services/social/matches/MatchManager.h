@@ -92,7 +92,8 @@ public:
     Answer DepositStakes(std::string matchId, int amount);
     Answer PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
                                bool postAsBot, std::int64_t timeStamp);
-    Answer ClearRecentMatches() { return Ask("ClearRecentMatches", {}); }
+    /// Takes those that are over off his list, except for these.
+    Answer ClearRecentMatches(const std::set<std::string>& kept = {});
     Answer ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned);
     Answer ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName, std::string greeting);
     Answer RegisterForMatches(std::string queueName, std::string scoreName);
