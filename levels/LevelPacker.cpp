@@ -20,7 +20,7 @@ constexpr std::string_view themedExample = "crossword";
 constexpr std::string_view pictureMark = "icon_";
 
 /// The folder of the boards that newcomers get. Such a level also says which letters are there from the start, and
-/// which five the player begins with.
+/// which five the player begins with; one that is not in English has a "Locale".
 constexpr std::string_view firstBoards = "first";
 
 class Packing {
@@ -155,14 +155,26 @@ private:
         if (!text) return void(faults.push_back(text.error()));
         auto level = ReadLevel(*text);
         if (!level) return Fault(file, level.error());
-        for (const auto& fault : FindLevelFaults(*level)) Fault(file, fault);
-        if (file.stem() != level->id) Fault(file, fmt::format("the file must bear the level's id, {}", level->id));
         const bool isFirstBoard = file.parent_path().filename() == firstBoards;
-        CheckWords(file, *level, isFirstBoard);
+        const bool isForeign = isFirstBoard && boost::json::parse(*text).as_object().contains("Locale");
+        for (const auto& fault : FindLevelFaults(isForeign ? WithPlainLetters(*level) : *level)) Fault(file, fault);
+        if (file.stem() != level->id) Fault(file, fmt::format("the file must bear the level's id, {}", level->id));
+        if (!isForeign) CheckWords(file, *level, isFirstBoard);
         if (isFirstBoard)
             bakedLevels.push_back(Bake(file, *level, *text));
         else
             levels.emplace_back(file.parent_path().filename(), std::move(*level));
+    }
+
+    /// A first board in another language brings its clues along. Their letters with accents count like all others.
+    static CrosswordLevel WithPlainLetters(CrosswordLevel level) {
+        for (auto& word : level.words) {
+            std::string plain;
+            for (const char c : word.clue)
+                if ((c & 0xC0) != 0x80) plain += c & 0x80 ? 'e' : c; // one for each letter of UTF-8
+            word.clue = std::move(plain);
+        }
+        return level;
     }
 
     /// The game shows any clue that a word has, not only the one that the level names; on a first board that one alone.
@@ -182,6 +194,22 @@ private:
                 if (const auto clash = FindClash(clued, other); !clash.empty()) Fault(file, clash);
             words.push_back(std::move(clued));
         }
+        if (!isFirstBoard) CheckSharedCells(file, level);
+    }
+
+    /// Half a cell always shows a word's shortest clue, and one with a gap is enough for a board.
+    void CheckSharedCells(const fs::path& file, const CrosswordLevel& level) {
+        std::map<Cell, std::vector<std::string>> starts;
+        for (const auto& word : level.words) starts[ClueCell(word)].push_back(word.answer);
+        std::vector<std::string> withGap;
+        for (const auto& [cell, answers] : starts)
+            for (const auto& answer : answers) {
+                const auto known = cluedWords.find(answer);
+                if (answers.size() > 1 && known != cluedWords.end() &&
+                    std::ranges::min_element(known->second.clues, {}, &std::string::size)->contains('_'))
+                    withGap.push_back(answer);
+            }
+        if (withGap.size() > 1) Fault(file, fmt::format("{} all show a clue with a gap", fmt::join(withGap, ", ")));
     }
 
     QuibbletBakedLevel Bake(const fs::path& file, const CrosswordLevel& level, const std::string& text) {
@@ -249,12 +277,14 @@ private:
     QuibbletLevelTemplate MakeTemplate(const CrosswordLevel& level, const HintDatabase& themed) const {
         QuibbletLevelTemplate result{.LevelId = level.id, .Rows = level.rows, .Cols = level.cols};
         result.ThemeName = level.theme;
-        for (const auto& word : level.words)
+        for (const auto& word : level.words) {
+            const HintDatabase& database = word.isThemed ? themed : clues;
             result.Words.push_back({.Row = word.row,
                                     .Col = word.col,
                                     .IsVertical = word.isVertical,
-                                    .WordId = (word.isThemed ? themed : clues).GetWordID(word.answer),
+                                    .WordId = database.IsKnownWord(word.answer) ? database.GetWordID(word.answer) : 0,
                                     .IsThemed = word.isThemed});
+        }
         return result;
     }
 

@@ -73,6 +73,7 @@ void OtherMatches::PopulateOtherGamesBadge() {
     SafeSetActive(BackToLobbyBtn, count > 0 && IsWayOffered());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);
     for (const auto& value : OtherMovesValue) value->SetText(FormatNumber(count));
+    changed();
 }
 
 } // namespace client

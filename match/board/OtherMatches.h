@@ -8,6 +8,7 @@ namespace client {
 /// The player's matches besides the one on the board. Buttons that lead to them tell how many wait for him.
 class OtherMatches : public BoardPart {
 public:
+    platform::Signal<> changed;
     /// The one to go on with: first those that wait for him, the oldest of each kind first, then those that he can only
     /// look at. Empty for none.
     std::string Next() const;

@@ -38,6 +38,7 @@ game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& st
             .fill = {.seed = game::GetFillTraySeed(match.UniqueId, state.history_size() + 1),
                      .stealing = Feature::IsUnlocked(KnownETs::FeatureLetterStealing)},
             .difficulty = difficulty ? game::FindComponent<game::BotDifficultyComponent>(*player, difficulty) : nullptr,
+            .easesOff = game::EasesOff(difficulty, GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots)),
             .onlyWords = WackyMode::DoOnlyWordsScore(match),
             .finishedOn = GameTime::Now()};
 }
@@ -86,7 +87,7 @@ BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& s
     const auto delay = std::chrono::seconds(ChooseDelay(match, state));
     const auto reply =
         game::GenerateBotTurn(state, RulesOf(match, state), *state.history().rbegin(), delay, GameTime::Now(),
-                              {NameOf(match.MyPlayerId), NameOf(bot)}, Random::Shared());
+                              {NameOf(match.MyPlayerId), NameOf(bot), match.IsStakesMatch()}, Random::Shared());
     BotAnswer answer{.TurnData = reply.SerializedNewGameState,
                      .TurnDelay = reply.TurnDelay,
                      .NewMoveDescription = reply.BotNewMoveDescription,

@@ -126,6 +126,10 @@ platform::Errand<void> CoinVideoButton::Watch() {
                                                                     .RewardedAmount = offer.Amount,
                                                                     .Reward = std::move(reward)});
     if (watched && offer.IsHighPrice) CountHighPriceVideo(true);
+    if (watched) {
+        PlayClip("CashRegister");
+        co_await FlyUpText::Play(game::KnownETs::Coins, offer.Amount, 250ms);
+    }
     if (!node) co_return;
     if (watched && offer.IsHighPrice) hasShownHighCPMRVThisTurn = true;
     if (watched && isIncreased) increaseCoinRv = false;

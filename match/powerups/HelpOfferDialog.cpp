@@ -79,8 +79,8 @@ void HelpOfferDialog::ShowDiscount(int price) {
     if (isReduced) DiscountedBeforeCostLabel->SetText(FormatNumber(price + sold->DiscountSaved));
     if (discounts.empty()) return;
     priceChangesAt = game::ToTime(discounts.front().expires_at());
-    DiscountedTimerLabel->Show(
-        {.End = game::ToTime(discounts.back().expires_at()), .Format = &TimeLeftLabel::TwoParts});
+    DiscountedTimerLabel->Show({.End = game::ToTime(discounts.back().expires_at()),
+                                .Format = [](TimeSpan left) { return FormatTime(left, 1); }});
 }
 
 void HelpOfferDialog::OnFrame() {

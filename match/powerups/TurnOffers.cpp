@@ -178,7 +178,7 @@ Task<bool> TurnOffers::TrySecondChancePowerUp() {
     HelpOffer offer{
         .Header = Loc::alize(game::General, "second_chance_title"),
         .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", std::to_string(secondChanceSeconds)}}),
-        .Picture = GetExperimentVariant(ExperimentNames::SecondChanceSkin) >= 1 ? "Art/Match/SecondChance" : "",
+        .Picture = "Art/Match/SecondChance",
         .IsFree = isFree,
         .Source = "second_chance"};
     // Noted together with the payment: whoever quits now has not paid for nothing.

@@ -42,9 +42,8 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
     d.Bind<&MatchTurnWaitingState::WaitingForPlayerProfile, &MatchTurnWaitingState::AwaitingPlayerTextLabel,
            &MatchTurnWaitingState::TurnSummaryLabel, &MatchTurnWaitingState::LiveMark,
            &MatchTurnWaitingState::TurnSummary, &MatchTurnWaitingState::NextMatchButton,
-           &MatchTurnWaitingState::NewMatchButton, &MatchTurnWaitingState::LobbyButton,
-           &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video, &MatchTurnWaitingState::Progress,
-           &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
+           &MatchTurnWaitingState::NewMatchButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
+           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
            &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
@@ -59,19 +58,26 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     for (const auto& bar : Progress) bar->node->SetActive(false);
     ProgressRow->SetActive(false);
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
-    TurnSummary->SetActive(turn);
-    if (turn)
+    isDuel = match.IsDuelMatch();
+    headerSwitch->SetState(GetExperimentVariant("ftue_daily_goals") == 1 ? "simple" : "normal");
+    if (!turn || isDuel)
+        TurnSummary->SetActive(false);
+    else
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},
                                               {"letters", std::to_string(turn->letters_placed_size())}}));
-    headerSwitch->SetState(GetExperimentVariant("ftue_daily_goals") == 1 ? "simple" : "normal");
     playButtonSwitch->SetState("waiting");
+    playButtonSwitch->node->SetActive(!isDuel);
     isWacky = match.IsWackyMode();
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextLook = platform::Seconds(0);
     ShowButtons();
     PlaceAd();
+}
+
+void MatchTurnWaitingState::FollowNextMatch(bool hasNext) {
+    if (std::exchange(hasNextMatch, hasNext) != hasNext) ShowButtons();
 }
 
 void MatchTurnWaitingState::ShowButtons() {
@@ -82,11 +88,7 @@ void MatchTurnWaitingState::ShowButtons() {
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
     SoloButton->SetActive(hasPuzzle);
-    const auto shown =
-        std::ranges::count_if(std::array{NextMatchButton, NewMatchButton, wackyNewMatchButton, SoloButton},
-                              [](const auto& button) { return button->IsActive(); });
-    LobbyButton->SetActive(shown < 2);
-    Bell->SetActive(Notices() && !Notices()->Answer());
+    Bell->SetActive(!isDuel && Notices() && !Notices()->Answer());
     OnFrame();
 }
 
@@ -95,7 +97,7 @@ void MatchTurnWaitingState::OnFrame() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(1);
-    if (isWacky && game::DaysSinceInstall(*GameState::Player) > 0)
+    if (isDuel || (isWacky && game::DaysSinceInstall(*GameState::Player) > 0))
         Video->node->SetActive(false);
     else
         Video->ApplyEOTRVLimits();
@@ -111,9 +113,9 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
 
 /// One of the two at most, for players of an experiment.
 void MatchTurnWaitingState::PlaceAd() {
-    const bool hasNativeAd = client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
+    const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
-    AdRectangle->SetActive(!hasNativeAd && GetExperimentVariant("end_of_turn_mrec") > 0);
+    AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant("end_of_turn_mrec") > 0);
 }
 
 void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
@@ -128,6 +130,7 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
 }
 
 platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> moved) {
+    if (isDuel) co_return;
     ProgressRow->SetActive(!moved.empty());
     for (size_t i = 0; i < moved.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];

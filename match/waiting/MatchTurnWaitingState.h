@@ -11,13 +11,16 @@ class PlayerProfilePic;
 class StateSwitch;
 class WackyModeStanding;
 
-/// While somebody else has the turn: who, what the last turn brought, and what the player could do meanwhile.
+/// While somebody else has the turn: who, what the last turn brought, and what the player could do meanwhile. In a duel
+/// the answer comes within seconds, and who leaves has lost: there it only says who plays.
 class MatchTurnWaitingState : public platform::Component {
 public:
     /// He would rather play on elsewhere.
     platform::Signal<MatchExit> chosen;
 
     void Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch);
+    /// Others may begin to wait for him meanwhile.
+    void FollowNextMatch(bool hasNextMatch);
     /// The opponent may be playing just now.
     void ShowOpponent(const Match& match, bool isLive);
     /// What his turn has moved elsewhere, one after the other. Later ones push the first up.
@@ -44,8 +47,7 @@ private:
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel;
-    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton,
-        AdRectangle, Bell;
+    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, SoloButton, AdRectangle, Bell;
     platform::Ref<EndTurnVideo> Video;
     platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
@@ -56,7 +58,7 @@ private:
     std::vector<platform::Ref<TurnProgressBar>> Progress;
 
     platform::Promise<void> playClicked;
-    bool isWacky = false, hasNextMatch = false;
+    bool isWacky = false, isDuel = false, hasNextMatch = false;
     platform::Seconds nextLook{0};
 };
 

@@ -43,6 +43,10 @@ void OnlineOpponent::OnCreated() {
     MatchNews::TurnTaken.Add(*this, [this](const TurnNews& turn) { lastTurn = turn; });
     for (auto* panel : {&NotYourTurnOverlay->chosen, &BotMatchList->chosen})
         panel->Add(*this, [this](MatchExit exit) { chosen(exit); });
+    Part<OtherMatches>().changed.Add(*this, [this] {
+        if (NotYourTurnOverlay->node->IsActive())
+            NotYourTurnOverlay->FollowNextMatch(Part<OtherMatches>().HasWaiting());
+    });
     if (!ServiceLocator::Matches) return;
     const auto tell = [this](const Match& match) {
         if (match.UniqueId != Played().Match().UniqueId) return;
@@ -82,16 +86,17 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     const auto turn = std::exchange(lastTurn, std::nullopt);
     hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
     if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true); // it was told before anybody looked
-    if (DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
+    const bool isDuel = match.IsDuelMatch();                           // which he does not leave
+    if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
-    if (!hasNextMatch && GetExperimentVariant("bot_match_list") != 0) {
+    if (!isDuel && !hasNextMatch && GetExperimentVariant("bot_match_list") != 0) {
         BotMatchList->node->SetActive(true);
         BotMatchList->Setup(match);
         return;
     }
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
-    NotYourTurnOverlay->ShowOpponent(match, match.IsDuelMatch() || isLiveOverlayVisible);
+    NotYourTurnOverlay->ShowOpponent(match, isDuel || isLiveOverlayVisible);
     if (hasJustPlayed) WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
 
@@ -156,7 +161,7 @@ std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState&
 
 Task<void> OnlineOpponent::ShowLastProgress() {
     const auto turn = std::exchange(lastTurn, std::nullopt);
-    if (!turn || GetExperimentVariant(ExperimentNames::EndTurnV2) != 1) co_return;
+    if (!turn || turn->Match.IsDuelMatch() || GetExperimentVariant(ExperimentNames::EndTurnV2) != 1) co_return;
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(Played().Match(), Played().State(), false);
     NotYourTurnOverlay->ShowOpponent(Played().Match(), false);

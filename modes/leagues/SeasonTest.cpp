@@ -130,6 +130,9 @@ TEST_F(SeasonTest, WhoeverIsNotFarEnoughAsksForNothing) {
 }
 
 TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
+    const auto pointsFor = [](const std::string& action) {
+        return ServiceLocator::Leagues->GetLeaguePointsForAction(action, 1, false);
+    };
     std::vector<std::string> actions{"PlayValidLetter", "CompleteLeagueTutorial"};
     for (const char* difficulty : {"Easy", "Medium", "Hard"}) {
         Match match{.Difficulty = difficulty};
@@ -140,12 +143,11 @@ TEST_F(SeasonTest, EverythingThatTheGameReportsBringsPoints) {
         }
         match.StakesAmount = 0;
         match.IsPractice = true;
-        actions.push_back(match.GetLeagueActionKey());
+        EXPECT_EQ(pointsFor(match.GetLeagueActionKey()), 0) << "nobody wins points against his own device";
         for (const char* format : {"Fast", "Duel"}) actions.push_back(fmt::format("Win{}Match{}", difficulty, format));
         for (const int stars : {1, 2, 3}) actions.push_back(SoloModeManager::GetLeagueScoringAction(difficulty, stars));
     }
-    for (const auto& action : actions)
-        EXPECT_GT(ServiceLocator::Leagues->GetLeaguePointsForAction(action, 1, false), 0) << action;
+    for (const auto& action : actions) EXPECT_GT(pointsFor(action), 0) << action;
 }
 
 TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
