@@ -128,12 +128,10 @@ constexpr const char* versions[] = {R"(
                                     R"(
     ALTER TABLE invitation ADD COLUMN accepted INTEGER NOT NULL DEFAULT 0;
     CREATE INDEX invitation_sender ON invitation (sender);
->>>>>>> refs/heads/ready-accounts
 )",
                                     R"(
     ALTER TABLE seat ADD COLUMN told INTEGER NOT NULL DEFAULT 0;
     UPDATE seat SET told = 1 WHERE match IN (SELECT id FROM match WHERE status = 'Complete');
->>>>>>> refs/heads/ready-lobby
 )"};
 
 /// A file that cannot be read any more would keep everybody out at each start: it stays beside a new one.
