@@ -3,6 +3,7 @@
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
 #include "platform/devices/DeviceDesk.h"
+#include "platform/devices/ProductStore.h"
 #include "platform/input/Hits.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/Button.h"
@@ -18,7 +19,12 @@ using Spent = std::map<std::string, int>;
 
 class HastyPlayer : public GameTest {
 public:
-    HastyPlayer() { Start(); }
+    HastyPlayer() {
+        Start();
+        // Asked for, but never bought: he would have it the next time.
+        platform::Devices::Get().desk.Script("ProductStore.Buy",
+                                             {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}});
+    }
 
     /// How many buttons there were.
     int Try(const Sample& sample) {
