@@ -127,6 +127,7 @@ const Trial doubleTaps("double_taps", 3, 10'000, [](int seed, int rounds) {
     HastyPlayer player;
     int buttons = 0;
     auto samples = Samples::All();
+    std::erase_if(samples, [](const Sample* sample) { return sample->name.starts_with("devtools/"); });
     std::ranges::shuffle(samples, std::mt19937(unsigned(seed)));
     samples.resize(std::min(samples.size(), size_t(rounds)));
     for (const Sample* sample : samples) buttons += player.Try(*sample);

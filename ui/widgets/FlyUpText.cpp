@@ -70,7 +70,7 @@ Task<void> FlyUpText::Play(game::Grant grant, Delay delay, bool system) {
     if (grant.grant_type() == game::ResourceGrant || grant.grant_type() == game::ExpiringResourceGrant)
         co_return co_await Play(grant.grant_subject_id(), grant.grant_amount(), delay, system);
     const auto look = LookOf(grant);
-    if (!look) co_return; // there is nothing to see of it
+    if (!look) co_return logger.Error("Unhandled grant type: {}", game::GrantType_Name(grant.grant_type()));
     const Ref<FlyUpText> made = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
     if (!made) co_return;
     look->ShowIcon(made->IconContainer);
