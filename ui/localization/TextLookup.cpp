@@ -13,47 +13,29 @@ namespace {
 
 const platform::Log logger("client.LocalizationManager");
 
-/// How a language counts. Its rules are slow, so what was asked lately is remembered.
-class Counting {
-public:
-    /// Made once for each language that the player switches to.
-    static Counting& Of(const std::string& language) {
-        static Counting current("");
-        if (current.language != language) current = Counting(language);
-        return current;
-    }
-
-    /// The place of the form that goes with the number, among those of "день|дня|дней".
-    int FormOf(std::int32_t number) {
-        constexpr size_t remembered = 1000;
-        if (forms.size() > remembered) forms.clear();
-        const auto [known, isNew] = forms.try_emplace(number, 0);
-        if (!isNew || !rules) return known->second;
-        const auto wanted = rules->select(number);
-        for (const char* kind : {"zero", "one", "two", "few", "many"}) {
-            if (wanted == kind) break;
-            known->second += bool(rules->isKeyword(kind));
-        }
-        return known->second;
-    }
-
-private:
-    explicit Counting(std::string of) : language(std::move(of)) {
+/// Made once for each language that the player switches to.
+const icu::PluralRules* CountingOf(const std::string& language) {
+    static std::string madeFor;
+    static std::unique_ptr<icu::PluralRules> rules;
+    if (!rules || madeFor != language) {
         UErrorCode error = U_ZERO_ERROR;
         rules.reset(icu::PluralRules::forLocale(language.c_str(), error));
+        madeFor = language;
     }
-
-    std::string language;
-    std::unique_ptr<icu::PluralRules> rules;
-    std::unordered_map<std::int32_t, int> forms;
-};
+    return rules.get();
+}
 
 /// Of "day|days" or "день|дня|дней" the one that goes with the number, as its language counts.
 std::string_view FormFor(std::string_view number, std::string_view forms, const std::string& language) {
     std::string digits; // of "1,250" or "+5"
     std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
-    int skipped = Counting::Of(language).FormOf(ParseNumber<std::int32_t>(digits).value_or(0));
-    for (; skipped > 0 && forms.contains('|'); --skipped) forms.remove_prefix(forms.find('|') + 1);
+    const auto* rules = CountingOf(language);
+    if (!rules) return forms.substr(0, forms.find('|'));
+    const auto wanted = rules->select(ParseNumber<std::int32_t>(digits).value_or(0));
+    for (const char* kind : {"zero", "one", "two", "few", "many"}) {
+        if (wanted == kind || !forms.contains('|')) break;
+        if (rules->isKeyword(kind)) forms.remove_prefix(forms.find('|') + 1);
+    }
     return forms.substr(0, forms.find('|'));
 }
 
