@@ -97,9 +97,10 @@ private:
         const auto begin = platform::MainLoop::Get().RealTime();
         (this->*touch)(*place);
         Rest();
-        for (const auto& call : desk.Calls())
-            if (call.time >= begin && (call.operation == "ProductStore.Buy" || call.operation == "AdNetwork.Show"))
-                ++spent[call.operation];
+        for (const auto& call : desk.Calls()) {
+            const bool isVideo = call.operation == "AdNetwork.Show" && call.arguments.at("format") == "Rewarded";
+            if (call.time >= begin && (isVideo || call.operation == "ProductStore.Buy")) ++spent[call.operation];
+        }
         GameState::Player->events.OffAll(*ServiceLocator::UI);
         return spent;
     }
