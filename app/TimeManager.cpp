@@ -22,6 +22,7 @@ platform::Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
 TimeManager::TimeManager() : syncTime(platform::UtcClock::now()), synchronizedTime(RealTime()) {
     SetGameTime(syncTime);
+    LoadTimeOffset();
 }
 
 void TimeManager::SetGameTime(Time time) {

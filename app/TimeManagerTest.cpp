@@ -55,7 +55,7 @@ TEST_F(TimeManagerTest, TheOffsetIsKeptInWholeSecondsAndOutlivesARestart) {
 
     platform::Devices::Use({.profile = folder.Path()});
     TimeManager restarted;
-    EXPECT_EQ(restarted.TimeOffset(), 0s);
+    EXPECT_EQ(restarted.TimeOffset(), 90s) << "also without a service that tells the time";
     ASSERT_TRUE(restarted.Synchronize("1700000000123456789"));
     EXPECT_EQ(restarted.GameTime(), start + 90s);
 

@@ -28,10 +28,7 @@ int DayOfYear(Time now) {
 /// Adds a tile to what the player has got, whether he had it already or not.
 void GiveTile(LivePlayer& player, int tileEtid, Time now, GrantResult& result) {
     UnlockCosmetic(player, CosmeticType_Tile, tileEtid, now);
-    Grant tile;
-    tile.set_grant_type(CollectionTileGrant);
-    tile.set_grant_subject_id(tileEtid);
-    result.Add(std::move(tile));
+    result.Add(MakeGrant(CollectionTileGrant, tileEtid, 1));
 }
 
 void GiveCosmetic(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {

@@ -189,7 +189,7 @@ Task<void> CosmeticItem::SetPicture() {
 }
 
 Task<void> CosmeticItem::Buy(CosmeticItemData item) {
-    if (!co_await ConfirmSpendDialog::Ask(PriceOf(item).value_or(ResourcePrice()))) co_return;
+    if (!co_await ConfirmSpendDialog::Ask(PriceOf(item).value_or(ResourcePrice()), item.Etid)) co_return;
     const auto paid =
         co_await Pay({.Price = [item] { return PriceOf(item); },
                       .Buy =

@@ -1,5 +1,6 @@
 #include "devtools/DeveloperDialog.h"
 
+#include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
 #include "ui/UIManager.h"
@@ -74,6 +75,9 @@ void DeveloperDialog::Display(std::string page) {
     auto parameters = std::make_shared<DeveloperDialogParams>();
     parameters->AssetName = "Developer/DeveloperDialog";
     parameters->Page = std::move(page);
+    // A lesson covers all other dialogs.
+    const auto& lesson = ServiceLocator::UI->Canvases().TutorialClickCatch;
+    parameters->IsSystemDialog = lesson && lesson->IsActive();
     ShowDialog(std::move(parameters));
 }
 

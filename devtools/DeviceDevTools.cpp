@@ -133,7 +133,7 @@ std::vector<DeveloperRow> TimeOverride() {
 // --- The log
 
 constexpr std::string_view levelNames[] = {"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
-constexpr size_t shownLines = 200;
+constexpr size_t shownLines = 1000;
 
 /// As it was when the page was opened: reading it anew all the time would fill it with itself.
 struct ShownLog {

@@ -40,9 +40,10 @@ platform::Task<void> EndMatch(bool isWon) {
 }
 
 void BeginAlmostDone(bool isWon) {
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    if (!scene) return; // nothing lies behind these tools
     ServiceLocator::UI->OnEscapePressed();
-    WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
-                            {.Source = "developer", .Wish = {.forceBotMatch = true, .isAlmostWon = isWon}}));
+    WrapErrors(BeginAndOpen(*scene, {.Source = "developer", .Wish = {.forceBotMatch = true, .isAlmostWon = isWon}}));
 }
 
 /// Whether letters were lost or doubled somewhere.

@@ -246,15 +246,6 @@ void AddActions(DeveloperTools& tools) {
 
 // --- Buttons
 
-game::Grant MakeGrant(game::GrantType type, int etid, int amount, int seconds = 0) {
-    game::Grant grant;
-    grant.set_grant_type(type);
-    grant.set_grant_subject_id(etid);
-    grant.set_grant_amount(amount);
-    grant.set_expiring_seconds(seconds);
-    return grant;
-}
-
 /// Units or discounts, each for a time of its own.
 void GivePowerUps(game::GrantType type, int amount) {
     constexpr std::pair<int, int> lasting[] = {{KnownETs::PowerUpTimeExtend, 60},
@@ -264,18 +255,19 @@ void GivePowerUps(game::GrantType type, int amount) {
                                                {KnownETs::SoloPowerupRevealHint, 120},
                                                {KnownETs::SoloPowerupRevealLetters5, 180}};
     std::vector<game::Grant> grants;
-    for (const auto& [etid, seconds] : lasting) grants.push_back(MakeGrant(type, etid, amount, seconds));
+    for (const auto& [etid, seconds] : lasting) grants.push_back(game::MakeGrant(type, etid, amount, seconds));
     Run(game::CreateRewardGrantsCommand(grants, game::GrantContextType::Admin));
 }
 
 /// One of each kind, to look at: the player gets nothing.
 void TestChestOpen() {
     using enum game::GrantType;
-    WrapErrors(ChestOpenedDialog::Display({MakeGrant(ResourceGrant, KnownETs::ResourceGems, 3),
-                                           MakeGrant(DiscountedResourceGrant, KnownETs::PowerUpHint, 50, 900),
-                                           MakeGrant(ExpiringResourceGrant, KnownETs::PowerUpSwap, 1, 600),
-                                           MakeGrant(ResourceGrant, KnownETs::Coins, 25),
-                                           MakeGrant(ExpiringResourceGrant, KnownETs::PowerUpTimeExtend, 1, 900)}));
+    WrapErrors(
+        ChestOpenedDialog::Display({game::MakeGrant(ResourceGrant, KnownETs::ResourceGems, 3),
+                                    game::MakeGrant(DiscountedResourceGrant, KnownETs::PowerUpHint, 50, 900),
+                                    game::MakeGrant(ExpiringResourceGrant, KnownETs::PowerUpSwap, 1, 600),
+                                    game::MakeGrant(ResourceGrant, KnownETs::Coins, 25),
+                                    game::MakeGrant(ExpiringResourceGrant, KnownETs::PowerUpTimeExtend, 1, 900)}));
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {
@@ -300,7 +292,8 @@ const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Button(
         "Skip FTUE",
         [] {
-            if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(false));
+            const bool isPlaying = GameState::Gameboard.lock() != nullptr; // that match goes on
+            if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(isPlaying));
             RunAction("SkipFTUE");
         },
         Place::Common);

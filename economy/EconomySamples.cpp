@@ -3,6 +3,7 @@
 #include "economy/due_rewards/DueRewardsDialog.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "state/Grants.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
@@ -12,13 +13,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-game::Grant Reward(int resource, int amount) {
-    game::Grant grant;
-    grant.set_grant_type(game::ResourceGrant);
-    grant.set_grant_subject_id(resource);
-    grant.set_grant_amount(amount);
-    return grant;
-}
+game::Grant Reward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
 ChestOpenedDialog::Grants Rewards(int count) {
     const std::array all{Reward(Coins, 12500), Reward(PowerUpHint, 3), Reward(PowerUpSwap, 2),

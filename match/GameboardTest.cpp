@@ -10,6 +10,7 @@
 #include "platform/devices/DeviceStore.h"
 #include "platform/input/Input.h"
 #include "platform/run/WindowLoop.h"
+#include "platform/widgets/Button.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -243,14 +244,19 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
 TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     Begin(SmallBoard());
     const auto fast = [] { return Devices::Get().store.preferences.GetInt("FastForwardEnabled"); };
+    const auto tap = [&](const char* name) { // nothing is told of a turn without letters, so it is soon gone
+        ASSERT_TRUE(driver.IsShown(name));
+        platform::PointerEvent click;
+        driver.Find(name)->GetBelow<platform::Button>()->OnPointerClick(click);
+    };
     Pass();
     driver.Wait(Seconds(.1));
-    driver.Tap("FastForwardOffButton");
+    tap("FastForwardOffButton");
     EXPECT_EQ(fast(), 1);
     Settle();
     Pass();
     driver.Wait(Seconds(.1));
-    driver.Tap("FastForwardOnButton");
+    tap("FastForwardOnButton");
     EXPECT_EQ(fast(), 0);
 }
 

@@ -51,10 +51,7 @@ bool ParseGrantList(const boost::json::array& values, const IEntityTemplateProvi
             return fail("Unsupported grant type, currently only resource grants are supported");
         const auto* record = templates.GetEntityTemplateByNameThisIsExpensive(name);
         if (!record) return fail(fmt::format("Failed to parse grant list - {} could not be found", name));
-        Grant& grant = *grants.Add();
-        grant.set_grant_type(ResourceGrant);
-        grant.set_grant_subject_id(record->entity_template_id());
-        grant.set_grant_amount(SafeGetInt(*raw, "grantAmount"));
+        *grants.Add() = MakeGrant(ResourceGrant, record->entity_template_id(), SafeGetInt(*raw, "grantAmount"));
     }
     return true;
 }

@@ -29,9 +29,7 @@ void GiveRandomAmount(LivePlayer& player, const Grant& grant, Time now, const Gr
 }
 
 void GiveLoot(LivePlayer& player, const LootTableResult& loot, Time now, const GrantContext& why, GrantResult& result) {
-    loot.Execute(player, now, why);
-    for (const auto& grants : {loot.ResourceGrants, loot.OtherGrants})
-        for (const Grant& grant : grants) result.Add(grant);
+    for (Grant& given : loot.Execute(player, now, why).AllGrants) result.Add(std::move(given));
 }
 
 void GiveLootTable(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
@@ -110,6 +108,15 @@ auto Kind(const Grant& grant) {
 }
 
 } // namespace
+
+Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds) {
+    Grant grant;
+    grant.set_grant_type(type);
+    grant.set_grant_subject_id(subjectId);
+    grant.set_grant_amount(amount);
+    grant.set_expiring_seconds(expiringSeconds);
+    return grant;
+}
 
 void GiveGrant(GrantType type, GrantRule rule) { Rules()[type] = rule; }
 

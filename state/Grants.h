@@ -9,6 +9,9 @@ class CommandTable;
 
 using GrantList = google::protobuf::RepeatedPtrField<Grant>;
 
+/// The time is for what is over after so many seconds.
+Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds = 0);
+
 /// What a list of grants has really given: after its requirements, its dice and what the player owned already.
 struct GrantResult {
     std::vector<Grant> AllGrants;

@@ -81,6 +81,7 @@ std::optional<Grant> ParseGrant(const json::object& raw, const LivePlayer& playe
         const std::string name = client::SafeGetString(raw, "grantSubjectId");
         if (name.empty()) return Fail("Grant had no etid");
         subject = player.Templates().GetEntityTemplateByNameThisIsExpensive(name);
+        if (!subject) subject = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_" + name);
         if (!subject) return Fail("Couldn't find a reward et by id {}", name);
     }
     const int amount = client::SafeGetInt(raw, "grantAmount", -1);

@@ -145,11 +145,11 @@ std::vector<Grant> LootTableResult::FlattenedResourceGrants() const {
     return flattened;
 }
 
-void LootTableResult::Execute(LivePlayer& player, Time now, const GrantContext& why) const {
-    for (const auto& grants : {FlattenedResourceGrants(), OtherGrants}) {
-        GrantResult ignored;
-        for (const Grant& grant : grants) ProcessGrant(player, grant, now, why, ignored);
-    }
+GrantResult LootTableResult::Execute(LivePlayer& player, Time now, const GrantContext& why) const {
+    GrantResult ignored, given{ResourceGrants};
+    for (const Grant& grant : FlattenedResourceGrants()) ProcessGrant(player, grant, now, why, ignored);
+    for (const Grant& grant : OtherGrants) ProcessGrant(player, grant, now, why, given);
+    return given;
 }
 
 LootTableResult ProcessLootTable(LivePlayer& player, const LootTableComponent& table, Time now,

@@ -12,7 +12,7 @@ struct LootTableResult {
     /// One grant per resource, with the sum of its amounts.
     std::vector<Grant> FlattenedResourceGrants() const;
     /// Gives it all to the player.
-    void Execute(LivePlayer& player, Time now, const GrantContext& why) const;
+    GrantResult Execute(LivePlayer& player, Time now, const GrantContext& why) const;
 };
 
 /// A table rolled in another way than it says itself, or without outcomes that the player has seen already.

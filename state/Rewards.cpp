@@ -45,7 +45,9 @@ PlayerCommandResult ExecuteCommand(const ClaimPendingRewardCommand& command, Com
     if (found == pending.end()) return ErrorResult(fmt::format("Failed to find reward id {}", command.reward_id()));
     const PendingReward claimed = *found;
     pending.erase(found);
-    ProcessGrants(scope.player, claimed.rewards(), scope.now, scope.Because(GrantContextType::PendingReward));
+    ProcessGrants(scope.player, claimed.rewards(), scope.now,
+                  scope.Because(GrantContextType::PendingReward,
+                                {{client::StatsProp::additional_source, claimed.pending_reward_reason()}}));
     IncrementCounter(scope.player, "pr_claim_" + claimed.pending_reward_reason());
     return OkResult();
 }

@@ -28,7 +28,12 @@ platform::Tween Fade(Passage& passage, float to, platform::Timing timing) {
 
 } // namespace
 
+void LetTouchesRest() {
+    if (platform::Engine::IsRunning()) platform::Input::Get().Rest(platform::Seconds(.3));
+}
+
 void ShowArrival(Node& dialog, Node* panel) {
+    LetTouchesRest();
     auto& all = dialog.GetOrAdd<Passage>();
     all.opacity = 0;
     Fade(all, 1, {arrival / 4, Ease::Linear});
@@ -41,6 +46,7 @@ void ShowArrival(Node& dialog, Node* panel) {
 }
 
 void ShowDeparture(Node& dialog, Node* panel) {
+    LetTouchesRest();
     const auto leave = [&](Node& part, const Node* without, float scale, Ease fading) {
         Node* image = platform::Afterimage::Leave(part, dialog, without);
         if (!image) return;

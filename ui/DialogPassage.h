@@ -10,4 +10,8 @@ void ShowArrival(platform::Node& dialog, platform::Node* panel);
 /// Back to where it came from, while the dialog itself is gone already.
 void ShowDeparture(platform::Node& dialog, platform::Node* panel);
 
+/// No tap counts for a moment. After whatever changes what lies under the finger or has cost something, the second of
+/// a double tap would press what the player has not seen yet. Dialogs and payments see to it themselves.
+void LetTouchesRest();
+
 } // namespace client

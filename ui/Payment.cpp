@@ -1,10 +1,13 @@
 #include "ui/Payment.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "state/ISimulationManager.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
+#include "ui/DialogPassage.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -12,12 +15,25 @@ namespace {
 bool isPaying = false, isAtTheShop = false;
 }
 
+PaymentScope::PaymentScope() : BusyScope(isPaying) {
+    if (*this) LetTouchesRest();
+}
+PaymentScope::~PaymentScope() {
+    if (*this) LetTouchesRest();
+}
+
+void WatchSpending(game::LivePlayer& player) {
+    player.events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [](const auto& event) {
+        if (event.amount_changed() < 0) LetTouchesRest();
+    });
+}
+
 bool CanPay(ResourcePrice price) {
     return GameState::Player && game::GetResourceValue(*GameState::Player, price.Etid, GameTime::Now()) >= price.Amount;
 }
 
 platform::Task<PaymentResult> Pay(PaidOffer offer) {
-    std::optional<BusyScope> busy(std::in_place, isPaying);
+    std::optional<PaymentScope> busy(std::in_place);
     if (!*busy) co_return PaymentResult();
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();

@@ -24,6 +24,14 @@ private:
     bool* mark;
 };
 
+/// Held by each way to pay while it works, with coins, money or the time for a video: one at a time in the whole game.
+/// Fingers that are down when it begins or ends tap nothing more.
+class PaymentScope : public BusyScope {
+public:
+    PaymentScope();
+    ~PaymentScope();
+};
+
 /// What something costs in coins, gems or another resource.
 struct ResourcePrice {
     int Amount = 0;
@@ -59,5 +67,8 @@ PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std
                         std::vector<game::PlayerCommand> marks = {});
 
 bool CanPay(ResourcePrice price);
+
+/// Whatever a command takes from the player, touches rest for a moment then: the second of a double tap takes nothing.
+void WatchSpending(game::LivePlayer& player);
 
 } // namespace client

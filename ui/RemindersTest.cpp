@@ -20,7 +20,7 @@ protected:
     }
     static void Remind(std::chrono::seconds after, const char* text) {
         LocalNotifManager::Get().Add(
-            {"test", "", [=](const ScheduleReminder& schedule) { schedule(GameTime::Now() + after, "", text); }});
+            {"tea", "", [=](const ScheduleReminder& schedule) { schedule(GameTime::Now() + after, "", text); }});
     }
 };
 
@@ -32,7 +32,7 @@ TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
     engine->Resume(1s);
     Remind(60s, "another");
     Remind(4h + 40s, "in the evening");
-    LocalNotifManager::Get().Add({"test", "", [](const auto&) { throw std::runtime_error("broken"); }});
+    LocalNotifManager::Get().Add({"tea", "", [](const auto&) { throw std::runtime_error("broken"); }});
     Remind(30s, "first");
     Remind(9s, "too soon");
     engine->Pause();

@@ -1,5 +1,6 @@
 #include "ui/UI.h"
 
+#include "app/GameState.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "ui/AnimatorPlayComponent.h"
@@ -18,6 +19,7 @@
 #include "ui/lists/ScrollRectExtended.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/loading/LoadingSpinner.h"
+#include "ui/Payment.h"
 #include "ui/Reminders.h"
 #include "ui/SceneBindings.h"
 #include "ui/tabs/LeagueTabContent.h"
@@ -34,6 +36,10 @@ void RegisterUI(Features& features) {
     RegisterWidgets(features);
     platform::Devices::Get().messages.MakeChannel("default", "Default", "All Notifications");
     features.At(Moment::Leaving, [] { LocalNotifManager::Get().DoFullSchedule(); });
+    features.AtSessionStart([](bool) -> platform::Task<void> {
+        WatchSpending(*GameState::Player);
+        co_return;
+    });
     features.Widget<AnimatorPlayComponent>();
     features.Widget<AutoToggleHack>();
     features.Widget<BaseHomeTabContent>();

@@ -189,7 +189,7 @@ void UIManager::BlurAll() {
 }
 
 void UIManager::UnBlurAll() {
-    MoveRightAbove(*bindings->BlurOverlay, *bindings->BackgroundCanvas);
+    MoveRightAbove(*bindings->BlurOverlay, *bindings->FeatureBarCanvas);
     WrapErrors(ToggleBlurBackground(false));
 }
 

@@ -45,13 +45,7 @@ Errand<bool> Buy(int productEtid, std::string source) {
 
 // --- What can be chosen
 
-game::Grant CoinGrant(int amount) {
-    game::Grant grant;
-    grant.set_grant_type(game::ResourceGrant);
-    grant.set_grant_subject_id(KnownETs::Coins);
-    grant.set_grant_amount(amount);
-    return grant;
-}
+game::Grant CoinGrant(int amount) { return game::MakeGrant(game::ResourceGrant, KnownETs::Coins, amount); }
 
 AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
     AdChoice choice{.Name = "rv", .Caption = Loc::alize(game::General, "ad_offer_watch"), .Choose = {}};

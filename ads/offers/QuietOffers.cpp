@@ -14,6 +14,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -31,9 +32,7 @@ namespace {
 constexpr const char *seeAd = "ad", *subscribe = "subscribe", *watchVideo = "rv";
 
 AdChoice ChooseShortVideo() {
-    game::Grant quiet;
-    quiet.set_grant_type(game::ExtendAdFreeGrant);
-    quiet.set_grant_amount(3); // minutes
+    const auto quiet = game::MakeGrant(game::ExtendAdFreeGrant, 0, 3); // minutes
     return ChooseVideo("vip_ad_interstitial", {CoinGrant(10), quiet}, game::GrantContextType::VipAdInterstitialRV);
 }
 

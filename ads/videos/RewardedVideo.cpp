@@ -17,6 +17,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace game {
 
@@ -88,7 +89,8 @@ void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 
 Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
-    if (!ads || ads->IsBusy()) co_return game::WatchedVideo(); // another tap
+    const PaymentScope paying;
+    if (!paying || !ads || ads->IsBusy()) co_return game::WatchedVideo(); // another tap
     Trace::LogOnce("Displayed Rewarded Video");
     WantedAd wanted{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
     StatsProps properties{{StatsProp::placement, offer.Placement},

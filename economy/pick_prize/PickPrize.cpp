@@ -65,13 +65,8 @@ bool IsLost(LivePlayer& player, const PickPrizeStage& stage) {
 }
 
 std::optional<Grant> Draw(LivePlayer& player, const PickPrizeStage& stage, int tile, Time now) {
-    if (stage.tile_chance() > 0 && tile && Rolls(player, stage.tile_chance())) {
-        Grant grant;
-        grant.set_grant_type(CollectionTileGrant);
-        grant.set_grant_subject_id(tile);
-        grant.set_grant_amount(1);
-        return grant;
-    }
+    if (stage.tile_chance() > 0 && tile && Rolls(player, stage.tile_chance()))
+        return MakeGrant(CollectionTileGrant, tile, 1);
     const LootTableResult drawn = ProcessLootTable(player, stage.loot(), now);
     if (!drawn.ResourceGrants.empty()) return drawn.ResourceGrants.front();
     return drawn.OtherGrants.empty() ? std::nullopt : std::optional(drawn.OtherGrants.front());

@@ -39,12 +39,7 @@ PickPrizeManager::Faces DealOthers(const game::PickPrizeStage& stage, const std:
     const bool hasTile = stage.tile_chance() > 0 && tile && !(won && won->grant_type() == game::CollectionTileGrant);
     PickPrizeManager::Faces others;
     if (won && stage.max_lose_chance() > 0) others.emplace_back();
-    if (hasTile) {
-        Grant& grant = others.emplace_back(Grant()).value();
-        grant.set_grant_type(game::CollectionTileGrant);
-        grant.set_grant_subject_id(tile);
-        grant.set_grant_amount(1);
-    }
+    if (hasTile) others.emplace_back(game::MakeGrant(game::CollectionTileGrant, tile, 1));
     auto possible = game::GetPossibleGrants(*GameState::Player, stage.loot(), game::ResourceGrant, 0, GameTime::Now());
     Shuffle(possible);
     std::ranges::stable_partition(possible, [&](const Grant& grant) { return !isWon(grant); });

@@ -5,6 +5,7 @@
 #include "economy/pick_prize/PickPrizeDialogs.h"
 #include "economy/pick_prize/PickPrizeManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -14,13 +15,7 @@ namespace {
 
 using game::KnownETs::FeaturePickPrize;
 
-game::Grant Won(int resource, int amount) {
-    game::Grant grant;
-    grant.set_grant_type(game::ResourceGrant);
-    grant.set_grant_subject_id(resource);
-    grant.set_grant_amount(amount);
-    return grant;
-}
+game::Grant Won(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
 /// At this stage; -1 rests.
 auto At(int stage) {

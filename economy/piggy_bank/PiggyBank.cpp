@@ -1,5 +1,6 @@
 #include "economy/piggy_bank/PiggyBank.h"
 
+#include "state/Grants.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -32,11 +33,7 @@ bool PiggyBankContents::IsReminderDue(Time now) const {
 }
 
 Grant PiggyBankContents::Worth() const {
-    Grant worth;
-    worth.set_grant_type(ResourceGrant);
-    worth.set_grant_subject_id(Content->resource_etid());
-    worth.set_grant_amount(std::max(Shown(), Content->purchase_amount()));
-    return worth;
+    return MakeGrant(ResourceGrant, Content->resource_etid(), std::max(Shown(), Content->purchase_amount()));
 }
 
 std::optional<PiggyBankContents> GetPiggyBank(const LivePlayer& player, Time now) {

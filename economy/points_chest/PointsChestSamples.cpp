@@ -2,6 +2,7 @@
 #include "economy/points_chest/PointsChestDialog.h"
 #include "economy/points_chest/PointsChestRewardPickDialog.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "ui/Sample.h"
 
 namespace client {
@@ -17,10 +18,8 @@ auto WithChest(int points, int turnsToOpen, int picksLeft, std::vector<int> pick
         chest.set_reward_picks_left(picksLeft);
         for (const int index : picked) {
             chest.add_picked_indices(index);
-            game::Grant& reward = *chest.add_picked_grants();
-            reward.set_grant_type(game::ResourceGrant);
-            reward.set_grant_subject_id(index % 2 ? game::KnownETs::Coins : game::KnownETs::PowerUpHint);
-            reward.set_grant_amount(1);
+            *chest.add_picked_grants() = game::MakeGrant(
+                game::ResourceGrant, index % 2 ? game::KnownETs::Coins : game::KnownETs::PowerUpHint, 1);
         }
     };
 }

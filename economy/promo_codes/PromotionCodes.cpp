@@ -5,6 +5,7 @@
 #include "app/util/StringUtils.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "platform/core/Log.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
@@ -33,10 +34,7 @@ std::optional<GrantList> ReadPromotionContents(const LivePlayer& player, std::st
             logger.Error("Failed to parse contents correctly, bad {}", record ? "qty" : "et");
             return {};
         }
-        Grant& grant = *grants.Add();
-        grant.set_grant_type(ResourceGrant);
-        grant.set_grant_subject_id(record->entity_template_id());
-        grant.set_grant_amount(*amount);
+        *grants.Add() = MakeGrant(ResourceGrant, record->entity_template_id(), *amount);
     }
     return grants;
 }

@@ -74,8 +74,9 @@ Task<void> SayThatTheStoreIsClosed() {
 }
 
 Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
-    const BusyScope busy(isBuying);
-    if (!busy) co_return PurchaseResult();
+    const PaymentScope paying;
+    if (!paying) co_return PurchaseResult();
+    const BusyScope buying(isBuying);
     const auto* known = IsStoreLoaded() ? ServiceLocator::IapManager->Find(productEtid) : nullptr;
     if (!known) {
         Stats::Count(StatsAction::shop_iap_not_loaded, {{StatsProp::item_id, ET::GetName(productEtid)}});

@@ -16,6 +16,7 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
@@ -29,14 +30,6 @@
 namespace client {
 
 namespace {
-
-game::Grant Reward(game::GrantType type, int subject, int amount) {
-    game::Grant grant;
-    grant.set_grant_type(type);
-    grant.set_grant_subject_id(subject);
-    grant.set_grant_amount(amount);
-    return grant;
-}
 
 /// The product gives whichever tile is on offer when it arrives, so what was paid for must stay there until then.
 bool IsPremiumTileOnItsWay() {
@@ -126,7 +119,8 @@ platform::Errand<void> TileShopView::Claim() {
     const auto claimed = co_await Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
     if (!claimed.successful()) co_return;
     if (node) RenderAgain();
-    co_await IAPCelebrationDialog::Display({Reward(game::ResourceGrant, game::KnownETs::ResourceGems, amount)}, true);
+    co_await IAPCelebrationDialog::Display({game::MakeGrant(game::ResourceGrant, game::KnownETs::ResourceGems, amount)},
+                                           true);
 }
 
 platform::Errand<void> TileShopView::BuyBasic() {
@@ -143,7 +137,9 @@ platform::Errand<void> TileShopView::BuyBasic() {
                                  return std::vector{
                                      game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle)};
                              }};
-    if (!co_await ConfirmSpendDialog::Ask({state.basic_tile_cost(), state.basic_tile_cost_etid()})) co_return;
+    if (!co_await ConfirmSpendDialog::Ask({state.basic_tile_cost(), state.basic_tile_cost_etid()},
+                                          state.basic_tile_etid()))
+        co_return;
     const PaymentResult paid = co_await Pay(tile);
     if (!paid) co_return;
     Stats::Count(StatsAction::shop_buy_normal_tile,

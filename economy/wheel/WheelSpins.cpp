@@ -49,11 +49,8 @@ Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, 
 }
 
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid) {
-    game::Grant used;
-    used.set_grant_type(game::PrizeWheelSpinGrant);
-    used.set_grant_subject_id(wheelEtid);
-    used.set_grant_amount(-1);
-    return game::CreateRewardGrantsCommand({used}, game::GrantContextType::Roulette);
+    return game::CreateRewardGrantsCommand({game::MakeGrant(game::PrizeWheelSpinGrant, wheelEtid, -1)},
+                                           game::GrantContextType::Roulette);
 }
 
 int CountOwnedSpins(int wheelEtid) {

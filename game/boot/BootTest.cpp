@@ -133,7 +133,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
     platform::Input::Get().PressKey(platform::Key::Back);
     engine->Step();
     EXPECT_EQ(Read("HeaderText"), "Are you sure?");
-    driver.patience = 100ms; // the loading screen is still there then
+    driver.patience = 400ms; // the loading screen is still there then
     driver.Tap("QuietButton");
     EXPECT_TRUE(engine->IsQuitting());
 }

@@ -9,6 +9,7 @@
 #include "social/ranking/Leaderboards.h"
 #include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 #include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -151,6 +152,7 @@ void EventRewardsDialog::Describe(platform::Description& d) {
 
 void EventRewardsDialog::Show() {
     const auto& [event, place, rewards, isNew] = About<EventResult>();
+    WrapErrors(ServiceLocator::UI->ToggleBlurBackground(true, true));
     SafeSetText(HeaderText, game::Events, event.Presentation.FullNameKey);
     WrapErrors(myPlayerProfile->InitAsMe());
     myRankLabel->SetText(PlaceNumber(place));
@@ -170,6 +172,7 @@ Task<void> EventRewardsDialog::ShowPlace() {
 void EventRewardsDialog::Close() {
     if (IsPrepared()) WrapErrors(FlyUpText::Play(About<EventResult>().Rewards, std::chrono::milliseconds(400)));
     AnswerDialog::Close();
+    WrapErrors(ServiceLocator::UI->ToggleBlurBackground(false, true));
 }
 
 } // namespace client

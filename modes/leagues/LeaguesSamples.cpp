@@ -139,7 +139,7 @@ Task<void> EndSeason(int place, int slides) {
     WrapErrors(EndSeason(place));
     for (int i = 0; i < slides; ++i) {
         co_await platform::Wait(std::chrono::seconds(1));
-        ServiceLocator::UI->FindDialog<LeagueRewardsDialog>()->OnContinueClicked();
+        if (auto* dialog = ServiceLocator::UI->FindDialog<LeagueRewardsDialog>()) dialog->OnContinueClicked();
     }
 }
 

@@ -230,6 +230,7 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
     Tap("ConfirmDialog/QuietButton");
     GiveCoins(100);
     const int before = CoinsHeld();
+    driver.Wait(platform::Seconds(.4)); // so that the tap counts at once
     ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::hours(25));
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before);

@@ -6,16 +6,18 @@
 namespace platform {
 
 void SystemSheets::OpenUrl(const std::string& address) {
-    desk.Tell("SystemSheets.OpenUrl", {{"address", address}});
+    WrapErrors(desk.Ask("SystemSheets.OpenUrl", {{"address", address}}, true));
     if (address.starts_with("https://") && desk.Read("SystemSheets.UsesBrowser", false)) SDL_OpenURL(address.c_str());
 }
 
 void SystemSheets::ComposeMail(const MailMessage& mail, std::string_view chooserTitle) {
-    desk.Tell("SystemSheets.ComposeMail", {{"subject", mail.subject},
-                                           {"body", mail.body},
-                                           {"isHtml", mail.isHtml},
-                                           {"recipient", mail.recipient},
-                                           {"chooserTitle", chooserTitle}});
+    WrapErrors(desk.Ask("SystemSheets.ComposeMail",
+                        {{"subject", mail.subject},
+                         {"body", mail.body},
+                         {"isHtml", mail.isHtml},
+                         {"recipient", mail.recipient},
+                         {"chooserTitle", chooserTitle}},
+                        true));
 }
 
 void SystemSheets::CopyText(const std::string& text) {

@@ -3,6 +3,7 @@
 #include "platform/draw/Graphic.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Canvas.h"
+#include "platform/scene/Doomed.h"
 #include "platform/scene/Engine.h"
 
 namespace platform {
@@ -24,7 +25,7 @@ struct Search {
 
     /// From the front to the back: later children first, the node itself after them.
     void Visit(Node& node, const Canvas* canvas) {
-        if (!node.IsActive() || &node == skipped || found.size() >= limit) return;
+        if (!node.IsActive() || &node == skipped || found.size() >= limit || IsDoomed(node)) return;
         bool isTarget = false, isClipped = false;
         for (Component* component : node.Components()) {
             if (const auto* target = dynamic_cast<TouchTarget*>(component)) isTarget |= target->CatchesTouches();

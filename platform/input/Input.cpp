@@ -130,6 +130,13 @@ std::optional<Vec2> Input::TappedSince(Seconds ago) const {
     return MainLoop::Get().RealTime() - tappedAt <= ago ? std::optional(tapped) : std::nullopt;
 }
 
+void Input::Rest(Seconds duration) {
+    nextRest = std::max(nextRest, duration);
+    for (auto& [id, pointer] : pointers) pointer.mayClick = false;
+}
+
+bool Input::IsResting() const { return nextRest > Seconds(0) || MainLoop::Get().RealTime() < restsUntil; }
+
 bool Input::IsTouchedBeside(std::initializer_list<const Node*> nodes) const {
     return std::ranges::any_of(touches, [&](const Touch& touch) {
         const auto* event = LastEvent(touch.pointer);
@@ -157,6 +164,8 @@ void Input::Select(Node* node) {
 void Input::Work() {
     std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Ended; });
     for (Touch& touch : touches) touch = {touch.pointer, touch.position, {}, Touch::Resting};
+    if (const Seconds rest = std::exchange(nextRest, {}); rest > Seconds(0))
+        restsUntil = std::max(restsUntil, MainLoop::Get().RealTime() + rest);
     for (auto& event : std::exchange(waiting, {})) MainLoop::Get().Guard("input", event);
 }
 
@@ -174,6 +183,7 @@ void Input::Record(const PointerEvent& event, Touch::Phase phase) {
 void Input::Down(int id, Vec2 position) {
     if (pointers[id].isDown) Up(id);
     Pointer& pointer = pointers[id] = {};
+    if ((pointer.isEarly = IsResting())) return;
     PointerEvent& event = pointer.event;
     event = {.pointer = id, .position = position, .pressPosition = position};
     pointer.isDown = pointer.mayClick = true;
@@ -193,6 +203,10 @@ void Input::Down(int id, Vec2 position) {
 
 void Input::MoveTo(int id, Vec2 position) {
     const auto found = pointers.find(id);
+    if (found != pointers.end() && found->second.isEarly && !IsResting()) {
+        Down(id, position);
+        found->second.mayClick = false;
+    }
     if (found == pointers.end() || !found->second.isDown) return;
     Pointer& pointer = found->second;
     PointerEvent& event = pointer.event;
@@ -227,6 +241,7 @@ void Input::BeginDrag(Pointer& pointer) {
 
 void Input::Up(int id) {
     const auto found = pointers.find(id);
+    if (found != pointers.end()) found->second.isEarly = false;
     if (found == pointers.end() || !found->second.isDown) return;
     Pointer& pointer = found->second;
     PointerEvent& event = pointer.event;

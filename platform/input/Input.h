@@ -43,6 +43,12 @@ public:
     std::optional<Vec2> TappedSince(Seconds ago) const;
     /// Whether a finger has come down beside all of these in this frame: what lies open there closes then.
     bool IsTouchedBeside(std::initializer_list<const Node*> nodes) const;
+    /// No tap counts for so long, nor does one that has begun: what lies under the finger has just changed, and the
+    /// player meant what was there before. It begins when he can see it, with the next frame. A finger that stays down
+    /// can drag afterwards.
+    void Rest(Seconds duration);
+    bool IsResting() const;
+
     /// Before anybody learns of it: whoever moves things by himself lets them rest there.
     Signal<Vec2> pressing;
     /// Once per press of the back key.
@@ -61,6 +67,7 @@ private:
     struct Pointer {
         PointerEvent event;
         bool isDown = false, mayClick = false;
+        bool isEarly = false;                 // came down while the input rested
         Ref<Node> entered, released, clicked; // who is told of it
         long movedAt = 0;                     // the frame of the last movement
     };
@@ -77,7 +84,7 @@ private:
     std::map<int, Pointer> pointers;
     std::vector<Touch> touches;
     Vec2 tapped;
-    Seconds tappedAt{-1e9};
+    Seconds tappedAt{-1e9}, restsUntil{-1e9}, nextRest{};
     Ref<Node> selected;
     Ref<ScreenKeyboard> keyboard;
 };

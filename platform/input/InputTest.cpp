@@ -170,6 +170,37 @@ TEST_F(InputTest, WhatIsInFrontIsTouched) {
     }
     EXPECT_EQ(NodesAt({150, 100}), (std::vector<Node*>{&back, &front, &veil}));
     EXPECT_EQ(NodesAt({150, 100}, &back), (std::vector<Node*>{&front, &veil}));
+    Destroy(front);
+    EXPECT_EQ(NodesAt({150, 100}), (std::vector<Node*>{&back, &veil})) << "it is gone at the end of the frame";
+}
+
+TEST_F(InputTest, NoTapCountsWhileItRests) {
+    Node& map = Box("map", screen, {0, 0, 1000, 1000});
+    Listen(map, {"click", "start"});
+    const auto press = [&](int finger) {
+        input.Press(finger, {100, 100});
+        engine.Step();
+    };
+    press(1);
+    press(2);
+    map.Get<PointerEvents>()->click.Add(map, [this](PointerEvent&) { input.Rest(Seconds(.3)); });
+    for (const int finger : {1, 2}) input.Release(finger);
+    engine.Step();
+    EXPECT_EQ(Story(), "map.click ") << "the second finger came too late";
+    EXPECT_EQ(Swipe({{100, 100}}), "");
+    press(0);
+    engine.Step(Seconds(.3));
+    input.Release(0);
+    engine.Step();
+    EXPECT_EQ(Story(), "") << "it came down too early";
+    EXPECT_EQ(Swipe({{100, 100}}), "map.click ");
+    press(0);
+    engine.Step(Seconds(.3));
+    for (const float x : {102.f, 150.f}) {
+        input.Move(0, {x, 100});
+        engine.Step();
+    }
+    EXPECT_EQ(Story(), "map.start ") << "but it may drag";
 }
 
 TEST_F(InputTest, AHandlerThatGoesAwayEndsNothingElse) {

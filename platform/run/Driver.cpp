@@ -87,6 +87,8 @@ Vec2 Driver::Reach(std::string_view name, bool isTouched) {
                 why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
             else if (!isTouched)
                 return middle;
+            else if (Input::Get().IsResting())
+                why = fmt::format("{} takes no touches yet", name);
             else if (!top)
                 why = fmt::format("{} takes no touches", name);
             else if (!top->IsWithin(*node) && !node->IsWithin(*top))

@@ -2,6 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/scene/Description.h"
+#include "platform/scene/Doomed.h"
 #include "platform/scene/Scene.h"
 
 namespace platform {
@@ -51,6 +52,10 @@ void Destroy(Ref<Node> node) {
 void Destroy(Ref<Component> component) {
     if (component) Scene::Get().doomedComponents.push_back(component);
 }
+bool IsDoomed(const Node& node) {
+    return std::ranges::any_of(Scene::Get().doomedNodes, [&](const auto& doomed) { return doomed == &node; });
+}
+
 void DestroyNow(Ref<Node> node) {
     if (node) Scene::Get().End(*node);
 }

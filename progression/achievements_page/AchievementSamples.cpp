@@ -8,6 +8,7 @@
 #include "progression/seasons/SampleSeason.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Icons.h"
@@ -105,13 +106,7 @@ Task<void> OpenNotice() {
     SetIcon(*notice.Find("notifIcon"), goal->components().achievement().presentation().icon());
 }
 
-game::Grant Reward(int resource, int amount) {
-    game::Grant grant;
-    grant.set_grant_type(game::ResourceGrant);
-    grant.set_grant_subject_id(resource);
-    grant.set_grant_amount(amount);
-    return grant;
-}
+game::Grant Reward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
 Task<void> OpenClaimed() {
     NoteEvent(); // told already: its dialog would cover home

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "platform/core/Log.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
@@ -13,6 +14,9 @@ namespace game {
 namespace {
 
 const platform::Log logger("game.RewardPass");
+
+/// The player's flag: he bought a pass while no season ran.
+constexpr const char* passForNextSeason = "reward_pass_for_next_season";
 
 int Keys(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::RewardPassResource, now); }
 
@@ -79,7 +83,17 @@ GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time 
     return given;
 }
 
+/// A pass that waits for a season belongs to the first that runs.
+void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
+    if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player)) {
+        player.record.mutable_reward_pass_state()->set_purchased_premium(true);
+        player.record.mutable_flags()->erase(passForNextSeason);
+    }
+}
+
 } // namespace
+
+bool HasPassForNextSeason(const Player& player) { return CheckFlag(player, passForNextSeason); }
 
 const RewardPassComponent& PassContent(const LivePlayer& player) {
     const auto* content = FindComponent<RewardPassComponent>(player, KnownETs::RewardPassMain);
@@ -110,11 +124,7 @@ std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time 
     const auto& tier = PassContent(player).tiers(tierIndex);
     const int tile = player.record.reward_pass_state().tile_etid();
     if (!tier.grant_tile() || tile == 0) return FirstFor(player, tier.premium_grants(), now);
-    Grant grant;
-    grant.set_grant_type(CollectionTileGrant);
-    grant.set_grant_subject_id(tile);
-    grant.set_grant_amount(1);
-    return grant;
+    return MakeGrant(CollectionTileGrant, tile, 1);
 }
 
 std::vector<Grant> UnclaimedPassRewards(const LivePlayer& player, std::int64_t eventId, Time now) {
@@ -146,6 +156,7 @@ PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command,
     logger.Info("Executing RewardPassClaimRewards command.");
     if (command.event_id() == 0) return OkResult();
     Adopt(scope.player, command.event_id(), scope.now);
+    HandOverWaitingPass(scope.player, command.event_id());
     std::vector<Grant> owed;
     Settle(scope.player, *scope.player.record.mutable_reward_pass_state(), command.premium(), command.tier_index(),
            scope.now, owed);
@@ -156,6 +167,7 @@ PlayerCommandResult ExecuteCommand(const RewardPassClaimRewardsCommand& command,
 PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, CommandScope& scope) {
     logger.Info("Executing RewardPassReset command.");
     auto given = Adopt(scope.player, command.event_id(), scope.now);
+    HandOverWaitingPass(scope.player, command.event_id());
     return given.grants().empty() ? OkResult() : OkResult(std::move(given));
 }
 
@@ -166,8 +178,10 @@ void AddRewardPassCommands(CommandTable& commands) {
               [](LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
                   const auto event = CurrentPassEvent();
                   Adopt(player, event, now);
-                  if (!player.record.has_reward_pass_state()) return;
-                  player.record.mutable_reward_pass_state()->set_purchased_premium(true);
+                  if (event == 0)
+                      (*player.record.mutable_flags())[passForNextSeason] = 1;
+                  else
+                      player.record.mutable_reward_pass_state()->set_purchased_premium(true);
                   result.AllGrants.push_back(grant);
               });
 }

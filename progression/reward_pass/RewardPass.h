@@ -12,6 +12,9 @@ const RewardPassComponent& PassContent(const LivePlayer& player);
 /// Of one season; one that has not begun when the player's record is that of another.
 const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 
+/// He bought one while no season ran, or none was known: it waits for the next.
+bool HasPassForNextSeason(const Player& player);
+
 /// From tier 0: claiming one claims all before it.
 bool IsTierComplete(const LivePlayer& player, int tierIndex, Time now);
 /// What a tier pays this player; none where that track has nothing.

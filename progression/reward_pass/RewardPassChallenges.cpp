@@ -68,7 +68,9 @@ void RewardPassAchievementUI::Swap(const PassChallenge& challenge) {
     });
 }
 
-void RewardPassAchievementUI::OnSkipClicked() { WrapErrors(Pass().SkipChallenge(row->Etid())); }
+void RewardPassAchievementUI::OnSkipClicked() {
+    if (!IsSwapping()) WrapErrors(Pass().SkipChallenge(row->Etid())); // he has not read the new one yet
+}
 
 // --- All of them
 

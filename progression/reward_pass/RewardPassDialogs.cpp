@@ -15,6 +15,8 @@
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -30,6 +32,8 @@ int FindProduct() {
         if (game::CheckRequirements(iap.requirements(), *GameState::Player, GameTime::Now())) return iap.iap_etid();
     return 0;
 }
+
+bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindProduct() != 0; }
 
 /// What the pass would pay for the tiers that are reached already.
 std::vector<game::Grant> RewardsSoFar() {
@@ -55,9 +59,14 @@ void RewardPassPurchaseDialog::Show() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, rewards);
 }
 
+/// The season may end while he thinks it over.
+void RewardPassPurchaseDialog::OnFrame() {
+    if (!isBusy && !IsForSale()) Close();
+}
+
 platform::Errand<void> RewardPassPurchaseDialog::Buy() {
     const BusyScope busy(isBusy);
-    if (!busy) co_return;
+    if (!busy || !IsForSale()) co_return;
     const bool isBought = bool(co_await PurchaseProduct(FindProduct(), "reward_pass"));
     if (isBought && node) CloseWith(true);
 }
@@ -66,7 +75,11 @@ namespace {
 
 /// Shows the offer in one of its looks, and what follows when it was taken. Whether it was.
 platform::Errand<bool> Offer(const char* layout) {
-    co_await ShowForAnswer<bool>(layout);
+    const bool isBought = co_await ShowForAnswer<bool>(layout);
+    if (isBought && game::HasPassForNextSeason(GameState::Player->record)) { // the season ended while he paid
+        co_await AlertDialog::Display(Loc::alize("reward_pass_celebration"), Loc::alize("reward_pass_for_next_season"));
+        co_return true;
+    }
     if (!Pass().GetState().purchased_premium()) co_return false;
     const int fetched = Pass().GetState().claimed_normal_tier_index();
     constexpr const char* counter = "reward_pass_purchased";
@@ -77,8 +90,6 @@ platform::Errand<bool> Offer(const char* layout) {
     if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
     co_return true;
 }
-
-bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindProduct() != 0; }
 
 /// Every fourth, by what he has fetched so far.
 bool IsReminderDue() {

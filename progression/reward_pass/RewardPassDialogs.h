@@ -16,6 +16,7 @@ public:
 
 private:
     void Show() override;
+    void OnFrame() override;
     void OnPurchaseClicked() { WrapErrors(Buy()); }
     platform::Errand<void> Buy();
 

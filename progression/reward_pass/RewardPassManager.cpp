@@ -239,7 +239,8 @@ Task<void> RewardPassManager::Setup() {
     if (!busy || season == 0) co_return;
     setUpFor = season;
     const auto& record = GameState::Player->record;
-    if (!record.has_reward_pass_state() || record.reward_pass_state().event_id() != season) {
+    if (!record.has_reward_pass_state() || record.reward_pass_state().event_id() != season ||
+        game::HasPassForNextSeason(record)) {
         handedOut = GivenBy(co_await Enqueue(game::CreateRewardPassResetCommand(season)));
         if (!handedOut.empty()) HomeEntries::Get().promptIsDue();
     }
@@ -333,7 +334,7 @@ std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
 
 void RegisterRewardPass(Features& features) {
     game::AddRewardPassCommands(*features.commands);
-    game::CurrentPassEvent = [] { return Pass() ? Pass()->GetEventInstanceId() : 0; };
+    game::CurrentPassEvent = [] { return IsPassActive() ? Pass()->GetEventInstanceId() : 0; };
     game::PastPassTiles = [] {
         return ServiceLocator::CosmeticsManager ? ServiceLocator::CosmeticsManager->GetPastTiles() : std::vector<int>();
     };

@@ -95,12 +95,14 @@ const Samples
                 {"RewardPassHelpDialog", [] { return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog"); }},
                 {"RewardPassPurchaseDialog",
                  [] {
+                     RunSampleSeasons(3);
                      Earn(170);
                      return ShowForAnswer<bool>("UI/RewardPass/RewardPassPurchaseDialog");
                  },
                  &Knows},
                 {"RewardPassUpSellDialog",
                  [] {
+                     RunSampleSeasons(3);
                      Earn(170);
                      return ShowForAnswer<bool>("UI/RewardPass/RewardPassUpSellDialog");
                  },

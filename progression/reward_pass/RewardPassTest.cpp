@@ -49,7 +49,10 @@ protected:
     }
     void Earn(int keys) { GrantResource(*player, KnownETs::RewardPassResource, keys, now, GrantContextType::Admin); }
     void BuyPass() {
-        CurrentPassEvent = [] { return std::int64_t(first); };
+        if (CurrentPassEvent() == 0) CurrentPassEvent = [] { return std::int64_t(first); };
+        GetPass();
+    }
+    void GetPass() {
         Grant grant;
         grant.set_grant_type(RewardPassGrant);
         grant.set_grant_amount(1);
@@ -95,6 +98,20 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
     Claim(second, 2);
     Claim(0, 2);
     EXPECT_EQ(Coins(), 18);
+}
+
+TEST_F(RewardPassTest, APassThatComesBetweenSeasonsIsForTheNext) {
+    Earn(20);
+    GetPass();
+    Run(CreateRewardPassResetCommand(first));
+    Claim(first, 2, true);
+    EXPECT_FALSE(PassOf(player->record, first).purchased_premium()) << "that season is over";
+    CurrentPassEvent = [] { return std::int64_t(second); };
+    Run(CreateRewardPassResetCommand(second));
+    EXPECT_TRUE(PassOf(player->record, second).purchased_premium());
+    CurrentPassEvent = [] { return std::int64_t(second + 1); };
+    Run(CreateRewardPassResetCommand(second + 1));
+    EXPECT_FALSE(PassOf(player->record, second + 1).purchased_premium());
 }
 
 } // namespace game
@@ -185,6 +202,16 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     const auto up = Pass().GetChallenges();
     EXPECT_EQ(up.size(), 6u);
     EXPECT_EQ(std::ranges::count(up, skipped, &PassChallenge::Record), 0);
+}
+
+TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
+    ComeHome(0);
+    OpenPage();
+    Tap("RewardPassView/activate");
+    ASSERT_TRUE(driver.IsShown("RewardPassPurchaseDialog"));
+    RunSampleSeasons(29);
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("RewardPassPurchaseDialog"));
 }
 
 TEST_F(RewardPassAtHomeTest, WhatASeasonOwesIsFetchedInThePause) {

@@ -123,7 +123,8 @@ std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowEndedDialog() co
     const auto& states = GameState::Player->record.achievement_states();
     const auto state = states.find(season->Etid());
     const bool hasBoughtTime = state != states.end() && state->second.seasonal_did_extend();
-    return hasBoughtTime && !TrackOf(*season).IsComplete() ? season : std::nullopt;
+    const auto track = TrackOf(*season);
+    return hasBoughtTime && track.Reached < int(track.Goals.size()) ? season : std::nullopt;
 }
 
 // --- Reminders

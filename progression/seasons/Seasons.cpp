@@ -138,7 +138,7 @@ std::string WhyNoLastChance(const LivePlayer& player, int etid, Time now) {
     if (!state) return "no achievement state for seasonal achievement";
     if (state->seasonal_did_extend()) return "already extended seasonal achievement";
     if (state->score() <= 0 && state->tier_index() <= 0) return "seasonal achievement has no progress made";
-    if (state->tier_index() >= record->components().achievement().tiers_size())
+    if (TrackOf(player, *record, now).Reached >= record->components().achievement().tiers_size())
         return "seasonal achievement already completed";
     if (content.last_chance_coin_cost() < 1 || content.last_chance_seconds() < 1)
         return "seasonal achievement bad last chance data";

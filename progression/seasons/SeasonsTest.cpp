@@ -92,6 +92,16 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
 }
 
+TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {
+    const platform::Time start = GameTime::Now();
+    KeepOnly("e_season_spring", start);
+    Begin();
+    Collect(1000);
+    GoOnTo(start + days(15));
+    EXPECT_TRUE(Manager().FindUnpaidSeason());
+    EXPECT_FALSE(Manager().ShouldShowExtendDialog());
+}
+
 TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
     const platform::Time start = GameTime::Now();
     KeepOnly("e_season_spring", start);

@@ -63,11 +63,7 @@ std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwa
     int coins = 0;
     for (int star = 0; star < std::min({starsAwarded, 3, stars.size()}); ++star)
         if (!isRewarded[star]) coins += stars[star].grant_amount();
-    Grant grant;
-    grant.set_grant_type(GrantType::ResourceGrant);
-    grant.set_grant_subject_id(KnownETs::Coins);
-    grant.set_grant_amount(coins);
-    return grant;
+    return MakeGrant(ResourceGrant, KnownETs::Coins, coins);
 }
 
 std::string WordLevelToName(std::string_view id) { return fmt::format("WordLevelData_{}", id); }

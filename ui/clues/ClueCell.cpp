@@ -50,7 +50,8 @@ void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* d
     if (isSplit) {
         ShowBoth(*right, *down);
     } else if (single) {
-        SimpleHintLabel->SetText(PrepareHint(single->hint()));
+        // Behind a picture that is still to come there may be no text.
+        SimpleHintLabel->SetText(single->hint().empty() ? "…" : PrepareHint(single->hint()));
         SimpleHintLabel->SetFontSize(
             SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(false)));
     }

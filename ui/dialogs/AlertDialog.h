@@ -1,9 +1,13 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 
 namespace client {
+
+/// Of the robot when something went wrong, or is about to be lost.
+constexpr const char* SorryFace = "Art/Avatars/RobotSorry";
 
 /// One message, one button.
 class AlertDialog : public AnswerDialog<bool> {
@@ -20,6 +24,7 @@ private:
     void OnOkClicked() { CloseWith(true); }
 
     platform::Ref<platform::Text> HeaderText, BodyText, ButtonText;
+    platform::Ref<platform::Image> face;
 };
 
 } // namespace client

@@ -1,5 +1,7 @@
 #include "ui/dialogs/ConfirmDialog.h"
 
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Icons.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -16,7 +18,7 @@ void ConfirmDialog::Describe(platform::Description& d) {
     d.Bind<&ConfirmDialog::HeaderText, &ConfirmDialog::BodyText, &ConfirmDialog::OKButtonText,
            &ConfirmDialog::RedOKButtonText, &ConfirmDialog::CancelButtonText, &ConfirmDialog::GreenButton,
            &ConfirmDialog::RedButton, &ConfirmDialog::QuietOKButtonText, &ConfirmDialog::StayButtonText,
-           &ConfirmDialog::GreyButton, &ConfirmDialog::QuietButton, &ConfirmDialog::StayButton,
+           &ConfirmDialog::GreyButton, &ConfirmDialog::QuietButton, &ConfirmDialog::StayButton, &ConfirmDialog::face,
            &ConfirmDialog::OnConfirmClicked, &ConfirmDialog::OnCancelClicked>();
 }
 
@@ -50,6 +52,7 @@ void ConfirmDialog::Show() {
     for (const auto& label : {CancelButtonText, StayButtonText}) label->SetText(cancel);
     const bool isWarning = parameters.Disposition == ConfirmDisposition::Warning;
     const bool isQuiet = parameters.Disposition == ConfirmDisposition::Neutral;
+    if (isWarning) SetSprite(*face, SorryFace);
     GreenButton->SetActive(!isWarning && !isQuiet);
     RedButton->SetActive(isWarning);
     GreyButton->SetActive(!isQuiet);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 
@@ -26,6 +27,7 @@ private:
 
     platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, RedOKButtonText, QuietOKButtonText,
         CancelButtonText, StayButtonText;
+    platform::Ref<platform::Image> face;
     platform::Ref<platform::Node> GreenButton, RedButton, GreyButton, QuietButton, StayButton;
 };
 

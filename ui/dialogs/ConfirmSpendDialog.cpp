@@ -2,6 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "state/ET.h"
 #include "ui/Colors.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
@@ -13,6 +14,7 @@ struct ConfirmSpendDialogParameters : AnswerDialogParams<ConfirmSpendResult> {
     std::string Header, Body, CancelText;
     ConfirmSpendResult price;
     int currency = game::KnownETs::Coins;
+    int thing = 0; // its record; 0: a gift stands for it
 };
 } // namespace
 
@@ -20,7 +22,8 @@ void ConfirmSpendDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::OKButtonText,
            &ConfirmSpendDialog::CancelButtonText, &ConfirmSpendDialog::OnConfirmClicked,
-           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround, &ConfirmSpendDialog::currency>();
+           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround, &ConfirmSpendDialog::currency,
+           &ConfirmSpendDialog::picture>();
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
@@ -34,15 +37,17 @@ platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string heade
     return ShowForAnswer(std::move(parameters));
 }
 
-platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price) {
-    if (price.Amount < 1 || !CanPay(price)) co_return true;
+platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price, int cosmeticEtid) {
+    const auto* cosmetic = ET::Find<game::CosmeticComponent>(cosmeticEtid);
+    if (price.Amount < 1 || !cosmetic || !CanPay(price)) co_return true;
     auto parameters = std::make_shared<ConfirmSpendDialogParameters>();
     parameters->AssetName = "UI/Dialogs/ConfirmSpendDialog";
     parameters->IsSystemDialog = true; // the shop may lie below
-    parameters->Header = Loc::alize(game::General, "confirm_spend_header");
+    parameters->Header = Loc::alize(cosmetic->display_name());
     parameters->Body = Loc::alize(game::General, "confirm_spend_body");
     parameters->price = {price.Amount, true, false};
     parameters->currency = price.Etid;
+    parameters->thing = cosmeticEtid;
     const ConfirmSpendResult answer = co_await ShowForAnswer(std::move(parameters));
     co_return answer.UserConfirmed;
 }
@@ -54,6 +59,7 @@ void ConfirmSpendDialog::Show() {
     BodyText->SetText(parameters.Body);
     OKButtonText->SetText(FormatNumber(answer.Cost));
     SetIcon({*currency->node}, parameters.currency);
+    if (parameters.thing) SetIcon(picture, parameters.thing);
     if (!answer.CanAfford) PriceGround->SetColour(platform::white);
     OKButtonText->SetColour(answer.CanAfford ? Colors::SpendTextButtonColor : Colors::SpendTextButtonColorInvalid);
     CancelButtonText->SetText(parameters.CancelText.empty() ? Loc::alize(game::Embedded, "buttontext_cancel")

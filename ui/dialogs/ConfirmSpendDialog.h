@@ -19,9 +19,9 @@ public:
     /// An empty cancel text reads "Cancel".
     static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
                                                       std::string cancelText = {});
-    /// Before something is bought with one tap. True also where he has too little, or where it costs nothing: what then
-    /// follows is up to the payment.
-    static platform::Task<bool> Ask(ResourcePrice price);
+    /// Before something to wear is bought with one tap, with its name and picture. True also where he has too little,
+    /// or where it costs nothing: what then follows is up to the payment.
+    static platform::Task<bool> Ask(ResourcePrice price, int cosmeticEtid);
     static void Describe(platform::Description& d);
 
 private:
@@ -30,7 +30,7 @@ private:
     void OnCancelClicked() { Close(); }
 
     platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, CancelButtonText;
-    platform::Ref<platform::Image> PriceGround, currency;
+    platform::Ref<platform::Image> PriceGround, currency, picture;
 };
 
 } // namespace client

@@ -1,5 +1,7 @@
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
@@ -24,39 +26,40 @@ StreakOffer Streak(bool allowsVideo) {
             .reason = "sample"};
 }
 
-const Samples
-    samples("ui", {
-                      {"AlertDialog",
-                       [] {
-                           return AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
-                                                       Loc::alize(game::General, "create_match_error_generic_body"));
-                       }},
-                      {"ConfirmDialog",
-                       [] {
-                           return ConfirmDialog::DisplayWarning(
-                               Loc::alize(game::General, "kick_player_body",
-                                          {{"playerName", "Wilhelmina"}, {"teamName", "The Sunday Solvers"}}));
-                       }},
-                      {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
-                      {"ConfirmSpendDialog",
-                       [] {
-                           return ConfirmSpendDialog::Display(Loc::alize("confirm_spend_header"),
-                                                              Loc::alize("confirm_spend_body"), 1250, true);
-                       }},
-                      {"ConfirmSpendDialog-too-dear",
-                       [] {
-                           return ConfirmSpendDialog::Display(Loc::alize("confirm_spend_header"),
-                                                              Loc::alize("confirm_spend_body"), 1250, false);
-                       }},
-                      {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},
-                      {"KeepStreakDialog", [] { return KeepStreakDialog::Display(Streak(false)); }},
-                      {"KeepStreakDialog-video", [] { return KeepStreakDialog::Display(Streak(true)); }},
-                      {"LoadingScreen", [] { return LoadingScreen::Display(); }},
-                      {"Looks", [] { ServiceLocator::UI->AddHUDElement("UI/Gallery"); }},
-                      {"ShareDialog", [] { return ShareDialog::Display([](auto, bool) { return "Tea"; }); }},
-                      {"SingleRewardCelebrationDialog",
-                       [] { return SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, 12500); }},
-                  });
+const Samples samples(
+    "ui",
+    {
+        {"AlertDialog",
+         [] {
+             return AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
+                                         Loc::alize(game::General, "create_match_error_generic_body"));
+         }},
+        {"ConfirmDialog",
+         [] {
+             return ConfirmDialog::Display(
+                 ConfirmDisposition::Warning, Loc::alize("kick_player_header", {{"playerName", "Wilhelmina"}}),
+                 Loc::alize("kick_player_body", {{"playerName", "Wilhelmina"}, {"teamName", "The Sunday Solvers"}}),
+                 Loc::alize("team_remove"));
+         }},
+        {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
+        {"ConfirmSpendDialog",
+         [] {
+             const auto* koala =
+                 GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_avatar_koala");
+             return ConfirmSpendDialog::Ask({1250}, koala->entity_template_id());
+         },
+         [](game::LivePlayer& player) { (*player.record.mutable_wallet())[game::KnownETs::Coins] = 2000; }},
+        {"ConfirmSpendDialog-too-dear",
+         [] { return ConfirmSpendDialog::Display("Marmalade", Loc::alize("confirm_spend_body"), 1250, false); }},
+        {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},
+        {"KeepStreakDialog", [] { return KeepStreakDialog::Display(Streak(false)); }},
+        {"KeepStreakDialog-video", [] { return KeepStreakDialog::Display(Streak(true)); }},
+        {"LoadingScreen", [] { return LoadingScreen::Display(); }},
+        {"Looks", [] { ServiceLocator::UI->AddHUDElement("UI/Gallery"); }},
+        {"ShareDialog", [] { return ShareDialog::Display([](auto, bool) { return "Tea"; }); }},
+        {"SingleRewardCelebrationDialog",
+         [] { return SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, 12500); }},
+    });
 
 } // namespace
 } // namespace client

@@ -87,7 +87,7 @@ TEST_F(DialogsTest, TypingOverTheWholeScreen) {
     EXPECT_EQ(answer.Result().TextEntry, "green tea");
 
     answer = FullScreenKeyboardDialog::Display();
-    engine->Step();
+    driver.Wait(platform::Seconds(.4)); // until it takes touches
     platform::Input::Get().Press(0, {600, 100});
     platform::Input::Get().Release(0);
     engine->RunUntilIdle();

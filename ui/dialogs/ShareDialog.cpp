@@ -2,9 +2,13 @@
 
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
+#include "platform/draw/Markup.h"
 #include "platform/net/HttpClient.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
+
+#include <regex>
 
 namespace client {
 
@@ -28,15 +32,71 @@ void ShareText(char way, const std::string& title, const std::string& text) {
     }
 }
 
+namespace {
+
+namespace json = platform::json;
+
+/// What the game hands over to another app, by its parts.
+class Sheet {
+public:
+    explicit Sheet(json::object parts) : parts(std::move(parts)) {}
+    std::string Part(const char* name) const {
+        const auto* text = parts.if_contains(name);
+        return text && text->is_string() ? json::value_to<std::string>(*text) : "";
+    }
+
+private:
+    json::object parts;
+};
+
+std::string WithoutMarkup(const std::string& html) {
+    static const std::regex lineBreak("<br */?>"), link("<a href=\"([^\"]*)\"[^>]*>([^<]*)</a>"), others("<[^>]*>");
+    return std::regex_replace(std::regex_replace(std::regex_replace(html, lineBreak, "\n"), link, "$2: $1"), others,
+                              "");
+}
+
+/// Shows it, to be copied by who can use it elsewhere.
+platform::Task<void> Offer(std::string title, std::string text) {
+    if (co_await ConfirmDialog::Display(ConfirmDisposition::Positive, std::move(title), platform::Markup::Escape(text),
+                                        Loc::alize("share_copy"), Loc::alize("share_close"), true))
+        platform::Devices::Get().sheets.CopyText(text);
+}
+
+platform::Task<void> ShowPage(Sheet page) {
+    constexpr std::string_view message = "sms:?body=";
+    const std::string address = page.Part("address");
+    if (address.starts_with(message))
+        co_await Offer(Loc::alize("share_message"), platform::UnescapeUrl(address.substr(message.size())));
+    else if (address.starts_with("https://"))
+        co_await Offer(Loc::alize("share_page"), address);
+}
+
+platform::Task<void> ShowMail(Sheet mail) {
+    const std::string recipient = mail.Part("recipient");
+    co_await Offer(recipient.empty() ? Loc::alize("share_mail") : Loc::alize("share_write_to"),
+                   recipient.empty() ? WithoutMarkup(mail.Part("body")) : recipient);
+}
+
+platform::Task<void> ShowAlert(Sheet alert) {
+    co_await AlertDialog::Display(alert.Part("title"), alert.Part("text"), {}, true);
+}
+
+platform::Task<platform::DeviceAnswer<json::value>> AnswerOnceSeen(platform::Task<void> shown) {
+    co_await shown;
+    co_return json::value(true);
+}
+
+} // namespace
+
 void ShowShareSheets() {
-    namespace json = platform::json;
-    for (const char* sheet : {"SystemSheets.Alert", "SystemSheets.Share"})
+    const auto serve = [](const char* operation, platform::Task<void> (*show)(Sheet)) {
         platform::Devices::Get().desk.Serve(
-            sheet, [](json::object shown) -> platform::Task<platform::DeviceAnswer<json::value>> {
-                const auto text = [&](const char* part) { return json::value_to<std::string>(shown.at(part)); };
-                co_await AlertDialog::Display(text("title"), text("text"), {}, true);
-                co_return json::value(true);
-            });
+            operation, [show](json::object parts) { return AnswerOnceSeen(show(Sheet(std::move(parts)))); });
+    };
+    serve("SystemSheets.Alert", &ShowAlert);
+    serve("SystemSheets.Share", [](Sheet sheet) { return Offer(sheet.Part("title"), sheet.Part("text")); });
+    serve("SystemSheets.ComposeMail", &ShowMail);
+    serve("SystemSheets.OpenUrl", &ShowPage);
 }
 
 platform::Task<bool> ShareDialog::Display(TextFor text, std::string title) {

@@ -1,18 +1,38 @@
 #include "ui/dialogs/ShareDialog.h"
 
 #include "game/GameTest.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "platform/devices/SystemSheets.h"
+#include "platform/draw/Text.h"
 
 namespace client {
 
 TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
     ShowShareSheets();
-    for (const char way : {'s', 'c'}) {
-        ShareText(way, "Tea", "Five o'clock");
+    auto& sheets = platform::Devices::Get().sheets;
+    const struct {
+        const char *name, *text;
+        std::function<void()> share;
+    } cases[] = {
+        {"share", "Five o'clock", [] { ShareText('s', "Tea", "Five o'clock"); }},
+        {"message", "Five o'clock?", [] { ShareText('p', "Tea", "Five o'clock?"); }},
+        {"mail", "Five\nTea: https://tea.example",
+         [] { ShareText('e', "Tea", "Five<br/><a href=\"https://tea.example\">Tea</a>"); }},
+        {"to somebody", "me@tea.example", [&] { sheets.ComposeMail({"Tea", "Five", true, "me@tea.example"}, ""); }},
+        {"page", "https://tea.example", [&] { sheets.OpenUrl("https://tea.example"); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.share();
         ComeToRest();
-        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>()) << way;
-        PressBack();
+        EXPECT_EQ(Read("ConfirmDialog/BodyText"), c.text);
+        Tap("ConfirmDialog/GreenButton");
+        const auto copied = platform::Devices::Get().desk.CallsOf("SystemSheets.CopyText");
+        ASSERT_FALSE(copied.empty());
+        EXPECT_EQ(copied.back().at("text"), c.text);
     }
+    ShareText('c', "Tea", "Six");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("AlertDialog"));
 }
 
 } // namespace client

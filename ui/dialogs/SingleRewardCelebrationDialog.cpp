@@ -1,8 +1,9 @@
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 
 #include "app/SoundManager.h"
-#include "app/util/Culture.h"
+#include "state/Grants.h"
 #include "ui/Loc.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -32,22 +33,16 @@ platform::Task<bool> SingleRewardCelebrationDialog::Display(game::Grant grant, s
 
 platform::Task<bool> SingleRewardCelebrationDialog::Display(int resourceEtid, int resourceAmt, std::string messageText,
                                                             bool isSystemDialog) {
-    game::Grant grant;
-    grant.set_grant_type(game::ResourceGrant);
-    grant.set_grant_subject_id(resourceEtid);
-    grant.set_grant_amount(resourceAmt);
-    return Display(std::move(grant), std::move(messageText), isSystemDialog);
+    return Display(game::MakeGrant(game::ResourceGrant, resourceEtid, resourceAmt), std::move(messageText),
+                   isSystemDialog);
 }
 
 void SingleRewardCelebrationDialog::Show() {
     answer = true;
     const auto& parameters = ParametersAs<SingleRewardCelebrationParams>();
-    const game::Grant& grant = parameters.grant;
-    if (grant.has_override_icon())
-        SetIcon(rewardIcon, grant.override_icon());
-    else
-        SetIcon(rewardIcon, grant.grant_subject_id());
-    amountText->SetText(FormatNumber(grant.grant_amount()));
+    const auto look = LookOf(parameters.grant);
+    if (look) look->ShowIcon(rewardIcon);
+    amountText->SetText(look ? look->Text : "");
     SafeSetText(messageText, parameters.message.empty() ? Loc::alize("reward_dialog_header") : parameters.message);
     if (anim) anim->Play("play");
     PlayClip("ChestOpen");

@@ -9,9 +9,9 @@
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/localization/CountryList.h"
-#include "ui/localization/ILocalizationManager.h"
 #include "ui/localization/LanguageCommands.h"
 #include "ui/localization/LanguageNames.h"
+#include "ui/localization/LocalizationManager.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -61,7 +61,7 @@ void LocaleDialogCellItem::OnButtonPressed() {
 
 void LocaleDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&LocaleDialog::View, &LocaleDialog::SaveButton, &LocaleDialog::OnSaveClicked>();
+    d.Bind<&LocaleDialog::View, &LocaleDialog::SaveButton, &LocaleDialog::boardsNote, &LocaleDialog::OnSaveClicked>();
 }
 
 Task<bool> LocaleDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/LocaleDialog"); }
@@ -85,6 +85,9 @@ void LocaleDialog::Setup() {
         cells.push_back(std::move(cell));
     }
     View->Populate(std::move(cells));
+    // In the language that he is about to choose: he may read no other.
+    boardsNote->SetText(
+        EditorLocalizationManager(selectedLocale).Localize({.sheet = game::Embedded, .key = "localedialog_boards"}));
     UpdateSaveButton();
 }
 

@@ -50,6 +50,7 @@ private:
 
     platform::Ref<ScrollingGridView> View;
     platform::Ref<platform::OpacityGroup> SaveButton;
+    platform::Ref<platform::Text> boardsNote;
     std::string selectedLocale;
 };
 

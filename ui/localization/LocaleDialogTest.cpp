@@ -27,6 +27,7 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     EXPECT_FALSE(mayChange());
     driver.Tap("CanonicalItem[1]");
     EXPECT_TRUE(mayChange());
+    EXPECT_TRUE(Read("boardsNote").starts_with("Слова")) << "the boards stay English, says the language to come";
     EXPECT_EQ(ServiceLocator::Preferences->Locale(), "en-US");
 
     driver.Tap("SaveButton/caption");

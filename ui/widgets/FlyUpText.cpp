@@ -68,9 +68,14 @@ Task<void> FlyUpText::PlayLayout(std::string path, Delay delay, bool system) {
 
 Task<void> FlyUpText::Play(game::Grant grant, Delay delay, bool system) {
     if (grant.grant_type() == game::ResourceGrant || grant.grant_type() == game::ExpiringResourceGrant)
-        co_await Play(grant.grant_subject_id(), grant.grant_amount(), delay, system);
-    else
-        logger.Error("Unhandled grant type: {}", game::GrantType_Name(grant.grant_type()));
+        co_return co_await Play(grant.grant_subject_id(), grant.grant_amount(), delay, system);
+    const auto look = LookOf(grant);
+    if (!look) co_return logger.Error("Unhandled grant type: {}", game::GrantType_Name(grant.grant_type()));
+    const Ref<FlyUpText> made = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
+    if (!made) co_return;
+    look->ShowIcon(made->IconContainer);
+    made->CurrencyAmount->SetText(look->Text);
+    co_await made->Fly();
 }
 
 Task<void> FlyUpText::Play(std::vector<game::Grant> grants, Delay delay, bool system) {

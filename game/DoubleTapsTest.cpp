@@ -1,0 +1,139 @@
+// Whatever can be tapped on any sample is tapped once, twice and with two fingers: nobody pays more than once, nor for
+// what he has not been asked. `tools/trial double_taps` goes through all samples.
+#include "app/util/Trial.h"
+#include "game/GameTest.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/ProductStore.h"
+#include "platform/input/Hits.h"
+#include "platform/input/Input.h"
+#include "platform/widgets/Button.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+using platform::Input, platform::Node, platform::Seconds, platform::Vec2;
+
+/// What a touch has cost: resources by their record, purchases and videos by the device's operation.
+using Spent = std::map<std::string, int>;
+
+class HastyPlayer : public GameTest {
+public:
+    HastyPlayer() {
+        Start();
+        // Asked for, but never bought: he would have it the next time.
+        platform::Devices::Get().desk.Script("ProductStore.Buy",
+                                             {.error = platform::DeviceError{platform::ProductStore::cancelled, ""}});
+    }
+
+    /// How many buttons there were.
+    int Try(const Sample& sample) {
+        Open(sample);
+        const auto buttons = FindButtons();
+        for (const auto& button : buttons) {
+            SCOPED_TRACE(fmt::format("{} in {}", button, sample.name));
+            for (const auto& [name, touch] : {std::pair("twice", &HastyPlayer::TapTwice),
+                                              std::pair("with two fingers", &HastyPlayer::TapWithTwoFingers)}) {
+                const Spent often = Cost(sample, button, touch);
+                if (often.empty()) continue;
+                const Spent once = Cost(sample, button, &HastyPlayer::TapOnce);
+                EXPECT_EQ(often, once) << "tapped " << name;
+                paying += touch == &HastyPlayer::TapTwice && !once.empty();
+            }
+        }
+        return int(buttons.size());
+    }
+    int paying = 0; // so many buttons that cost something
+
+private:
+    void TestBody() override {}
+
+    void Rest() { engine->RunUntilIdle(Seconds(4)); }
+    void Open(const Sample& sample) {
+        OpenSample(*engine, sample);
+        Rest();
+        for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::ResourceWithIV))
+            if (record->components().has_resource())
+                game::GrantResource(*GameState::Player, record->entity_template_id(), 1000, GameTime::Now(),
+                                    game::GrantContextType::Admin);
+        do engine->Step();
+        while (Input::Get().IsResting());
+    }
+
+    std::optional<Vec2> MiddleOf(const platform::Button& button) const {
+        if (!button.node->IsActiveInTree() || !button.IsInteractable()) return {};
+        const auto corners = button.node->WorldCorners();
+        const Vec2 middle = engine->WorldToScreen((corners[0] + corners[2]) * .5f), screen = engine->ScreenSize();
+        const Node* top =
+            platform::Rect{0, 0, screen.x, screen.y}.Contains(middle) ? platform::TopNodeAt(middle) : nullptr;
+        return top && top->IsWithin(*button.node) ? std::optional(middle) : std::nullopt;
+    }
+    /// By their paths; of those that are alike the first two.
+    std::vector<std::string> FindButtons() const {
+        std::vector<std::string> found;
+        for (const Node* root : engine->Roots())
+            for (const auto* button : root->GetAllBelow<platform::Button>())
+                if (MiddleOf(*button) && std::ranges::count(found, button->node->Path()) < 2)
+                    found.push_back(button->node->Path());
+        return found;
+    }
+    std::optional<Vec2> Find(const std::string& path) const {
+        for (const Node* root : engine->Roots())
+            for (const auto* button : root->GetAllBelow<platform::Button>())
+                if (button->node->Path() == path)
+                    if (const auto middle = MiddleOf(*button)) return middle;
+        return {};
+    }
+
+    Spent Cost(const Sample& sample, const std::string& button, void (HastyPlayer::*touch)(Vec2)) {
+        Open(sample);
+        const auto place = Find(button);
+        if (!place) return {}; // it comes and goes
+        Spent spent;
+        GameState::Player->events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [&](const auto& event) {
+            if (event.amount_changed() < 0) spent[event.resource_changed()] -= event.amount_changed();
+        });
+        const auto& desk = platform::Devices::Get().desk;
+        const auto begin = platform::MainLoop::Get().RealTime();
+        (this->*touch)(*place);
+        Rest();
+        for (const auto& call : desk.Calls()) {
+            const bool isVideo = call.operation == "AdNetwork.Show" && call.arguments.at("format") == "Rewarded";
+            if (call.time >= begin && (isVideo || call.operation == "ProductStore.Buy")) ++spent[call.operation];
+        }
+        GameState::Player->events.OffAll(*ServiceLocator::UI);
+        return spent;
+    }
+
+    void TapOnce(Vec2 place) {
+        Input::Get().Press(0, place);
+        engine->Step();
+        Input::Get().Release(0);
+        engine->Step();
+    }
+    void TapTwice(Vec2 place) {
+        TapOnce(place);
+        for (int frame = 0; frame < 9; ++frame) engine->Step();
+        TapOnce(place);
+    }
+    void TapWithTwoFingers(Vec2 place) {
+        for (const int finger : {0, 1}) Input::Get().Press(finger, place);
+        engine->Step();
+        for (const int finger : {0, 1}) Input::Get().Release(finger);
+        engine->Step();
+    }
+};
+
+const Trial doubleTaps("double_taps", 3, 10'000, [](int seed, int rounds) {
+    HastyPlayer player;
+    int buttons = 0;
+    auto samples = Samples::All();
+    std::erase_if(samples, [](const Sample* sample) { return sample->name.starts_with("devtools/"); });
+    std::ranges::shuffle(samples, std::mt19937(unsigned(seed)));
+    samples.resize(std::min(samples.size(), size_t(rounds)));
+    for (const Sample* sample : samples) buttons += player.Try(*sample);
+    return fmt::format("{} samples, {} buttons, {} of them cost something", samples.size(), buttons, player.paying);
+});
+
+} // namespace
+} // namespace client
