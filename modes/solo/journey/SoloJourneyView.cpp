@@ -80,6 +80,7 @@ void SoloJourneyView::OnHidding(bool back) {
 }
 
 void SoloJourneyView::Setup() {
+    ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
     SetupMap();
     mainStateSwitch->SetState(Journey().IsClaimable() ? "claim" : Journey().IsComplete() ? "complete" : "default");
     SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
