@@ -27,6 +27,7 @@
 #include "ui/Icons.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"
 
@@ -266,15 +267,13 @@ void CollectionsView::OnHidding(bool back) {
     WrapErrors(WatchForCurrency(running->Shop()));
 }
 
-/// Whoever looks at a collection that ends goes back to where he came from.
-void CollectionsView::OnFrame() {
-    if (!ServiceLocator::UI || !Scene().InputEnabled() || Scene().GetActiveScreenView() != this) return;
-    if (!ServiceLocator::UI->IsDialogOpen() && !RunningCollection::Find()) Back();
-}
-
 void CollectionsView::Setup() {
     const auto running = RunningCollection::Find();
     if (!running) return;
+    ShowRunOrLeave(*this, [] {
+        const auto now = RunningCollection::Find();
+        return Run{.id = now ? now->Event.StateId() : 0};
+    });
     hasSeenWheel = false;
     SafeSetText(collectionNameLabel, running->Name());
     collectionCurrencyResourceWidget->Init(running->CurrencyEtid);

@@ -67,7 +67,6 @@ public:
     void OnHidding(bool back) override;
 
 private:
-    void OnFrame() override;
     void Setup();
     void RenderTop();
     void OnHelpClicked();

@@ -210,7 +210,7 @@ PlayerCommandResult ExecuteCommand(const CompleteVaravCommand&, CommandScope& sc
 }
 
 void AddVaravCommands(CommandTable& commands) {
-    commands.Add<CompleteVaravCommand>();
+    commands.Add<CompleteVaravCommand>(CommandMark::Kept);
     commands.Add<HintVaravCommand>();
     commands.Add<StartVaravCommand>();
     commands.Add<SubmitTurnVaravCommand>();

@@ -39,12 +39,11 @@ void SoloEventsCard::Describe(platform::Description& d) {
 }
 
 void SoloEventsCard::OnEnabled() {
-    if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
-    if (CountUnseenSoloPuzzles() > 0) WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, Today())));
-    RenderSolo();
+    if (GameState::Player && ServiceLocator::SoloModeManager) RenderSolo();
 }
 
 void SoloEventsCard::RenderSolo() {
+    if (CountUnseenSoloPuzzles() > 0) WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, Today())));
     const auto now = GameTime::NowLocal();
     const auto* board = SoloModeManager::GetGameStateForDay(Today());
     const bool isDone = board && board->is_complete();

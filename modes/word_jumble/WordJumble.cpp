@@ -7,9 +7,11 @@
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "modes/word_jumble/WordJumbleView.h"
+#include "state/PuzzleDates.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/places/HomeCards.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -22,6 +24,7 @@ static bool IsPlayedToday() { return !ServiceLocator::WordJumble->CanPlayToday()
 
 void WordJumbleCarouselItem::Setup() {
     if (!GameState::Player || !ServiceLocator::WordJumble) return;
+    ShowRun(*this, [] { return Run{.id = game::LocalDayNumber(GameTime::Now())}; }, [this] { Setup(); });
     const game::Time now = GameTime::Now();
     const int round = game::WordJumbleRound(now);
     stateSwitch->SetState(IsPlayedToday() ? "timer" : round == game::jumblePhraseRound ? "phrase" : "normal");

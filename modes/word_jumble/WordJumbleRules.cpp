@@ -128,7 +128,7 @@ PlayerCommandResult ExecuteCommand(const WordJumbleRoundCompleteCommand&, Comman
 void AddWordJumbleCommands(CommandTable& commands) {
     commands.Add<WordJumbleHintCommand>();
     commands.Add<WordJumbleRevealCommand>();
-    commands.Add<WordJumbleRoundCompleteCommand>();
+    commands.Add<WordJumbleRoundCompleteCommand>(CommandMark::Kept);
     commands.Add<WordJumbleSetLetterCommand>();
     commands.Add<WordJumbleStartCommand>();
 }

@@ -365,6 +365,17 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     return progress;
 }
 
+std::optional<TurnProgress> PaidProgressOfTurn(const game::EntityTemplate& goal) {
+    auto progress = ProgressOfTurn(goal);
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const auto* next = progress ? game::GoalOf(player, goal, game::TrackOf(player, goal, now).Current(), now) : nullptr;
+    if (!next) return progress;
+    const auto rewards = game::GetRequirementPassingGrants(player, next->rewards(), now);
+    if (!rewards.empty()) progress->Reward = rewards[0];
+    return progress;
+}
+
 platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) {
     if (!GameState::Player) co_return game::Scored();
     const game::LivePlayer& player = *GameState::Player;

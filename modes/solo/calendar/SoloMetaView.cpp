@@ -41,7 +41,10 @@ void SoloMetaView::Render() {
     nextPuzzleLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
                            .TextKey = "solo_meta_calendar_footer",
                            .Format = &TimeLeftLabel::TwoParts,
-                           .OnOver = [this] { Render(); }});
+                           .OnOver = [this] {
+                               Render();
+                               WrapErrors(ClaimRewards(true)); // the month may have ended
+                           }});
 }
 
 void SoloMetaView::RenderStreak() {

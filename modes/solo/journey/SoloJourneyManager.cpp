@@ -85,6 +85,11 @@ const SoloJourneyEvent* SoloJourneyManager::GetEventInstance() const {
     return nullptr;
 }
 
+Run SoloJourneyManager::CurrentRun() const {
+    const auto* event = GetCurSoloJourneyEvent();
+    return {.id = event ? event->uniqueId : 0};
+}
+
 std::optional<game::Time> SoloJourneyManager::GetNextEventStartTime() const {
     std::optional<game::Time> next;
     for (const auto& event : events)
@@ -171,7 +176,7 @@ Task<bool> SoloJourneyManager::PlayLevel() {
 }
 
 Task<bool> SoloJourneyManager::BeginLevel() {
-    const auto* event = GetEventInstance();
+    const auto* event = GetCurSoloJourneyEvent();
     const std::int64_t eventId = event ? event->uniqueId : 0; // a new session may replace all events meanwhile
     const int progress = GetState().progress();
     if (!event || progress >= int(GetLevels().size())) co_return false;

@@ -4,6 +4,7 @@
 #include "modes/solo/journey/SoloJourneyEvent.h"
 #include "platform/core/Task.h"
 #include "ui/Reminders.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -23,6 +24,8 @@ public:
     const SoloJourneyEvent* GetCurSoloJourneyEvent() const;
     /// The one that runs, else the last that has ended.
     const SoloJourneyEvent* GetEventInstance() const;
+    /// Neither is there one between two journeys.
+    Run CurrentRun() const;
     /// None when no other is known.
     std::optional<game::Time> GetNextEventStartTime() const;
 

@@ -80,6 +80,7 @@ void SoloJourneyView::OnHidding(bool back) {
 }
 
 void SoloJourneyView::Setup() {
+    ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
     SetupMap();
     mainStateSwitch->SetState(Journey().IsClaimable() ? "claim" : Journey().IsComplete() ? "complete" : "default");
     SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
@@ -97,7 +98,12 @@ void SoloJourneyView::SetupMap() {
     platform::Node* made = platform::Assets::Get().Create(map->map_path(), mapContainer.Get());
     mapObj = made ? made->Get<SoloJourneyMap>() : nullptr;
     loadedMapPath = mapObj ? map->map_path() : "";
-    if (mapObj) mapContainer->SetSize(mapObj->node->Size());
+    if (!mapObj) return;
+    // Where only a little is missing, all of it is seen at once instead of being cut off.
+    const platform::Vec2 size = mapObj->node->Size();
+    const float share = scrollView->node->Size().y / size.y, scale = share > .75f ? std::min(share, 1.f) : 1;
+    mapObj->node->SetScale(scale);
+    mapContainer->SetSize(size * scale);
 }
 
 void SoloJourneyView::SetupLevelItems() {

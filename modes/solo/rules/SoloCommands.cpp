@@ -174,7 +174,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 
 void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>();
-    commands.Add<SoloGameEndTimerCommand>();
+    commands.Add<SoloGameEndTimerCommand>(CommandMark::Kept); // with all letters until then, and stars at the end
     commands.Add<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();
     commands.Add<SoloGamePlayCommand>();
