@@ -64,8 +64,11 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     return account;
 }
 
+/// The generation begins anywhere: when the data are set back, numbers are given out again, and the tokens of whoever
+/// had one before must not fit the next.
 Id NewAccount(const Call& call) {
-    call.Data().Run("INSERT INTO account (expires) VALUES (?)", World::DeviceNow() + call.world.settings.tokenLife);
+    call.Data().Run("INSERT INTO account (generation, expires) VALUES (?, ?)", Id(std::random_device()() >> 1),
+                    World::DeviceNow() + call.world.settings.tokenLife);
     return call.Data().LastId();
 }
 

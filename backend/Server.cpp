@@ -124,7 +124,8 @@ private:
 /// One client's line, which serves its requests in their order.
 template <class Listener> class Connection : public std::enable_shared_from_this<Connection<Listener>> {
 public:
-    Connection(tcp::socket socket, Listener& listener) : stream(std::move(socket)), listener(listener) {
+    Connection(tcp::socket socket, Listener& listener)
+        : stream(std::move(socket)), lateness(stream.get_executor()), listener(listener) {
         buffer.reserve(32 << 10); // a board arrives in few pieces
         ++listener.connections;
     }
@@ -150,11 +151,16 @@ private:
         if (beast::websocket::is_upgrade(request)) return Upgrade(request);
         const bool goesOn = request.keep_alive();
         const std::string method(request.method_string());
-        Send(listener.service.Handle({.method = method,
-                                      .target = View(request.target()),
-                                      .body = request.body(),
-                                      .signature = View(request["Session-Id"])}),
-             goesOn);
+        Reply reply = listener.service.Handle({.method = method,
+                                               .target = View(request.target()),
+                                               .body = request.body(),
+                                               .signature = View(request["Session-Id"])});
+        if (reply.late == 0ms) return Send(std::move(reply), goesOn);
+        lateness.expires_after(reply.late);
+        lateness.async_wait(
+            [self = this->shared_from_this(), reply = std::move(reply), goesOn](beast::error_code error) {
+                if (!error) self->Send(reply, goesOn);
+            });
     }
 
     void Upgrade(const http::request<http::string_body>& request) {
@@ -183,6 +189,7 @@ private:
     }
 
     beast::tcp_stream stream;
+    asio::steady_timer lateness;
     Listener& listener;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;

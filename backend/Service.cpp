@@ -79,7 +79,13 @@ Service::Service(Settings settings) : world(std::move(settings)) {
 }
 
 Reply Service::Handle(const Request& request) {
-    if (!trouble.IsThere() || request.target.starts_with("/Script")) return Answered(request);
+    const bool isScript = request.target.starts_with("/Script");
+    if (breakdown && !isScript && breakdown->after-- <= 0) {
+        Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : Answered(request);
+        reply.late = std::chrono::milliseconds(breakdown->late);
+        return reply;
+    }
+    if (!trouble.IsThere() || isScript) return Answered(request);
     const auto reply = std::make_shared<Reply>();
     const bool arrives =
         trouble.Carry([this, reply, method = std::string(request.method), target = std::string(request.target),
@@ -163,6 +169,10 @@ void Service::RunScript(const json::object& script) {
         Merge(discovery->as_object(), world.settings.discovery);
     if (script.contains("Trouble"))
         trouble = Trouble(std::uint32_t(NumberOf(script, "Seed")), unsigned(NumberOf(script, "Trouble")));
+    if (script.contains("Breakdown"))
+        breakdown = Breakdown{NumberOf(script, "Breakdown"), NumberOf(script, "Status"), NumberOf(script, "Late"),
+                              TextOf(script, "Body")};
+    if (FlagOf(script, "Recovered")) breakdown.reset();
     if (const std::string action = TextOf(script, "Fail"); !action.empty())
         failures[action] = {NumberOf(script, "Times"), NumberOf(script, "Status"), TextOf(script, "Body"),
                             FlagOf(script, "IsDone")};

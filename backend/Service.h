@@ -16,6 +16,7 @@ struct Reply {
     int status = 200;
     std::string body;
     std::string type = "application/json";
+    std::chrono::milliseconds late{0}; ///< how long it takes, in a trial
 };
 
 /// Answers requests, one after the other; each is one transaction.
@@ -27,7 +28,9 @@ public:
     World& GetWorld() { return world; }
 
     /// For trials: {"ClockOffset": 3600}, {"Discovery": {members that change}}, {"Trouble": 20, "Seed": 1} for so many
-    /// requests in a hundred, or {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
+    /// requests in a hundred, or {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}. With {"Breakdown": 3}
+    /// the next three requests are well and all others have this "Status" and "Body", or, without them, their answer
+    /// "Late" by so many milliseconds.
     void RunScript(const json::object& script);
 
     std::vector<std::string> ActionNames() const;
@@ -54,7 +57,12 @@ private:
         std::string body;
         bool isDone = false; // only the answer is lost
     };
+    struct Breakdown {
+        Id after = 0, status = 0, late = 0;
+        std::string body;
+    };
     std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
+    std::optional<Breakdown> breakdown;                   ///< of everything; the same
     Trouble trouble;                                      ///< the same
 };
 

@@ -34,6 +34,13 @@ public:
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
+    /// After so many requests all others have this answer.
+    void BreakDown(int after, int status, std::string_view body = "") {
+        Run({{"Breakdown", after}, {"Status", status}, {"Body", body}});
+    }
+    /// Or each takes so long.
+    void SlowDown(int after, std::chrono::milliseconds late) { Run({{"Breakdown", after}, {"Late", late.count()}}); }
+    void Recover() { Run({{"Recovered", true}}); }
     /// What is asked is done, but nobody hears of it.
     void LoseAnswers(std::string_view action, int times) {
         Run({{"Fail", action}, {"Times", times}, {"Status", 503}, {"IsDone", true}});
@@ -62,6 +69,8 @@ public:
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
+    /// Its data, once it was stopped: to set them back to a copy, or to begin without any.
+    const std::filesystem::path& Folder() const { return settings.folder; }
     void Restart() {
         Stop();
         Start(static_cast<unsigned short>(std::stoi(address.substr(address.find(':') + 1))));

@@ -14,6 +14,7 @@ namespace client {
 
 using game::ApplicationVersion;
 using game::AssetManifest;
+using namespace std::chrono_literals;
 using platform::Task;
 
 namespace {
@@ -49,10 +50,34 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
     return std::nullopt;
 }
 
-/// A step of the start has half a minute, and then the game has to begin with what is there.
+/// Whether it ends before the game has to begin without it. Who has nothing yet waits longer than who can go on with
+/// what the last start left.
+template <class T> Task<bool> EndsInTime(Task<T> download, std::filesystem::path former) {
+    const auto& requests = ServiceLocator::Requests;
+    const Holds::Hold waits = requests->Await();
+    co_return co_await EndsWithin(download, !ExistsWithLength(former) ? 12s : requests->IsPatient() ? 1s : 0s);
+}
+
 Task<HttpResponse> Fetch(std::string url) {
-    const auto answer = ServiceLocator::Requests->Get(std::move(url), {.cacheBust = true, .retry = true});
-    co_return co_await EndsWithin(answer, std::chrono::seconds(12)) ? answer.Result() : HttpResponse();
+    return ServiceLocator::Requests->Get(std::move(url), {.cacheBust = true, .retry = true, .isDownload = true});
+}
+
+/// Beside the file, until it is whole and was looked at.
+struct Arrival {
+    std::filesystem::path file, version;
+    explicit Arrival(const std::filesystem::path& wanted) : file(wanted), version(wanted) {
+        file += ".new";
+        version += ".new.version";
+    }
+};
+
+/// Goes on when nobody waits any more: then the next start finds it.
+Task<void> Bring(std::string url, std::string version, Arrival arrival) {
+    Delete(arrival.version);
+    const auto response = co_await Fetch(std::move(url));
+    if (!response.Success) co_return;
+    Write(arrival.file, response.Bytes);
+    Write(arrival.version, version);
 }
 
 std::string ManifestUrl(const std::string& host, const ApplicationVersion& version) {
@@ -108,11 +133,12 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
 
 Task<bool> ManifestManager::Download(std::string url, ApplicationVersion requiredVersion) {
     logger.Info("Beginning download of manifest from {}", url);
-    const auto response = co_await Fetch(url);
-    if (!response.Success) {
+    const auto answer = Fetch(url);
+    if (!co_await EndsInTime(answer, ManifestDataPath()) || !answer.Result().Success) {
         logger.Error("Failed to download manifest from url {}", url);
         co_return false;
     }
+    const HttpResponse& response = answer.Result();
     logger.Info("Successfully fetched manifest {}", response.Bytes.size());
     AssetManifest manifest;
     const bool isRead = manifest.ParseFromString(response.Bytes);
@@ -173,24 +199,27 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
         const std::string version = ToVersionString(result.RequiredVersion), url = urlFor(result.RequiredVersion);
         logger.Info("Beginning fetch of new game file version {}", version);
         logger.Info("Fetching from url {}", url);
-        const auto response = co_await Fetch(url);
-        if (!response.Success) {
+        const Arrival arrival(dataFile);
+        const auto isHere = [&] { return ReadIfThere(arrival.version) == version; };
+        if (!isHere()) {
+            const auto download = Bring(url, version, arrival);
+            if (co_await EndsInTime(download, dataFile)) (void)download.Result(); // the disk may be full
+        }
+        if (!isHere()) {
             logger.Error("Failed to load game data zip from {}", url);
             co_return result;
         }
-        std::filesystem::path arrived = dataFile;
-        arrived += ".new";
-        Write(arrived, response.Bytes);
-        if (const auto fault = findFault ? findFault(arrived) : std::nullopt) {
+        Delete(arrival.version);
+        if (const auto fault = findFault ? findFault(arrival.file) : std::nullopt) {
             logger.Error("What came from {} is of no use: {}", url, *fault);
-            Delete(arrived);
+            Delete(arrival.file);
             co_return result;
         }
         // The version goes first and comes last, so that whatever happens meanwhile it never vouches for other data.
         Delete(versionFile);
         result.LoadedVersion.reset();
-        if (const auto moved = MoveFile(arrived, dataFile); !moved) throw std::runtime_error(moved.error());
-        logger.Info("Wrote {} to {}", response.Bytes.size(), dataFile.string());
+        if (const auto moved = MoveFile(arrival.file, dataFile); !moved) throw std::runtime_error(moved.error());
+        logger.Info("Wrote {}", dataFile.string());
         Write(versionFile, version);
         logger.Info("Wrote version file to {}", versionFile.string());
         result.LoadedVersion = result.RequiredVersion;

@@ -1,8 +1,9 @@
 // What a restart of the game leaves behind: nothing.
-#include "game/GameTest.h"
+#include "game/CuriousPlayer.h"
 
 #include "app/Restart.h"
-#include "services/TestService.h"
+#include "app/util/Trial.h"
+#include "platform/core/Log.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {
@@ -36,5 +37,53 @@ TEST_F(RestartTest, NothingOfASessionOutlivesIt) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
 }
+
+namespace {
+
+/// Whatever he does, the game begins anew at any moment, also while it begins, and the service answers late.
+class RestlessPlayer : public CuriousPlayer {
+public:
+    explicit RestlessPlayer(int seed) : CuriousPlayer(seed) {
+        HavePlayed(400);
+        GameState::Player->record.set_turns_completed(400);
+        GiveCoins(5000);
+    }
+    void BeginAnew() {
+        host.SlowDown(0, std::chrono::milliseconds(1 + dice.Next(40)));
+        const int way = dice.Next(6);
+        if (way == 0) {
+            engine->Pause();
+            engine->Resume(std::chrono::minutes(dice.Next(3000)));
+        } else if (way == 1) {
+            engine->Quit();
+            Frames(3);
+            Open();
+        } else {
+            RestartGame();
+        }
+        Frames(dice.Next(3) ? 60 : 400);
+        if (dice.Next(3)) return;
+        host.Recover();
+        Rest();
+        if (GameState::LoadComplete) Visit(4);
+    }
+
+private:
+    void Frames(int most) {
+        for (int i = dice.Next(most); i > 0; --i) engine->Step(platform::Seconds(dice.Next(30) ? 1. / 60 : .3));
+    }
+};
+
+const Trial restarts("restarts_at_any_moment", 15, 1000, [](int seed, int times) {
+    const platform::LogRecorder log;
+    RestlessPlayer player(seed);
+    for (int i = 0; i < times; ++i) player.BeginAnew();
+    for (const char* fault : {"Uncaught", "A feature failed", "used after it was destroyed",
+                              "before the simulation manager has been inited"})
+        EXPECT_EQ(log.Count(fault), 0) << fault;
+    return fmt::format("{} restarts", times);
+});
+
+} // namespace
 
 } // namespace client

@@ -23,7 +23,7 @@ void Announce() {
 
 platform::Task<void> WelcomeBack() {
     GameState::Player->record.set_turns_completed(20);
-    game::TimeSinceLastSession = std::chrono::days(31);
+    (*GameState::Player->record.mutable_flags())[game::LongAbsence] = 31;
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"welcome_back_pack", 1}}));
     co_await WelcomeBackPackDialog::TryDisplay();
 }

@@ -8,6 +8,7 @@
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "main/Gallery.h"
 #include "main/Options.h"
+#include "main/ProfileLock.h"
 #include "platform/core/Files.h"
 #include "platform/core/TestDate.h"
 #include "platform/devices/DeviceDesk.h"
@@ -112,7 +113,13 @@ bool Run(const Options& options) {
     std::optional<client::TempFolder> nobodys; // samples begin with a new player
     if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) nobodys.emplace();
     const std::filesystem::path given = options.Value("--profile");
-    SetUpDevice(options, nobodys ? nobodys->Path() : given.empty() ? DefaultProfile() : given);
+    const std::filesystem::path profile = nobodys ? nobodys->Path() : given.empty() ? DefaultProfile() : given;
+    SetUpDevice(options, profile);
+    const ProfileLock lock(profile);
+    if (!lock.IsMine()) {
+        lock.CallHolder();
+        throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");
+    }
     client::SetApiHost(options.Value("--backend"));
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
@@ -146,6 +153,7 @@ bool Run(const Options& options) {
         client::ShowAdPlates();
     }
     if (window) window->toolsKeyPressed = client::DeveloperHook::Open;
+    if (window) window->wasCalled = &ProfileLock::WasCalled;
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     const auto step = [&] {
         if (!window) return engine.Step();

@@ -13,7 +13,7 @@ class AskedService {
 public:
     explicit AskedService(const std::string& address) {
         SetApiHost(address);
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(16));
     }
     ~AskedService() {
         SetApiHost("");

@@ -3,6 +3,7 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
 #include "app/util/HashUtils.h"
+#include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 
@@ -17,25 +18,19 @@ namespace {
 
 const platform::Log logger("client.PlayerSaves");
 
-/// Boards, turns and letters say whose they are. Ids are nine random digits, which nothing else holds by chance.
+/// Boards, turns and letters say whose they are.
 void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64_t to) {
     using google::protobuf::FieldDescriptor;
     const auto* reflection = message.GetReflection();
     std::vector<const FieldDescriptor*> fields;
     reflection->ListFields(message, &fields);
     for (const FieldDescriptor* field : fields) {
-        const bool isId = field->cpp_type() == FieldDescriptor::CPPTYPE_INT64;
         const bool isMessage = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
-        if (!field->is_repeated()) {
-            if (isId && reflection->GetInt64(message, field) == from) reflection->SetInt64(&message, field, to);
-            if (isMessage) ReplaceId(*reflection->MutableMessage(&message, field), from, to);
-            continue;
-        }
-        for (int i = 0; i < reflection->FieldSize(message, field); ++i) {
-            if (isId && reflection->GetRepeatedInt64(message, field, i) == from)
-                reflection->SetRepeatedInt64(&message, field, i, to);
-            if (isMessage) ReplaceId(*reflection->MutableRepeatedMessage(&message, field, i), from, to);
-        }
+        const bool isPlayer = field->name() == "player_id" || field->name() == "current_player_move";
+        if (isPlayer && reflection->GetInt64(message, field) == from) reflection->SetInt64(&message, field, to);
+        if (isMessage && !field->is_repeated()) ReplaceId(*reflection->MutableMessage(&message, field), from, to);
+        for (int i = 0; isMessage && field->is_repeated() && i < reflection->FieldSize(message, field); ++i)
+            ReplaceId(*reflection->MutableRepeatedMessage(&message, field, i), from, to);
     }
 }
 
@@ -108,7 +103,8 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     const auto noted = local && local->isLast ? ReadMarks() : std::nullopt;
     marks = noted.value_or(CloudMarks());
     const std::string found = remote ? CreateMD5OfBytes(remote->pay_load_binary()) : "";
-    if (noted && remote && found == noted->sent.save) WriteMarks({noted->sent, {}});
+    if (const auto other = std::ranges::find(marks.others, found, &Mark::save); remote && other != marks.others.end())
+        Note(*other);
     const bool isKnown = noted && found == marks.known.save;
     if (remote && local && (isKnown || (!noted && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
@@ -121,6 +117,9 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
+    if (player) // he follows all that the cloud has held
+        player->set_save_version(
+            std::max({player->save_version(), marks.known.version, noted ? noted->known.version : 0}));
 
     if (player && player->id() != playerId) {
         logger.Error("Id mismatch on disk");
@@ -142,13 +141,13 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player, const 
         return std::unexpected(status.ToString());
     lastJson = cipher.Encrypt(json);
     lastBinary = player.SerializeAsString();
-    lastProgress = ProgressOf(player);
+    lastMark = MarkOf(player, lastBinary);
 
     SaveState state;
     state.set_application_version(applicationVersion);
     *state.mutable_last_modified() = player.last_save_date();
     state.set_pay_load(lastJson);
-    state.set_meta_data(CreateMD5OfBytes(lastBinary));
+    state.set_meta_data(lastMark.save);
     state.set_pay_load_binary(lastBinary);
     return WriteAllText(to, state.SerializeAsString());
 } catch (const std::exception& error) { // on the other thread nobody would hear of it
@@ -175,10 +174,18 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string
 
 std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                      const std::string& applicationVersion) {
-    auto local = std::make_shared<PlayerSaves>(settings, from, applicationVersion, nullptr)->ReadLocal();
-    if (!local) return {};
-    ReplaceId(local->player, from, to);
-    return std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr)->SaveLocally(local->player);
+    auto passed = std::make_shared<PlayerSaves>(settings, from, applicationVersion, nullptr)->ReadLocal();
+    if (!passed) return {};
+    Player& player = passed->player;
+    const auto saves = std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr);
+    // He may have gone on with it already, where the note that he has it was lost.
+    const auto there = saves->ReadLocal();
+    const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
+    if (hasIt && there->player.save_version() > player.save_version()) return {};
+    player.set_id(to);
+    ReplaceId(player, from, to);
+    saves->PutAside();
+    return saves->SaveLocally(player);
 }
 
 std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
@@ -223,10 +230,11 @@ Task<bool> PlayerSaves::SendLastSave() {
     FinishWriting(); // long since, as a rule
     // The next save may be written while this one travels.
     const std::string json = lastJson, binary = lastBinary;
-    const Mark sent{CreateMD5OfBytes(binary), lastProgress};
-    WriteMarks({marks.known, sent}); // it may arrive though nobody hears of it
+    const Mark sent = lastMark;
+    marks.others.push_back(sent); // it may arrive though nobody hears of it
+    WriteMarks();
     const bool saved = co_await cloud->Save(settings.blobName, json, binary);
-    if (saved) WriteMarks({sent, {}});
+    if (saved) Note(sent);
     if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
     co_return saved;
 }
@@ -249,30 +257,57 @@ std::string PlayerSaves::ProgressOf(const Player& player) {
     return progress;
 }
 
+PlayerSaves::Mark PlayerSaves::MarkOf(const Player& player, std::string_view binary) {
+    return {CreateMD5OfBytes(binary), ProgressOf(player), player.save_version()};
+}
+
 std::optional<PlayerSaves::CloudMarks> PlayerSaves::ReadMarks() const {
     const auto text = ReadAllText(Beside("cloud"));
     if (!text) return {};
     std::istringstream lines(*text);
-    CloudMarks read;
-    for (std::string* line : {&read.known.save, &read.known.progress, &read.sent.save, &read.sent.progress})
-        if (!std::getline(lines, *line)) return {};
-    return read;
+    std::vector<Mark> all;
+    for (std::string save, progress; std::getline(lines, save) && std::getline(lines, progress);) {
+        const std::size_t end = std::min(save.find(' '), save.size()); // older programs noted no number
+        const int version = ParseNumber<int>(std::string_view(save).substr(std::min(end + 1, save.size()))).value_or(0);
+        all.push_back({save.substr(0, end), progress, version});
+    }
+    if (all.empty()) return {};
+    return CloudMarks{all.front(), {all.begin() + 1, all.end()}};
 }
 
-void PlayerSaves::WriteMarks(CloudMarks changed) {
-    marks = std::move(changed);
-    const auto written =
-        WriteAllText(Beside("cloud"), fmt::format("{}\n{}\n{}\n{}\n", marks.known.save, marks.known.progress,
-                                                  marks.sent.save, marks.sent.progress));
-    if (!written) logger.Error("Failed to note what the cloud holds: {}", written.error());
+void PlayerSaves::WriteMarks() {
+    constexpr std::size_t most = 100;
+    if (marks.others.size() > most) marks.others.erase(marks.others.begin(), marks.others.end() - most);
+    std::string text;
+    const auto add = [&](const Mark& mark) {
+        text += fmt::format("{} {}\n{}\n", mark.save, mark.version, mark.progress);
+    };
+    add(marks.known);
+    std::ranges::for_each(marks.others, add);
+    if (const auto written = WriteAllText(Beside("cloud"), text); !written)
+        logger.Error("Failed to note what the cloud holds: {}", written.error());
+}
+
+void PlayerSaves::Note(Mark held) {
+    std::erase_if(marks.others, [&](const Mark& other) { return other.save == held.save; });
+    if (!marks.known.save.empty()) marks.others.push_back(marks.known);
+    marks.known = std::move(held);
+    WriteMarks();
 }
 
 Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSave* local) {
     std::optional<Player> elsewhere = Parse(remote);
+    if (elsewhere && elsewhere->id() != playerId) {
+        logger.Error("The cloud holds somebody else's game");
+        elsewhere.reset();
+    }
     if (!elsewhere) co_return std::nullopt;
-    const std::string there = ProgressOf(*elsewhere), here = local ? ProgressOf(local->player) : there;
+    const Mark there = MarkOf(*elsewhere, remote.pay_load_binary()), known = marks.known;
+    const std::string here = local ? ProgressOf(local->player) : there.progress;
+    const bool hasGoneOn = local && local->isLast && !known.save.empty() && here != known.progress;
+    const bool isOlder = there.version < known.version; // set back, and perhaps played on from there
     bool staysHere = false;
-    if (local && local->isLast && !marks.known.save.empty() && here != marks.known.progress && here != there) {
+    if ((hasGoneOn || isOlder) && here != there.progress) {
         logger.Info("The player has gone on here and elsewhere");
         staysHere = settings.choose ? co_await settings.choose(local->player, *elsewhere)
                                     : local->modified > ToTime(remote.last_modified());
@@ -280,7 +315,7 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
             WriteAllText(Beside("other"), staysHere ? remote.SerializeAsString() : ReadAllText(file).value_or(""));
         if (!kept) throw std::runtime_error(kept.error());
     }
-    WriteMarks({{CreateMD5OfBytes(remote.pay_load_binary()), there}, {}});
+    Note(there);
     co_return staysHere ? local->player : std::move(*elsewhere);
 }
 

@@ -80,19 +80,26 @@ private:
         game::Time modified;
         bool isLast; // not the one before it
     };
-    /// A save in the cloud by its checksum, and how far the player was in it.
+    /// A save in the cloud by its checksum, how far the player was in it, and its number: a game that goes on counts
+    /// its saves on, on whichever device, so what has a lower number does not follow.
     struct Mark {
         std::string save, progress;
+        int version = 0; // 0: noted by an older program
     };
-    /// What was there when this device last heard of it, and what it has sent since without an answer.
+    /// What was there when this device last heard of it, and what else it may hold that this device has already: saves
+    /// that were sent without an answer, and those before, to which it may be set back.
     struct CloudMarks {
-        Mark known, sent;
+        Mark known;
+        std::vector<Mark> others;
     };
     std::optional<CloudMarks> ReadMarks() const;
-    void WriteMarks(CloudMarks marks);
+    void WriteMarks();
+    /// The cloud holds this one now.
+    void Note(Mark held);
     /// The player of the cloud's save, or that of this device where he has chosen so.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     static std::string ProgressOf(const game::Player& player);
+    static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
@@ -111,8 +118,9 @@ private:
     std::filesystem::path file;
     bool isDamaged = false; // what the file held when it was read
 
-    // The last local save in its two forms, and how far he is in it; the other thread's while it is writing.
-    std::string lastJson, lastBinary, lastProgress;
+    // The last local save in its two forms, and what would be noted of it; the other thread's while it is writing.
+    std::string lastJson, lastBinary;
+    Mark lastMark;
     std::future<bool> writing; // ended before anything else is written, and before this goes
     bool isOnDisk = true;
     CloudMarks marks;

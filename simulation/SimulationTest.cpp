@@ -140,6 +140,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
         EXPECT_EQ(started.PlayerState->record.login_count(), c.logins);
         EXPECT_FALSE(started.DidCreateNewPlayer);
     }
+    remote.set_login_count(8);
     cloud->fetched.State = StateOf(remote, "1.3.000", tuesday);
     EXPECT_TRUE(Start().UpgradeRequired);
     cloud->fetched = {.Successful = false};
@@ -161,6 +162,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     };
     const auto shared = std::make_shared<OneCloud>();
     cloud = shared;
+    Player* last = nullptr;
     // How many turns he has after so many more, where his clock is wrong as often as not.
     const auto play = [&](Device& device, int turns, bool arrives = true, bool isHeard = true) {
         now += turns % 2 ? 1h : -5h;
@@ -179,6 +181,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         shared->isHeard = isHeard;
         platform::MainLoop::Get().RunReady();
         Player& player = started.Result().PlayerState->record;
+        last = &player;
         player.set_turns_completed(player.turns_completed() + turns);
         WrapErrors(simulation->EnqueueCommand(Good()));
         simulation->ForceSave();
@@ -212,6 +215,26 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     ASSERT_TRUE(saves->ChangeToOther());
     EXPECT_EQ(play(tablet, 0), 32) << "and he can go back to it";
     EXPECT_EQ(saves->FindOther()->turns_completed(), 28);
+
+    const auto lastWeek = shared->fetched.State;
+    EXPECT_EQ(play(tablet, 2), 34);
+    EXPECT_EQ(play(tablet, 1), 35);
+    shared->fetched.State = lastWeek;
+    EXPECT_EQ(play(tablet, 0), 35) << "the service was set back to older data";
+    EXPECT_EQ(play(phone, 0), 35);
+    shared->fetched.State = lastWeek;
+    phone.choice = true;
+    EXPECT_EQ(play(phone, 0, false), 35);
+    EXPECT_FALSE(phone.choice) << "what lies there was never on this device";
+    EXPECT_EQ(play(phone, 0), 35) << "nor does it win later";
+
+    EXPECT_EQ(play(phone, 1, true, false), 36) << "nobody hears that this one has arrived";
+    last->set_turns_completed(37);
+    shared->arrives = false;
+    WrapErrors(simulation->EnqueueCommand(Good()));
+    simulation->ForceSave();
+    platform::MainLoop::Get().RunReady();
+    EXPECT_EQ(play(phone, 0), 37) << "and the next one is lost: it is still his own game that lies there";
 }
 
 TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {

@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "state/Flags.h"
 #include "state/HighStakes.h"
 
 namespace game {
@@ -33,13 +34,14 @@ void InitPlayer(LivePlayer& player) {
 void BeginSession(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (record.login_count() > 0) TimeSinceLastSession = now - ToTime(record.last_seen_date());
+    const int daysAway = int(duration_cast<days>(TimeSinceLastSession).count());
+    if (record.login_count() > 0 && daysAway >= 7)
+        (*record.mutable_flags())[LongAbsence] = std::max(daysAway, GetFlag(record, LongAbsence, 0));
     auto& history = *record.mutable_player_history();
     history.set_session_count(history.session_count() + 1);
     record.set_login_count(record.login_count() + 1);
     *record.mutable_last_seen_date() = ToTimestamp(now);
-    client::Stats::Count(
-        client::StatsAction::begin_session,
-        {{client::StatsProp::days_of_inactivity, int(duration_cast<days>(TimeSinceLastSession).count())}});
+    client::Stats::Count(client::StatsAction::begin_session, {{client::StatsProp::days_of_inactivity, daysAway}});
 }
 
 int SecondsSinceInstall(const Player& player, Time now) {

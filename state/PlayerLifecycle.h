@@ -15,6 +15,8 @@ void InitPlayer(LivePlayer& player);
 void BeginSession(LivePlayer& player, Time now);
 /// Game time between the starts of the last session and of this one; zero for a new player. Stays over a restart.
 inline TimeSpan TimeSinceLastSession{};
+/// The flag that keeps how many days he was away, from a week on, until he has had what he gets for it.
+constexpr const char* LongAbsence = "long_absence_days";
 
 int SecondsSinceInstall(const Player& player, Time now);
 /// Whole days by the game's clock, and by the device's own until the server has told the time.

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ConsentData.h"
 #include "app/Environment.h"
+#include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/ConsentGate.h"
@@ -46,9 +47,12 @@ Task<void> ComplianceManager::Init(bool isWanted) {
     NoteAnswer();
     if (isUsed) {
         const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // since an earlier start
-        const Outcome outcome = co_await Ask();
-        logger.Info("Got result from GetCMPConsent {}", outcome.canShowAds);
-        if (!isKnown) Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
+        const auto asked = Ask();
+        if (!isKnown) {
+            const Outcome outcome = co_await asked;
+            logger.Info("Got result from GetCMPConsent {}", outcome.canShowAds);
+            Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
+        }
     }
     initialized.Resolve(true);
     NoteAnswer();
@@ -57,10 +61,13 @@ Task<void> ComplianceManager::Init(bool isWanted) {
 Task<ComplianceManager::Outcome> ComplianceManager::Ask() {
     const std::vector<std::string> devices = TestDevices();
     patienceEnds = platform::MainLoop::Get().RealTime() + patience;
+    auto waits = ServiceLocator::Requests ? ServiceLocator::Requests->Await() : nullptr; // like all steps of the start
     WrapErrors([](auto answer, auto informed) -> Task<void> {
         informed.Resolve(co_await answer);
     }(Gate().UpdateInformation(devices, !devices.empty()), informed));
-    if (const auto told = co_await informed; !told) {
+    const auto told = co_await informed;
+    waits.reset();
+    if (!told) {
         logger.Error("Failed to fetch consent info with {}", told.error().code);
         co_return Outcome{false, fmt::format("consent error: {}: {}", told.error().code, told.error().message)};
     }
@@ -71,7 +78,8 @@ Task<ComplianceManager::Outcome> ComplianceManager::Ask() {
 }
 
 void ComplianceManager::Update() {
-    if (!patienceEnds || platform::MainLoop::Get().RealTime() < *patienceEnds) return;
+    const bool isOver = ServiceLocator::Requests && !ServiceLocator::Requests->IsPatient();
+    if (!patienceEnds || (!isOver && platform::MainLoop::Get().RealTime() < *patienceEnds)) return;
     patienceEnds.reset();
     informed.Resolve(std::unexpected(platform::DeviceError{.message = "no answer"}));
 }

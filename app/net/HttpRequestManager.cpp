@@ -96,20 +96,35 @@ Task<HttpResponse> HttpRequestManager::Execute(StorageUrl url, std::string data)
     return Put(std::move(url.FullUrl), std::move(data), options);
 }
 
+void HttpRequestManager::SetPatient(bool value) {
+    isPatient = value;
+    if (!isPatient) platform::HttpClient::Get().EndWaiting();
+}
+
+Task<HttpResponse> HttpRequestManager::SendOnce(HttpRequest request, bool fourOhThreeIsFine) {
+    if (!isPatient && !request.isDownload) co_return HttpResponse{.Error = "nobody waits for it", .Url = request.url};
+    const std::string url = request.url;
+    HttpResponse response =
+        ToResponse(co_await platform::HttpClient::Get().Send(std::move(request)), url, fourOhThreeIsFine);
+    if (response.StatusCode) ++answers;
+    co_return response;
+}
+
 Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions options) {
     const std::string query = QueryString(options);
     request.url += query;
     request.headers.insert(request.headers.end(), options.headers.begin(), options.headers.end());
+    request.isDownload = options.isDownload;
+    const Holds::Hold waits = options.isDownload ? nullptr : Await();
 
-    auto& http = platform::HttpClient::Get();
-    HttpResponse response = ToResponse(co_await http.Send(request), request.url, options.fourOhThreeIsFine);
+    HttpResponse response = co_await SendOnce(request, options.fourOhThreeIsFine);
     if (response.Success || !options.retry) co_return response;
 
     const std::string name = LogName(request.url, query);
-    for (int i = 0; i < retryLimit && !response.Success; ++i) {
+    for (int i = 0; i < retryLimit && !response.Success && (isPatient || options.isDownload); ++i) {
         co_await platform::Wait(retryBackoff);
         logger.Warn("Retrying {} - {} {} {}", name, i, response.StatusCode, LogText(response));
-        response = ToResponse(co_await http.Send(request), request.url, options.fourOhThreeIsFine);
+        response = co_await SendOnce(request, options.fourOhThreeIsFine);
     }
     if (!response.Success)
         logger.Error("Failed to load {} after {} attempts: {} - {}", name, retryLimit, response.StatusCode,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/net/StorageUrl.h"
+#include "app/util/Holds.h"
 #include "platform/net/HttpClient.h"
 
 #include <map>
@@ -26,6 +27,7 @@ struct HttpOptions {
     bool retry = false;
     bool fourOhThreeIsFine = false;
     bool hasBakedQueryString = false; ///< the address has parameters already
+    bool isDownload = false;          ///< goes on when patience has ended
 };
 
 /// How the game talks to every service. What goes wrong on the way is an unsuccessful response, never an exception.
@@ -39,8 +41,22 @@ public:
     /// Reads or writes a stored file.
     platform::Task<HttpResponse> Execute(StorageUrl url, std::string data = {});
 
+    /// Without patience nothing has an answer: neither what was asked already nor what is asked from now on.
+    void SetPatient(bool value);
+    bool IsPatient() const { return isPatient; }
+    /// Whether somebody waits for an answer now. A download counts only as long as somebody holds this for it.
+    bool IsAwaited() const { return awaited.IsAny(); }
+    Holds::Hold Await() const { return awaited.Take(); }
+    /// How many answers have come so far.
+    int Answers() const { return answers; }
+
 private:
     platform::Task<HttpResponse> Send(platform::HttpRequest request, HttpOptions options);
+    platform::Task<HttpResponse> SendOnce(platform::HttpRequest request, bool fourOhThreeIsFine);
+
+    Holds awaited;
+    int answers = 0;
+    bool isPatient = true;
 };
 
 /// The beginning of addresses on a host of which only the name is known: encrypted, except on this very machine.

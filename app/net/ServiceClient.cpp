@@ -56,6 +56,7 @@ Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, jso
     const std::string sent = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
     HttpOptions options{.queryParams = std::move(query), .cacheBust = true, .retry = true};
     if (isSigned) options.headers = {{"Session-Id", HashBody(sent)}};
+    if (ApiHost().empty()) co_return ServiceAnswer{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
     HttpResponse response =
         co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, sent, std::move(options));
     if (!response.Success) co_return ServiceAnswer{.ErrorCode = ServiceError::RequestTimedOutErrorCode};

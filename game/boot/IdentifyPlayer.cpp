@@ -52,6 +52,14 @@ void LoadPlayerOverrides(const std::string& text) {
     if (environment.LogToTraceService) GameState::TraceMode = 2;
 }
 
+/// Its data were lost, set back or damaged, or this device has no proof of its account left.
+bool IsAccountLost(const IdentifyUserResult& found) {
+    return found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
+           found.ErrorCode == UserAccountErrorCodes::AccountRecoveryFailed ||
+           found.ErrorCode == ServiceError::UnknownUserAccountId ||
+           found.ResultCode == IdentifyUserResultCode::HasUserAccountButNoneActive;
+}
+
 /// As soon as the player has agreed to be known by it.
 Task<void> LearnAdvertisingId() {
     co_await ServiceLocator::Compliance->UntilGiven();
@@ -93,7 +101,13 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     ServiceLocator::UserAccountManager = accounts;
     accounts->Init(ServiceLocator::RemoteConfiguration->ConfigurationState(), version);
     accounts->BringAlongGuest = &BringAlongGuest;
-    const IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
+    if (IdentityFile::IsThere() && !IdentityFile::Load()) LeaveAccount(); // both copies are damaged
+    IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
+    if (IsAccountLost(found)) {
+        logger.Error("The service does not know this account any more ({}): the player gets another", found.ErrorCode);
+        LeaveAccount();
+        found = co_await accounts->Identify(GameConstants::AppId, true);
+    }
     const auto fail = [&](const std::string& message) {
         OnFailed(message, PanicSolution::Restart);
         return false;
@@ -112,10 +126,10 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         AccountDeletedDialog::Display(); // the only way on is the one that it offers
         co_return false;
     }
-    if (found.ErrorCode == ServiceError::RequestTimedOutErrorCode && CanPlayAlone()) co_return goOnAlone("");
-    if (found.ErrorCode)
-        co_return fail(fmt::format(
-            "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
+    const std::string refusal = fmt::format(
+        "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode);
+    if (IsNoAnswer(found.ErrorCode)) co_return goOnAlone(refusal);
+    if (found.ErrorCode) co_return fail(refusal);
     if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
     if (!accounts->ActiveGameAccount()) co_return fail("Failed to make it through login flow");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;

@@ -17,14 +17,10 @@ namespace {
 constexpr std::string_view accountKey = "GameAccountId";
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 
-/// The saves keep a note of the player last created: it helps when the preferences are lost.
-std::filesystem::path Pointer() { return SaveFolder() / "active_player.txt"; }
-
-constexpr std::int64_t least = 100'000'000, most = 999'999'999; // half a number is no id
-
+/// An id counts where its game is here: with one wrong digit a new player would begin beside it.
 std::int64_t ReadId(std::string_view text) {
     const auto id = ParseNumber<std::int64_t>(text);
-    return id && *id >= least ? *id : 0;
+    return id && *id > 0 && HasSave(*id) ? *id : 0;
 }
 
 /// Whose save was written last; 0 where there is none.
@@ -36,10 +32,10 @@ std::int64_t FindLastPlayer() {
         const std::string name = entry.path().filename().string();
         const std::size_t end = name.find('.');
         const std::string_view ending = std::string_view(name).substr(std::min(end, name.size()));
+        if (ending != ".bytes" && ending != ".bytes.previous") continue;
         const std::int64_t id = ReadId(std::string_view(name).substr(0, end));
-        if (!id || (ending != ".bytes" && ending != ".bytes.previous") || !ExistsWithLength(entry.path())) continue;
         const auto time = entry.last_write_time(error);
-        if (last && time <= written) continue;
+        if (!id || (last && time <= written)) continue;
         last = id;
         written = time;
     }
@@ -49,6 +45,10 @@ std::int64_t FindLastPlayer() {
 
 std::filesystem::path SaveFolder() {
     return platform::Devices::Get().store.Folder() / fmt::format("SaveData-{}", GameConstants::GameDataVersion);
+}
+
+std::filesystem::path LettersOf(std::int64_t player) {
+    return platform::Devices::Get().store.Folder() / fmt::format("Letters-{}.json", player);
 }
 
 SaveSettings GetSaveSettings() {
@@ -62,31 +62,47 @@ SaveSettings GetSaveSettings() {
         [](const game::Player& here, const game::Player& elsewhere) { return TwoGamesDialog::Ask(here, elsewhere); }};
 }
 
+bool HasSave(std::int64_t player) {
+    const auto path = SaveFolder() / fmt::format("{}.bytes", player);
+    return ExistsWithLength(path) || ExistsWithLength(fmt::format("{}.previous", path.string()));
+}
+
 std::int64_t FindLocalPlayer() {
     if (const auto accounts = IdentityFile::Load())
         if (const auto id = accounts->ActiveGameAccount(GameConstants::AppId)) return id;
-    return ReadId(Stored().GetString(accountKey));
+    const std::string known = Stored().GetString(accountKey);
+    if (const auto id = ReadId(known)) return id;
+    const bool wasForgotten = known.empty() && Stored().HasKey(accountKey) && !IdentityFile::IsThere();
+    return wasForgotten ? 0 : FindLastPlayer();
 }
 
 std::int64_t IdentifyLocally() {
-    if (const auto id = FindLocalPlayer()) return id;
-    const std::string known = Stored().GetString(accountKey);
-    std::int64_t id = ReadId(ReadAllText(Pointer()).value_or(""));
-    const bool wasForgotten = known.empty() && Stored().HasKey(accountKey);
-    if (!id && !wasForgotten) id = FindLastPlayer();
+    std::int64_t id = FindLocalPlayer();
+    if (id && IdentityFile::Load()) return id; // as whom he has signed in
     std::random_device source;
-    if (!id) id = std::uniform_int_distribution<std::int64_t>(least, most)(source);
+    if (!id) id = std::uniform_int_distribution<std::int64_t>(100'000'000, 999'999'999)(source);
     Stored().SetString(accountKey, std::to_string(id));
     Stored().Save();
     return id;
 }
 
+void LeaveAccount() {
+    if (const auto id = FindLocalPlayer()) {
+        Stored().SetString(accountKey, std::to_string(id));
+        Stored().SetInt(lostAccountKey, 1);
+        Stored().Save(); // first, so that a start that ends here finds him
+    }
+    IdentityFile::Delete();
+}
+
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion) {
     const std::int64_t former = ReadId(Stored().GetString(accountKey));
     if (!former) return {};
-    if (former != account)
+    if (former != account) {
         if (auto passed = PlayerSaves::PassOn(GetSaveSettings(), former, account, applicationVersion); !passed)
             return passed;
+        if (ExistsWithLength(LettersOf(former))) (void)MoveFile(LettersOf(former), LettersOf(account));
+    }
     // Last, so that a start that ends before this does it again.
     Stored().SetString(accountKey, "");
     Stored().Save();
@@ -97,8 +113,6 @@ void ForgetLocalIdentity() {
     IdentityFile::Delete();
     Stored().SetString(accountKey, "");
     Stored().Save();
-    std::error_code ignored;
-    std::filesystem::remove(Pointer(), ignored);
 }
 
 } // namespace client

@@ -4,15 +4,25 @@
 
 namespace client {
 
+/// There since the device's account was lost, until the player has been told of his new one.
+constexpr const char* lostAccountKey = "LostAccount";
+
 /// Where the players of this device are saved.
 std::filesystem::path SaveFolder();
 
+/// What the service has still to hear of him.
+std::filesystem::path LettersOf(std::int64_t player);
+
 SaveSettings GetSaveSettings();
 
-/// The player of the device's account, or else the one that the device has given itself; 0 where there is none.
+/// The player of the device's account, else the one that the device has given itself, else who played last; 0 where
+/// there is none.
 std::int64_t FindLocalPlayer();
+bool HasSave(std::int64_t player);
 /// Who plays without a service: that one, or a new one.
 std::int64_t IdentifyLocally();
+/// The device's account is lost. Its player is one without an account from now on, and gets a new one.
+void LeaveAccount();
 /// Whoever played here before he had an account goes on with it. Repeats itself until it has succeeded.
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);
 /// The next start begins with a new player.

@@ -60,7 +60,7 @@ Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     const int variant = game::GetExperimentVariant(ExperimentNames::ReactivatedPlayerMatches);
     if (variant <= 0 || (variant == 2 && matches.CountActive() >= fullHouse)) co_return;
     const int lastDay = GameState::Player->record.dau_date();
-    if (variant == 1 && (lastDay < 1 || platform::DayIndex(GameTime::Now()) - lastDay <= 6)) co_return;
+    if (variant == 1 && (lastDay < 1 || platform::DayIndex(GameTime::NowLocal()) - lastDay <= 6)) co_return;
     co_await BeginBotMatches(matches, fullHouse - matches.CountMyTurns());
 }
 

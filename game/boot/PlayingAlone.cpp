@@ -1,32 +1,100 @@
 #include "game/boot/PlayingAlone.h"
 
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
-#include "app/util/GameFile.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "game/boot/LocalIdentity.h"
+#include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "services/discovery/ProductCatalogManager.h"
+#include "services/social/SocialManager.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {
 
+using platform::Seconds;
+
 namespace {
 
 const platform::Log logger("client.PlayingAlone");
 
-bool isLooking = false;
+// --- How long a start waits for the service
 
-/// Back to everybody, as soon as there is an answer. He is not torn out of a game.
+/// Time in which somebody waits for answers. With what the device itself needs he is at home after five seconds.
+constexpr Seconds patience(3);
+/// Who cannot play without it waits longer for each answer.
+constexpr Seconds patienceOfNewcomers(20);
+
+struct Waiting {
+    Seconds limit{patience}, waited{};
+    bool isForEach = false; // answer, not for all together
+    int answers = 0;
+};
+Waiting waiting;
+bool wasAskedFor = false; // he has tapped "Try again", perhaps since his line is slow
+
+void EndWaitingInTime() {
+    const auto& requests = ServiceLocator::Requests;
+    if (!requests) return;
+    if (GameState::LoadComplete) {
+        if (!requests->IsPatient()) requests->SetPatient(true);
+        return;
+    }
+    if (waiting.isForEach && std::exchange(waiting.answers, requests->Answers()) != requests->Answers())
+        waiting.waited = {};
+    if (requests->IsAwaited()) waiting.waited += platform::MainLoop::Get().FrameDelta();
+    if (waiting.waited < waiting.limit || !requests->IsPatient()) return;
+    logger.Warn("The service takes too long");
+    requests->SetPatient(false);
+}
+
+// --- The way back to everybody
+
+/// A start that did not bring him back is not repeated soon.
+constexpr Seconds pauseAfterTry(600);
+std::optional<Seconds> lastTry;
+
+bool IsHomeInFront() {
+    const auto* scene = dynamic_cast<const LobbyScene*>(ServiceLocator::UI->ActiveScene());
+    return scene && scene->IsAtHome() && !ServiceLocator::UI->IsDialogOpen() && !IsPurchaseRunning() &&
+           !HomeEntries::Get().isLessonRunning();
+}
+
+/// As soon as there is an answer. He is not torn out of anything: when he is busy, his next arrival at home asks again.
 platform::Task<void> LookForService() {
+    static bool isLooking = false;
+    const auto now = platform::MainLoop::Get().RealTime();
     const BusyScope busy(isLooking);
-    if (!busy) co_return;
-    const HttpResponse answer = co_await ServiceLocator::Requests->Get(AddressOfHost(LeftHost()) + "/Discover", {});
-    const bool isBusy = ServiceLocator::UI->IsDialogOpen() || HomeEntries::Get().isMatchInFront();
-    if (answer.StatusCode > 0 && !isBusy) RestartGame();
+    if (!busy || (lastTry && now >= *lastTry && now - *lastTry < pauseAfterTry)) co_return;
+    const auto answer = co_await ProductCatalogManager::Ask(LeftHost(), GameConstants::AppId);
+    if (!answer || !answer->app_details().has_app_configuration() || !IsHomeInFront()) co_return;
+    lastTry = now;
+    RestartGame();
+}
+
+void LookIfAlone() {
+    if (!LeftHost().empty() && GameState::LoadComplete) WrapErrors(LookForService());
+}
+
+/// The service had lost his account, so he has a new one.
+platform::Task<bool> TellOfNewAccount(HomeArrival) {
+    platform::Preferences& preferences = platform::Devices::Get().store.preferences;
+    if (ApiHost().empty() || !preferences.HasKey(lostAccountKey)) co_return false;
+    co_await AlertDialog::Display(Loc::alize(game::System, "new_account_header"),
+                                  Loc::alize(game::System, "new_account_body"));
+    preferences.DeleteKey(lostAccountKey);
+    preferences.Save();
+    co_return true;
 }
 
 /// Above the matches: why those with others are not there.
@@ -35,14 +103,30 @@ public:
     static void Describe(platform::Description& d) { d.Bind<&OfflineRow::OnTryClicked>(); }
 
 private:
-    void OnTryClicked() { RestartGame(); }
+    void OnTryClicked() {
+        wasAskedFor = true;
+        RestartGame();
+    }
 };
 
 } // namespace
 
+bool IsNoAnswer(int errorCode) {
+    return errorCode == ServiceError::RequestTimedOutErrorCode || errorCode == ServiceError::ResponseParseError ||
+           errorCode == ServiceError::UnknownErrorCode || errorCode == SocialErrorCodes::FailedToRetrievePlayerProfile;
+}
+
 bool CanPlayAlone() {
     const std::int64_t player = FindLocalPlayer();
-    return player && ExistsWithLength(SaveFolder() / fmt::format("{}.bytes", player));
+    return player && HasSave(player);
+}
+
+void TryService() {
+    LeaveHost(false);
+    ServiceLocator::Requests->SetPatient(true);
+    const bool isForEach = std::exchange(wasAskedFor, false);
+    waiting =
+        CanPlayAlone() ? Waiting{.isForEach = isForEach} : Waiting{.limit = patienceOfNewcomers, .isForEach = true};
 }
 
 void PlayAlone() {
@@ -53,9 +137,13 @@ void PlayAlone() {
 void RegisterPlayingAlone(Features& features) {
     HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow",
                                         [] { return !LeftHost().empty(); });
-    features.At(Moment::Return, [] {
-        if (!LeftHost().empty() && GameState::LoadComplete) WrapErrors(LookForService());
+    HomeEntries::Get().cameBack.Add(HomeEntries::Get(), [] {
+        LookIfAlone();
+        ServiceLocator::SimulationManager->Return(); // he may have begun to play on another device
     });
+    HomeEntries::Get().Prompt(HomePrompt::NewAccount, &TellOfNewAccount);
+    features.At(Moment::EveryFrame, &EndWaitingInTime);
+    features.At(Moment::Return, &LookIfAlone);
 }
 
 } // namespace client

@@ -49,7 +49,7 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
 
 platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
     ServiceLocator::ProductCatalog = std::make_shared<ProductCatalogManager>();
-    LeaveHost(false);
+    TryService();
     const auto isWhole = [](const auto& answer) {
         return answer && answer->app_details().has_app_configuration() &&
                (ApiHost().empty() || !answer->current_time_nano().empty());

@@ -145,10 +145,10 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
              host.ChangeDiscovery({{"isGeoRestricted", true}});
          },
          "not_here_body"},
-        {"garbage",
+        {"an error that the service tells",
          [&] {
              host.ChangeDiscovery({{"isGeoRestricted", false}});
-             host.Fail("Identity/RefreshAccount", 1, 200, "<html>");
+             host.Fail("Identity/RefreshAccount", 1, 200, R"({"Successful":false,"ErrorCode":1107})");
          },
          "panic_body"},
     };

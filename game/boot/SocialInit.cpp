@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Files.h"
@@ -54,8 +55,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         if (ServiceLocator::Social && ServiceLocator::GameProfileManager)
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
-    social->KeepLetters(platform::Devices::Get().store.Folder() /
-                        fmt::format("Letters-{}.json", GameState::Player->record.id()));
+    social->KeepLetters(LettersOf(GameState::Player->record.id()));
     social->Events = std::make_shared<EventManager>();
     social->Leagues = std::make_shared<LeagueManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
@@ -63,7 +63,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     const int error = isAlone ? ServiceError::OK
                               : co_await social->Init(ServiceLocator::UserAccountManager->Caller(),
                                                       GameProfileManager::GetMetaAndLevel());
-    if (error == ServiceError::RequestTimedOutErrorCode && CanPlayAlone()) {
+    if (IsNoAnswer(error) && CanPlayAlone()) {
         PlayAlone();
         isAlone = true;
     }

@@ -70,6 +70,7 @@ void LobbyScene::SelectTab(const std::string& tabName, const std::string& source
 void LobbyScene::OnBackAtHome() {
     CountAttributedInstall();
     if (wasInMatch) RaiseViewEventLater(game::LobbyViewAnimationComplete());
+    HomeEntries::Get().cameBack();
     HomePrompts::Get().Arrive(std::exchange(wasInMatch, false) ? HomeArrival::AfterMatch : HomeArrival::Return);
 }
 

@@ -22,27 +22,23 @@ using std::chrono::days;
 namespace {
 
 struct WelcomeBackPackDialogParams : AnswerDialogParams<bool> {
+    int daysAway = 0;
     std::vector<game::Grant> rewards;
 };
 
-constexpr const char* timer = "welcome_back_pack"; // when he got the last one
-
-bool IsLongAway() { return game::TimeSinceLastSession >= days(30); }
+constexpr const char* statsId = "welcome_back_pack";
 
 /// Whether there are packs for him at all.
 bool CanHavePacks(const game::Player& player) {
     return GetExperimentVariant("welcome_back_pack") > 0 && player.turns_completed() >= 20;
 }
 
-bool IsDue(const game::Player& player) {
-    const auto lastPack = game::TryGetTimerDateTime(player, timer);
-    // Given since this session began; a timer keeps whole seconds.
-    const bool hasHadIt = lastPack && *lastPack > game::ToTime(player.last_seen_date()) - days(1);
-    return CanHavePacks(player) && game::TimeSinceLastSession >= days(7) && !hasHadIt;
-}
+int DaysAway() { return game::GetFlag(*GameState::Player, game::LongAbsence, 0); }
+bool IsLong(int daysAway) { return daysAway >= 30; }
+bool IsDue() { return CanHavePacks(*GameState::Player) && DaysAway() > 0; }
 
 void RemindAfter(int away) {
-    LocalNotifManager::Get().Add({.StatsId = timer,
+    LocalNotifManager::Get().Add({.StatsId = statsId,
                                   .StatsAdditional = fmt::format("days_{}", away),
                                   .Schedule = [away](const ScheduleReminder& schedule) {
                                       if (!CanHavePacks(GameState::Player->record)) return;
@@ -61,32 +57,31 @@ void WelcomeBackPackDialog::Describe(platform::Description& d) {
 /// Gives the pack that is due, and says what was in it.
 static platform::Errand<std::vector<game::Grant>> ClaimPack() {
     std::vector<game::Grant> rewards;
-    if (!IsDue(GameState::Player->record)) co_return rewards;
+    if (!IsDue()) co_return rewards;
     const int etid =
-        IsLongAway() ? game::KnownETs::WelcomeBackPackGrants30Days : game::KnownETs::WelcomeBackPackGrants7Days;
+        IsLong(DaysAway()) ? game::KnownETs::WelcomeBackPackGrants30Days : game::KnownETs::WelcomeBackPackGrants7Days;
     const auto* pack = game::FindComponent<game::GrantListComponent>(*GameState::Player, etid);
     if (!pack) throw std::runtime_error(fmt::format("there is no pack {}", etid));
     rewards.assign(pack->grants().begin(), pack->grants().end());
     co_await EnqueueTogether({game::CreateRewardGrantsCommand(rewards, game::GrantContextType::WelcomeBackPack),
-                              game::CreateSetTimerCommand(timer, GameTime::Now())});
+                              game::CreateSetFlagCommand(game::LongAbsence, 0)});
     co_return rewards;
 }
 
 platform::Task<bool> WelcomeBackPackDialog::TryDisplay() {
     auto parameters = std::make_shared<WelcomeBackPackDialogParams>();
     parameters->AssetName = "UI/Dialogs/WelcomeBackPackDialog";
+    parameters->daysAway = DaysAway();
     parameters->rewards = co_await ClaimPack();
     if (parameters->rewards.empty()) co_return false;
     co_return co_await ShowForAnswer(std::move(parameters));
 }
 
 void WelcomeBackPackDialog::Show() {
-    const auto& rewards = ParametersAs<WelcomeBackPackDialogParams>().rewards;
-    Stats::Count(
-        StatsAction::welcome_back_view_ui,
-        {{StatsProp::days_of_inactivity, int(std::chrono::duration_cast<days>(game::TimeSinceLastSession).count())},
-         {StatsProp::type, IsLongAway() ? "B" : "A"}});
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, rewards);
+    const auto& pack = ParametersAs<WelcomeBackPackDialogParams>();
+    Stats::Count(StatsAction::welcome_back_view_ui, {{StatsProp::days_of_inactivity, pack.daysAway},
+                                                     {StatsProp::type, IsLong(pack.daysAway) ? "B" : "A"}});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, pack.rewards);
 }
 
 void WelcomeBackPackDialog::Close() {
@@ -98,9 +93,14 @@ void WelcomeBackPackDialog::Close() {
 void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
     for (const int away : {7, 30}) RemindAfter(away);
+    features.AtSessionStart([](bool) -> platform::Task<void> {
+        // Who has hardly begun gets none, nor later for this absence.
+        if (DaysAway() > 0 && !CanHavePacks(*GameState::Player))
+            co_await Enqueue(game::CreateSetFlagCommand(game::LongAbsence, 0));
+    });
     AddDueRewards(HomePrompt::WelcomeBack, [] {
         std::vector<DueReward> due;
-        if (IsDue(GameState::Player->record))
+        if (IsDue())
             due.push_back({"Art/Icons/Heart", Loc::alize("welcome_back_header"), &ClaimPack,
                            [] { return WelcomeBackPackDialog::TryDisplay(); }});
         return due;

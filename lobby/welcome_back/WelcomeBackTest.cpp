@@ -41,6 +41,18 @@ TEST_F(WelcomeBackTest, OnePackForEachAbsence) {
     EXPECT_EQ(ComeBackAfterDays(8), 25);
 }
 
+TEST_F(WelcomeBackTest, ThePackWaitsUntilHeHasLookedForIt) {
+    const int before = CoinsHeld();
+    engine->Pause();
+    engine->Resume(hours(24 * 8));
+    for (int i = 0; i < 600 && !driver.IsShown("LobbyScene"); ++i) engine->Step();
+    ASSERT_EQ(CoinsHeld(), before);
+    Start(); // closed before anything has greeted him
+    ServiceLocator::UI->CloseAllDialogs();
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 25);
+}
+
 TEST_F(WelcomeBackTest, RemindsHimOfItWhileHeIsAway) {
     engine->Pause();
     std::vector<std::string> planned;

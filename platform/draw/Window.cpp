@@ -105,6 +105,11 @@ void Window::Draw() {
     std::swap(list, last);
 }
 
+void Window::BringForward() {
+    SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
 Vec2 Window::Size() const {
     int width, height;
     SDL_GetWindowSize(window, &width, &height);

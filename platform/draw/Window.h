@@ -27,6 +27,8 @@ public:
     /// left.
     Vec2 ToScreen(Vec2 inWindow) const;
     Vec2 Size() const; // in the units of the mouse
+    /// Above all others, also when it was minimized.
+    void BringForward();
     /// After the window was uncovered or changed its size.
     void Redraw() { last.Clear(); }
 

@@ -137,6 +137,12 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         }
         for (CURL* easy : silent) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
+    void EndWaiting() {
+        std::vector<CURL*> awaited;
+        for (const auto& [easy, transfer] : running)
+            if (!transfer->request.isDownload) awaited.push_back(easy);
+        for (CURL* easy : awaited) Finish(easy, CURLE_OPERATION_TIMEDOUT);
+    }
 
     /// Every restart of the game throws the waiting calls away: then the next request starts the pump again.
     void PumpAtNextFrame() {
@@ -196,6 +202,7 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
     return answer;
 }
 
+void HttpClient::EndWaiting() { transfers->EndWaiting(); }
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
 void HttpClient::SetPatience(std::chrono::milliseconds patience) { transfers->patience = patience; }
 std::chrono::milliseconds HttpClient::Patience() const { return transfers->patience; }

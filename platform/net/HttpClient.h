@@ -19,6 +19,7 @@ struct HttpRequest {
     std::string url;
     NamedTexts headers; ///< a later one replaces an earlier one of the same name
     std::string body;
+    bool isDownload = false; ///< goes on when the others are ended
 };
 
 struct HttpReply {
@@ -45,6 +46,9 @@ public:
 
     /// Whatever goes wrong on the way is told in the reply. Throws for an address that is none.
     Task<HttpReply> Send(HttpRequest request);
+
+    /// Whoever still waits for an answer has none, except for downloads.
+    void EndWaiting();
 
     bool IsBusy() const;
     /// For runs without a screen, whose frames take next to no time: how long each frame waits for an answer.

@@ -100,6 +100,7 @@ void WindowLoop::HandleEvents() {
         engine.Resume(Clock::now() - state->pausedAt);
         state->last = Clock::now(); // the time away is counted already
     };
+    if (wasCalled && wasCalled()) state->window.BringForward();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         const auto& finger = event.tfinger;
         const auto touched = [&] { return state->window.ToScreen(state->window.Size() * Vec2{finger.x, finger.y}); };

@@ -20,6 +20,7 @@ public:
     void Step();
     std::function<void()> toolsKeyPressed; // F12
     std::function<void(std::string path)> fileDropped;
+    std::function<bool()> wasCalled; // asked in every frame: then the window comes forward
 
     /// Until the window is closed or the game quits.
     void Run();

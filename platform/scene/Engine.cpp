@@ -89,7 +89,8 @@ bool Engine::RunUntilIdle(Seconds limit) {
     const Seconds end = loop.RealTime() + limit;
     do {
         Step();
-        while (loop.IsBusyElsewhere() && !loop.HasTimers()) { // the game's time stands still for other threads
+        // The game's time runs no faster than that of other threads that work for it, and stands still where all wait.
+        for (int waited = 0; loop.IsBusyElsewhere() && (waited < 16 || !loop.HasTimers()); ++waited) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             loop.RunReady();
         }

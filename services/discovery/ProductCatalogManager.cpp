@@ -42,23 +42,25 @@ Answer ReadKept() {
     return answer;
 }
 
-Task<Answer> Discover(std::int64_t appId) {
+} // namespace
+
+Task<Answer> ProductCatalogManager::Ask(std::string host, std::int64_t appId) {
     platform::NamedTexts query{{"Action", "Discover"}, {"AppId", std::to_string(appId)}};
     for (const char* part : {"IncludeCatalog", "IncludeInstruments", "IncludeAds", "IncludeAdsPlatform", "IncludeMOTDs",
                              "IncludeXPromos", "IncludeRC", "IncludeUGC"})
         query.emplace_back(part, "true");
     const HttpResponse response = co_await ServiceLocator::Requests->Get(
-        AddressOfHost(ApiHost()) + "/Discover", {.queryParams = std::move(query), .cacheBust = true, .retry = true});
+        AddressOfHost(host) + "/Discover", {.queryParams = std::move(query), .cacheBust = true, .retry = true});
     if (!response.Success) co_return std::unexpected(fmt::format("no answer, status {}", response.StatusCode));
     Answer answer = Parse(response.Bytes, false);
     if (answer && answer->app_details().has_app_configuration()) (void)WriteAllText(KeptAnswer(), response.Bytes);
     co_return answer;
 }
 
-} // namespace
-
 Task<Answer> ProductCatalogManager::Init(std::int64_t appId) {
-    Answer answer = !LeftHost().empty() ? ReadKept() : ApiHost().empty() ? ReadPacked() : co_await Discover(appId);
+    Answer answer = !LeftHost().empty() ? ReadKept()
+                    : ApiHost().empty() ? ReadPacked()
+                                        : co_await Ask(ApiHost(), appId);
     if (!answer) co_return answer;
     currentProductId = answer->app_details().product_id();
     for (const auto& [id, product] : answer->full_catalog().products()) loadedCatalog[product.product_id()] = product;

@@ -14,6 +14,10 @@ public:
     /// folder stands in for that. The error says why there is none.
     platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Init(std::int64_t appId);
 
+    /// Only asks; what the service answers is kept for a start that does not reach it.
+    static platform::Task<std::expected<game::ServiceDiscoveryResponse, std::string>> Ask(std::string host,
+                                                                                          std::int64_t appId);
+
     /// None for an unknown one. Stays until the game restarts.
     const game::ProductDetails* GetProductById(std::int64_t id) const;
     const game::ProductDetails* CurrentProduct() const { return GetProductById(currentProductId); }

@@ -219,6 +219,8 @@ FileResult Save(const LocalUserAccountState& state) {
     return {};
 }
 
+bool IsThere() { return ExistsWithLength(File()) || ExistsWithLength(Probe()); }
+
 void Delete() {
     std::error_code ignored;
     for (const auto& path : {Probe(), File()}) std::filesystem::remove(path, ignored);

@@ -81,6 +81,8 @@ struct LocalUserAccountState {
 /// start begins with a new account. Only its owner may read them.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
+/// Also when it cannot be read.
+bool IsThere();
 /// A full disk costs nothing that was there.
 FileResult Save(const LocalUserAccountState& state);
 void Delete();

@@ -128,6 +128,7 @@ enum class HomePrompt {
     Reminder,       // only at the start
     TileStyleIntro, // opens after a match; before that it may keep all others back
     FirstMatch,     // only at the start
+    NewAccount,
     Lesson,
     Missions,
     Account,
@@ -276,6 +277,8 @@ public:
     /// For what comes up while the player is at home already: his prompts are asked once more, unless something else is
     /// in front. May be said again until the prompt was shown.
     platform::Signal<> promptIsDue;
+    /// The player is back at home, from a match or another screen.
+    platform::Signal<> cameBack;
     /// Turns to a page of the bar, by the name of its tab; the source goes to analytics.
     platform::Signal<const std::string&, const std::string&> tabIsWanted;
     /// Set by the lessons. While one runs nothing opens by itself, and what it points at stays where it is.

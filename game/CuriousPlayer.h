@@ -1,0 +1,164 @@
+#pragma once
+
+#include "ads/videos/RewardedVideo.h"
+#include "app/util/Lists.h"
+#include "economy/store/Store.h"
+#include "game/GameTest.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/QuibbletsGameboard.h"
+#include "platform/input/Hits.h"
+#include "platform/input/Input.h"
+#include "platform/widgets/Button.h"
+#include "platform/widgets/ScrollView.h"
+#include "platform/widgets/TextField.h"
+#include "services/reporting/Reporting.h"
+#include "services/TestService.h"
+#include "state/FeatureHooks.h"
+#include "ui/dialogs/ShareDialog.h"
+
+namespace client {
+
+/// Plays with the settings and the service that players get, and touches what he has touched least.
+class CuriousPlayer : protected TestService, public GameTest {
+public:
+    explicit CuriousPlayer(int seed) : dice(seed) {
+        game::FeatureHooks::AreLessonsOff = false;
+        Open();
+    }
+    ~CuriousPlayer() override { game::FeatureHooks::AreLessonsOff = true; }
+
+    void Visit(int touches) {
+        for (; touches > 0; --touches) {
+            try {
+                dice.Next(2) ? GoOn() : Explore();
+            } catch (const platform::DriveError&) { // covered, or gone meanwhile
+                GoBack();
+            }
+            if (engine->IsQuitting()) Open();
+            Look();
+        }
+    }
+    /// Meanwhile he has played a few matches.
+    void ComeBackTomorrow() {
+        game::LivePlayer& player = *GameState::Player;
+        constexpr int turns = 15;
+        game::IncTurnsCompletedForFeatures(player, turns);
+        player.record.set_turns_completed(player.record.turns_completed() + turns);
+        game::SetCounter(player, "MatchesStarted", game::GetCounterValue(player, "MatchesStarted") + 3);
+        constexpr std::chrono::hours away(15);
+        host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + away).count()));
+        ComeBackAfter(away);
+        Look();
+    }
+
+protected:
+    void TestBody() override {}
+    /// After everything that he does.
+    virtual void Look() {}
+
+    /// As in a window, where the game itself stands in for the phone.
+    void Open() {
+        Start();
+        ShowConsentSheets();
+        ShowMessageSheets();
+        ShowStoreSheets();
+        ShowShareSheets();
+        ShowAdPlates();
+    }
+    void Rest() { engine->RunUntilIdle(platform::Seconds(5)); }
+
+    Random dice;
+
+private:
+    void GoBack() {
+        ServiceLocator::UI->OnEscapePressed();
+        Rest();
+    }
+
+    /// What leads on: through dialogs, into a match and through its turns.
+    void GoOn() {
+        if (driver.IsShown("InputText")) driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
+        for (const char* button : {"take", "claim", "OKButton", "guest", "save", "StartGameBtn", "ContinueButton",
+                                   "tutorialRematchButton", "rematchButton", "random", "PlayButton"})
+            if (driver.IsShown(button)) return Touch(button);
+        if (ServiceLocator::UI->IsDialogOpen() || !ShownBoard()) return GoBack();
+        if (!PlaceOne()) Touch("SubmitButton");
+    }
+    void Touch(const char* name) {
+        driver.Tap(name);
+        Rest();
+    }
+    bool PlaceOne() {
+        const platform::Node& board = *ShownBoard()->node;
+        for (const auto& letter : board.Get<TurnLetters>()->On(LetterPlace::Tray))
+            for (const auto* tile : board.Get<BoardLayout>()->Tiles())
+                if (letter->isDraggable && tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
+                    tile->IsAnswer(letter->Letter())) {
+                    driver.Drag(letter->node->Name(), tile->node->Name());
+                    Rest();
+                    return true;
+                }
+        return false;
+    }
+
+    void Explore() {
+        struct Touchable {
+            int touched;
+            std::string name;
+            platform::Vec2 middle;
+        };
+        std::vector<Touchable> all;
+        const platform::Vec2 screen = engine->ScreenSize();
+        for (const platform::Node* root : engine->Roots())
+            for (const auto* button : root->GetAllBelow<platform::Button>()) {
+                const platform::Vec2 middle = MiddleOf(*button->node);
+                const platform::Node* top = button->node->IsActiveInTree() && button->IsInteractable() &&
+                                                    platform::Rect{0, 0, screen.x, screen.y}.Contains(middle)
+                                                ? platform::TopNodeAt(middle)
+                                                : nullptr;
+                if (!top || !(top->IsWithin(*button->node) || button->node->IsWithin(*top))) continue;
+                std::string name = button->node->Path();
+                std::erase_if(name, [](unsigned char c) { return std::isdigit(c); }); // cells are alike
+                all.push_back({touched[name] * 4 + dice.Next(6), std::move(name), middle});
+            }
+        if (all.empty() || dice.Next(12) == 0) return GoBack();
+        if (dice.Next(6) == 0) return Scroll();
+        const Touchable& chosen = *std::ranges::min_element(all, {}, &Touchable::touched);
+        ++touched[chosen.name];
+        Swipe(chosen.middle, {});
+    }
+    void Scroll() {
+        std::vector<const platform::ScrollView*> all;
+        for (const platform::Node* root : engine->Roots())
+            for (const auto* view : root->GetAllBelow<platform::ScrollView>())
+                if (view->node->IsActiveInTree()) all.push_back(view);
+        if (all.empty()) return;
+        const auto& view = *all[std::size_t(dice.Next(int(all.size())))];
+        const float way = dice.Next(3) ? 700.f : -700.f; // mostly on
+        Swipe(MiddleOf(*view.node), view.vertical ? platform::Vec2{0, way} : platform::Vec2{-way, 0});
+    }
+    void Swipe(platform::Vec2 from, platform::Vec2 way) {
+        constexpr int frames = 8;
+        platform::Input& input = platform::Input::Get();
+        input.Press(0, from);
+        for (int i = 1; i <= frames && way != platform::Vec2(); ++i) {
+            engine->Step();
+            input.Move(0, from + way * (float(i) / frames));
+        }
+        engine->Step();
+        input.Release(0);
+        Rest();
+    }
+    platform::Vec2 MiddleOf(const platform::Node& node) const {
+        const auto corners = node.WorldCorners();
+        return engine->WorldToScreen((corners[0] + corners[2]) * .5f);
+    }
+
+    std::map<std::string, int> touched;
+};
+
+} // namespace client

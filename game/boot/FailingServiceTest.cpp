@@ -1,0 +1,193 @@
+// Somebody who has got far starts the game again and again, at a service that fails in some way at some step.
+#include "game/GameTest.h"
+
+#include "app/util/Lists.h"
+#include "app/util/Trial.h"
+#include "game/boot/MainLoadingScreen.h"
+#include "game/MainGame.h"
+#include "platform/scene/Assets.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+namespace {
+
+using namespace std::chrono_literals;
+using google::protobuf::FieldDescriptor, google::protobuf::Message;
+using platform::Seconds;
+
+std::string KeyOf(const Message& entry) {
+    const FieldDescriptor* key = entry.GetDescriptor()->map_key();
+    const auto& reflection = *entry.GetReflection();
+    if (key->cpp_type() == FieldDescriptor::CPPTYPE_STRING) return reflection.GetString(entry, key);
+    return std::to_string(key->cpp_type() == FieldDescriptor::CPPTYPE_INT32 ? reflection.GetInt32(entry, key)
+                                                                            : reflection.GetInt64(entry, key));
+}
+
+/// What the second record lacks of the first: entries, and whatever can be counted.
+void Compare(const Message& before, const Message& after, const std::string& path, std::vector<std::string>& lost) {
+    const auto &was = *before.GetReflection(), &is = *after.GetReflection();
+    std::vector<const FieldDescriptor*> fields;
+    was.ListFields(before, &fields);
+    const auto note = [&](const std::string& name, bool isLost) {
+        if (isLost) lost.push_back(path + name);
+    };
+    for (const FieldDescriptor* field : fields) {
+        const std::string& name = field->name();
+        if (field->message_type() && field->message_type()->name() == "Timestamp") continue;
+        if (field->is_map()) {
+            std::map<std::string, const Message*> there;
+            for (int i = 0; i < is.FieldSize(after, field); ++i) {
+                const Message& entry = is.GetRepeatedMessage(after, field, i);
+                there[KeyOf(entry)] = &entry;
+            }
+            for (int i = 0; i < was.FieldSize(before, field); ++i) {
+                const Message& entry = was.GetRepeatedMessage(before, field, i);
+                const std::string at = name + "/" + KeyOf(entry);
+                const auto found = there.find(KeyOf(entry));
+                note(at, found == there.end());
+                if (found != there.end()) Compare(entry, *found->second, path + at + ".", lost);
+            }
+        } else if (field->is_repeated())
+            note(name, is.FieldSize(after, field) < was.FieldSize(before, field));
+        else if (field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE)
+            Compare(was.GetMessage(before, field), is.GetMessage(after, field), path + name + ".", lost);
+        else if (field->cpp_type() == FieldDescriptor::CPPTYPE_INT32)
+            note(name, is.GetInt32(after, field) < was.GetInt32(before, field));
+        else if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING)
+            note(name, is.GetString(after, field).empty());
+    }
+}
+
+class FailingService : protected TestService, public GameTest {
+public:
+    explicit FailingService(int seed) : dice(seed) {
+        Start();
+        HavePlayed(400);
+        game::Player& record = GameState::Player->record;
+        record.set_turns_completed(400);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 60);
+        GiveCoins(5000);
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 300, GameTime::Now(),
+                            game::GrantContextType::Admin);
+        (*record.mutable_level_state())[game::KnownETs::FeaturePlayerLevel].set_level_index(20);
+        Tap("PlayButton");
+        Play();
+        Keep();
+    }
+
+    /// How long the longest start took.
+    Seconds Live(int starts) {
+        Seconds longest{0};
+        for (int i = 0; i < starts; ++i) {
+            const std::string trouble = Spoil();
+            SCOPED_TRACE(fmt::format("start {}: {}", i, trouble));
+            const Seconds took = Begin();
+            longest = std::max(longest, took);
+            EXPECT_LE(took, Seconds(5));
+            if (!IsHome()) {
+                const std::string screen = platform::DumpScene();
+                ADD_FAILURE() << "he is not at home but here: " << screen.substr(screen.size() - 4000);
+                return longest;
+            }
+            std::vector<std::string> lost;
+            Compare(kept, GameState::Player->record, "", lost);
+            EXPECT_EQ(fmt::format("{}", fmt::join(lost, ", ")), "");
+            platform::HttpClient::Get().SetPatience(16ms);
+            Play();
+            if (testing::Test::HasFailure()) break;
+            if (dice.Next(3) == 0) Recover();
+        }
+        return longest;
+    }
+
+private:
+    void TestBody() override {}
+
+    /// One more turn, one more coin.
+    void Play() {
+        GameState::Player->record.set_turns_completed(GameState::Player->record.turns_completed() + 1);
+        GiveCoins(1);
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+        kept = GameState::Player->record;
+        for (int frames = dice.Next(40); frames > 0; --frames) engine->Step(); // the service may hear of it
+    }
+
+    bool IsHome() const {
+        return GameState::LoadComplete && driver.IsShown("LobbyScene") &&
+               !MainGame::Instance->LoadingScreen->node->IsActive();
+    }
+    Seconds Begin() {
+        engine.reset();
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        const auto& loop = platform::MainLoop::Get();
+        const Seconds begun = loop.RealTime();
+        while (!IsHome() && loop.RealTime() < begun + Seconds(60)) engine->Step();
+        return loop.RealTime() - begun;
+    }
+
+    // --- The service
+
+    void Recover() {
+        if (isGone) host.Restart();
+        isGone = false;
+        host.Recover();
+        Begin();
+        EXPECT_TRUE(IsHome() && !ApiHost().empty()) << "all is well again";
+        ComeToRest();
+        if (dice.Next(4) == 0) Keep();
+    }
+    void Keep() { Replace(host.Folder(), old.Path()); }
+    void Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
+        host.Stop();
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+        host.Restart();
+    }
+
+    std::string Spoil() {
+        constexpr const char* signInPage = "<html><body>Welcome to our hotel! Please accept our terms.</body></html>";
+        if (isGone) host.Restart();
+        isGone = false;
+        host.Recover();
+        platform::HttpClient::Get().SetPatience(1ms); // silence passes quickly
+        const int step = dice.Next(16);
+        const auto at = [&](const char* what) { return fmt::format("{} from request {} on", what, step); };
+        switch (dice.Next(10)) {
+        case 0: host.SlowDown(step, 1h); return at("silent");
+        case 1: host.SlowDown(step, std::chrono::milliseconds(5 + dice.Next(100))); return at("slow");
+        case 2: host.BreakDown(step, 200, "\x01\x7f{[garbage"); return at("garbage");
+        case 3: host.BreakDown(step, 200, signInPage); return at("a sign-in page");
+        case 4: host.BreakDown(step, 200, "{}"); return at("an empty answer");
+        case 5: host.BreakDown(step, 500); return at("500");
+        case 6:
+            isGone = true;
+            host.Stop();
+            return "refuses every connection";
+        case 7: Replace(old.Path(), host.Folder()); return "set back to older data";
+        case 8: Replace(nothing.Path(), host.Folder()); return "new and empty";
+        default:
+            host.Do([](backend::Service& service) {
+                for (const char* table : {"account", "credential", "player"})
+                    service.GetWorld().data.Run(
+                        fmt::format("DELETE FROM {} WHERE id IN (SELECT max(id) FROM {})", table, table));
+            });
+            return "his account is lost";
+        }
+    }
+
+    Random dice;
+    game::Player kept; // as the disk has him
+    TempFolder old, nothing;
+    bool isGone = false;
+};
+
+const Trial failingStarts("starts_at_a_failing_service", 12, 1000, [](int seed, int starts) {
+    const Seconds longest = FailingService(seed).Live(starts);
+    fmt::print("the longest took {:.2f} s\n", longest.count());
+    return fmt::format("{} starts, each at home, nothing lost", starts);
+});
+
+} // namespace
+} // namespace client
