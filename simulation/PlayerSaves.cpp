@@ -18,7 +18,7 @@ namespace {
 
 const platform::Log logger("client.PlayerSaves");
 
-/// Boards, turns and letters say whose they are.
+/// What boards, turns and letters say of whose they are.
 void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64_t to) {
     using google::protobuf::FieldDescriptor;
     const auto* reflection = message.GetReflection();
@@ -32,6 +32,12 @@ void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64
         for (int i = 0; isMessage && field->is_repeated() && i < reflection->FieldSize(message, field); ++i)
             ReplaceId(*reflection->MutableRepeatedMessage(&message, field, i), from, to);
     }
+}
+
+void GiveTo(Player& player, std::int64_t playerId) {
+    const std::int64_t before = player.id();
+    player.set_id(playerId);
+    ReplaceId(player, before, playerId);
 }
 
 } // namespace
@@ -182,15 +188,14 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     const auto there = saves->ReadLocal();
     const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
     if (hasIt && there->player.save_version() > player.save_version()) return {};
-    player.set_id(to);
-    ReplaceId(player, from, to);
+    GiveTo(player, to);
     saves->PutAside();
     return saves->SaveLocally(player);
 }
 
 std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
                                                      bool goesOnWithGuest) {
-    ReplaceId(guest, guest.id(), playerId);
+    GiveTo(guest, playerId);
     const Player* const kept = !goesOnWithGuest ? &guest : own ? &*own : nullptr;
     if (kept)
         if (const auto written = Write(*kept, Beside("other")); !written) return written;

@@ -17,7 +17,7 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     ComeToRest();
     const int before = CoinsHeld();
     for (int i = 0; i < 2; ++i) {
-        Tap("InviteFriendRow/invite");
+        Tap("InviteFriendRow");
         Tap("ShareDialog/sms");
     }
     EXPECT_EQ(CoinsHeld(), before + 10);

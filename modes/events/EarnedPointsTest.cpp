@@ -137,7 +137,8 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
     host.Fail("Social/Event/EventRegister", 100);
     Earn(7);
     WaitAWhile();
-    host.SetClockOffset(8 * 24 * 60 * 60);
+    constexpr backend::Id firstStart = 1704096000, week = 7 * day;
+    host.SetClockOffset(week - (std::time(nullptr) - firstStart) % week + day); // a day after the end
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);

@@ -88,6 +88,10 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     HavePlayed(20);
     HomeEntries::Get().changed();
     ComeToRest();
+    auto* const shortcuts = driver.Find("EventHUDButton")->GetUpwards<platform::ScrollView>();
+    ASSERT_TRUE(shortcuts);
+    shortcuts->SetNormalizedPosition({1, 0});
+    ComeToRest();
     Tap("EventHUDButton/button");
     EXPECT_TRUE(driver.IsShown("EventDialog/ok"));
     Tap("EventDialog/ok");
