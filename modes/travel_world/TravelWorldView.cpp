@@ -13,6 +13,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
+#include "ui/DialogPassage.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -197,6 +198,7 @@ Errand<void> TravelWorldView::Choose(int etid) {
     if (!busy || !Record().travel_world_state().selected_locations().contains(etid)) co_return;
     Stats::Count(StatsAction::travel_select_location_select, {{StatsProp::location_id, Place(etid)->name_key()}});
     co_await Enqueue(game::CreateTravelWorldSelectCommand(etid));
+    LetTouchesRest(); // a square that costs stamps comes to lie under the finger
     if (node) co_await Render();
 }
 
