@@ -18,7 +18,7 @@ namespace {
 
 const platform::Log logger("client.PlayerSaves");
 
-/// What boards, turns and letters say of whose they are.
+/// Boards, turns and letters say whose they are, as the player himself does.
 void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64_t to) {
     using google::protobuf::FieldDescriptor;
     const auto* reflection = message.GetReflection();
@@ -26,18 +26,13 @@ void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64
     reflection->ListFields(message, &fields);
     for (const FieldDescriptor* field : fields) {
         const bool isMessage = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
-        const bool isPlayer = field->name() == "player_id" || field->name() == "current_player_move";
+        const bool isPlayer = field->name() == "player_id" || field->name() == "current_player_move" ||
+                              (field->name() == "id" && message.GetDescriptor() == Player::descriptor());
         if (isPlayer && reflection->GetInt64(message, field) == from) reflection->SetInt64(&message, field, to);
         if (isMessage && !field->is_repeated()) ReplaceId(*reflection->MutableMessage(&message, field), from, to);
         for (int i = 0; isMessage && field->is_repeated() && i < reflection->FieldSize(message, field); ++i)
             ReplaceId(*reflection->MutableRepeatedMessage(&message, field, i), from, to);
     }
-}
-
-void GiveTo(Player& player, std::int64_t playerId) {
-    const std::int64_t before = player.id();
-    player.set_id(playerId);
-    ReplaceId(player, before, playerId);
 }
 
 } // namespace
@@ -188,14 +183,14 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     const auto there = saves->ReadLocal();
     const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
     if (hasIt && there->player.save_version() > player.save_version()) return {};
-    GiveTo(player, to);
+    ReplaceId(player, from, to);
     saves->PutAside();
     return saves->SaveLocally(player);
 }
 
 std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
                                                      bool goesOnWithGuest) {
-    GiveTo(guest, playerId);
+    ReplaceId(guest, guest.id(), playerId);
     const Player* const kept = !goesOnWithGuest ? &guest : own ? &*own : nullptr;
     if (kept)
         if (const auto written = Write(*kept, Beside("other")); !written) return written;

@@ -61,9 +61,12 @@ TEST_F(BootTest, FindsThePlayerWhenOnlyHisSaveIsLeft) {
     auto& preferences = platform::Devices::Get().store.preferences;
     preferences.DeleteKey("GameAccountId");
     preferences.Save();
-    std::filesystem::remove(SaveFolder() / "active_player.txt");
     Start();
     EXPECT_EQ(GameState::GameAccountId, player);
+    preferences.SetString("GameAccountId", std::to_string(player + 1));
+    preferences.Save();
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, player) << "one digit was wrong";
 }
 
 TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {

@@ -93,7 +93,6 @@ public:
             std::vector<std::string> lost;
             Compare(kept, GameState::Player->record, "", lost);
             EXPECT_EQ(fmt::format("{}", fmt::join(lost, ", ")), "");
-            platform::HttpClient::Get().SetPatience(16ms);
             Play();
             if (testing::Test::HasFailure()) break;
             if (dice.Next(3) == 0) Recover();
@@ -119,6 +118,7 @@ private:
     }
     Seconds Begin() {
         engine.reset();
+        platform::HttpClient::Get().EndWaiting(); // as the end of the program would
         engine = std::make_unique<platform::Engine>();
         StartGame(*engine);
         const auto& loop = platform::MainLoop::Get();
@@ -133,6 +133,7 @@ private:
         if (isGone) host.Restart();
         isGone = false;
         host.Recover();
+        platform::HttpClient::Get().SetPatience(16ms);
         Begin();
         EXPECT_TRUE(IsHome() && !ApiHost().empty()) << "all is well again";
         ComeToRest();

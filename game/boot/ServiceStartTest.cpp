@@ -24,6 +24,7 @@
 #include "services/social/SocialManager.h"
 #include "services/storage/CloudSaves.h"
 #include "services/TestService.h"
+#include "social/account/AccountFormView.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -122,6 +123,38 @@ TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileCostsNobodyHisAccount) {
     Start();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_EQ(GameState::GameAccountId, id);
+}
+
+TEST_F(ServiceStartTest, ALostAccountCostsNobodyHisGame) {
+    Start();
+    Mark(4);
+    const auto former = GameState::GameAccountId;
+    for (const char* file : {"__identity.bin", "__identity_probe.bin"})
+        ASSERT_TRUE(WriteAllText(folder.Path() / file, "scribbles"));
+    Start();
+    EXPECT_NE(GameState::GameAccountId, former);
+    EXPECT_EQ(Marked(), 4);
+    EXPECT_EQ(Read("AlertDialog/HeaderText"), Loc::alize(game::System, "new_account_header"));
+    Tap("AlertDialog/ButtonText");
+    Start();
+    EXPECT_EQ(Marked(), 4);
+    EXPECT_FALSE(driver.IsShown("AlertDialog")) << "told once";
+}
+
+TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
+    Start();
+    Mark(5);
+    host.BreakDown(0, 503);
+    Start();
+    ASSERT_FALSE(LeftHost().empty());
+    const auto open = ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(AccountFormView::LoginId);
+    ComeToRest();
+    host.Recover();
+    ComeBackAfter(platform::Seconds(5));
+    EXPECT_FALSE(LeftHost().empty()) << "he is busy";
+    PressBack();
+    EXPECT_TRUE(LeftHost().empty());
+    EXPECT_EQ(Outcome(), "plays");
 }
 
 TEST_F(ServiceStartTest, TellsWhatStopsIt) {
