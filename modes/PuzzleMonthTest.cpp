@@ -1,0 +1,297 @@
+// Somebody whose phone lies open on a page when midnight comes or an event ends, and dies at any moment: puzzles of the
+// day, journeys, letters to collect and far places, for a month.
+#include "app/util/Trial.h"
+#include "game/GameTest.h"
+#include "modes/collections/CollectionsView.h"
+#include "modes/letter_challenge/LetterArea.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
+#include "modes/solo/rules/SoloBoards.h"
+#include "modes/travel_world/TravelWorldView.h"
+#include "modes/word_jumble/WordJumbleManager.h"
+#include "modes/word_jumble/WordJumbleRules.h"
+#include "modes/wordly/WordlyManager.h"
+#include "platform/core/Dates.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
+#include "ui/BaseScene.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+namespace {
+
+using namespace std::chrono_literals;
+using game::Player;
+using platform::Seconds;
+
+class PuzzleMonth : TestService, public GameTest {
+public:
+    explicit PuzzleMonth(int seed) : TestService(Rules()), dice(seed) {
+        Start();
+        HavePlayed(1000);
+        auto& flags = *GameState::Player->record.mutable_flags();
+        for (const char* known :
+             {"has_seen_wordly_tutorial", "VaravTutorialDialog_Seen", "WordJumbleTutorialDialog_Seen",
+              "has_seen_travel_world_new_feature", "travel_world_intro", "has_seen_solo_journey_tutorial"})
+            flags[known] = 1;
+        ServiceLocator::SimulationManager->ForceSave();
+        Start();
+    }
+
+    std::string Play(int days) {
+        for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
+            SCOPED_TRACE(platform::ToIsoText(GameTime::Now()));
+            for (std::size_t which = 0; which < Deeds().size(); ++which) // each on the day that it is by then
+                if (dice.Next(3)) Do(Deeds()[which], dice.Next(3) == 0);
+            SleepOver(Pages()[std::size_t(day) % Pages().size()]);
+        }
+        return fmt::format("{} deeds paid, {} kills before and {} after it, {} pages over midnight", done, killsBefore,
+                           killsAfter, nights);
+    }
+
+private:
+    void TestBody() override {}
+
+    static backend::Settings Rules() {
+        backend::Settings settings = SettingsOfGame();
+        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+        return settings;
+    }
+    static const Player& Record() { return GameState::Player->record; }
+
+    // --- Something that pays, up to its last touch and beyond
+
+    struct Deed {
+        std::string name;
+        std::function<void()> open;
+        std::function<bool()> canFinish; // after all but the last touch
+        std::function<void()> finish;
+        std::function<bool()> isDone;
+        std::function<int()> wallet; // what it pays into
+        int pays = 0;
+    };
+
+    std::vector<Deed> Deeds() {
+        const auto go = [](int feature) { return [feature] { HomeEntries::Get().Go(feature, "test"); }; };
+        const auto coins = &CoinsAndPrizes;
+        const int day = game::LocalDayNumber(GameTime::Now());
+        const int round = game::WordJumbleRound(GameTime::Now());
+        return {
+            {"word", go(game::KnownETs::FeatureWordly), [this] { return TypeWord(); },
+             [this] { driver.Tap("EnterKey"); },
+             [this] { return FindWord() && FindWord()->finished() && FindWord()->word() == typed; }, coins, 2},
+            {"jumble", go(game::KnownETs::FeatureWordJumble), [this] { return TypeJumble(); },
+             [this] { driver.Tap("EnterKey"); },
+             [round] { return game::IsJumbleRoundCompleted(Record().word_jumble_state(), round); }, coins,
+             round == game::jumblePhraseRound ? 10 : 2},
+            {"letters", go(game::KnownETs::FeatureVarav), [this] { return PlaceWords(); },
+             [this] { driver.Tap("place"); }, [] { return Record().varav_state().is_completed(); }, coins, 3},
+            {"journey", go(game::KnownETs::FeatureSoloJourney), [this] { return SolveJourney(); },
+             [this] { TypeCell(Record().solo_journey_state().game_state()); },
+             [] { return Record().solo_journey_state().rewards_claimed(); }, coins, 25},
+            {"solo", go(game::KnownETs::FeatureSoloMode), [this, day] { return SolveDay(day); },
+             [this, day] { TypeCell(Record().solo_game_state().day_states().at(day)); },
+             [day] {
+                 const auto* board = game::FindSoloBoard(Record(), {game::SoloBoard::Normal, day});
+                 return board && board->is_complete();
+             },
+             [day] {
+                 const auto& stars = Record().solo_game_state().meta_state().stars_earned_per_day();
+                 return stars.contains(day) ? stars.at(day) : 0;
+             },
+             3},
+        };
+    }
+
+    /// With the prize of a journey that still waits for him.
+    static int CoinsAndPrizes() {
+        int all = CoinsHeld();
+        for (const auto& waiting : Record().pending_rewards())
+            for (const auto& grant : waiting.rewards())
+                if (waiting.pending_reward_reason() == "solo_journey" &&
+                    grant.grant_subject_id() == game::KnownETs::Coins)
+                    all += grant.grant_amount();
+        return all;
+    }
+
+    void Do(const Deed& deed, bool sleepsOverIt) {
+        SCOPED_TRACE(deed.name);
+        Home();
+        if (deed.isDone()) return;
+        deed.open();
+        ComeToRest();
+        TurnDownAll();
+        if (!deed.canFinish()) return;
+        const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
+        if (sleepsOverIt) PassMidnight();
+        // The service was slow to answer, and the game has begun anew.
+        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
+        const int before = deed.wallet();
+        deed.finish();
+        for (int frames = dice.Next(300); frames > 0; --frames) engine->Step();
+        if (dice.Next(2)) {
+            Kill();
+            ++(deed.isDone() ? killsAfter : killsBefore);
+        }
+        EXPECT_EQ(deed.wallet() - before, deed.isDone() ? deed.pays : 0);
+        done += deed.isDone();
+        ComeToRest();
+    }
+    /// The program ends without a word, and is started again: what is on the disk is all there is.
+    void Kill() {
+        engine.reset();
+        GameState::Player = nullptr;
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        for (int frame = 0; frame < 10'000 && !GameState::Player; ++frame) engine->Step();
+    }
+
+    const game::WordlyBoardWordState* FindWord() const {
+        const auto& manager = *ServiceLocator::WordlyManager;
+        const auto& boards = Record().wordly_board_states();
+        const auto board = boards.find(manager.EasyBoardEtid());
+        if (board == boards.end() || board->second.board_word_states().empty()) return nullptr;
+        const auto& words = board->second.board_word_states();
+        return &std::ranges::max_element(words, {}, [](const auto& word) { return word.first; })->second;
+    }
+    bool TypeWord() {
+        if (!driver.IsShown("WordlyGameScreen") || !FindWord() || FindWord()->finished()) return false;
+        driver.Type(typed = FindWord()->word());
+        return true;
+    }
+    bool TypeJumble() {
+        if (!driver.IsShown("WordJumbleView")) return false;
+        const auto& manager = *ServiceLocator::WordJumble;
+        driver.Type(manager.IsPhraseRound() ? manager.GetPuzzleData().PhraseLetters()
+                                            : manager.GetPuzzleRoundData()->word);
+        return true;
+    }
+    bool PlaceWords() {
+        if (!driver.IsShown("VaravView")) return false;
+        const std::vector<std::string> words(Record().varav_state().current_words().begin(),
+                                             Record().varav_state().current_words().end());
+        for (const std::string& word : words) {
+            auto& letters = *driver.Find("Letters")->Get<LetterArea>();
+            letters.Reclaim();
+            ComeToRest();
+            for (const char letter : word) letters.Stage(std::string(1, letter));
+            ComeToRest();
+            if (&word != &words.back()) Tap("place");
+        }
+        return true;
+    }
+    /// The letter that belongs into the marked cell.
+    void TypeCell(const game::SoloBoard& board) {
+        for (int i = 0; i < board.cell_states_size(); ++i)
+            if (driver.IsShown(fmt::format("Cell_{}/Chosen", i)))
+                return driver.Type(game::CellAt(board, i).correct_letter());
+    }
+    template <class Find> bool Solve(Find find) {
+        for (int typed = 0; typed < 400; ++typed) {
+            const game::SoloBoard* board = find();
+            if (!board || board->num_fillable_cells() - board->cells_filled() <= 1) return board != nullptr;
+            TypeCell(*board);
+            driver.Wait(Seconds(.02));
+        }
+        return false;
+    }
+    bool SolveDay(int day) {
+        if (!driver.IsShown("SoloGameScreen")) return false;
+        return Solve([day] { return game::FindSoloBoard(Record(), {game::SoloBoard::Normal, day}); });
+    }
+    /// All levels of the journey, in one sitting.
+    bool SolveJourney() {
+        const auto& journey = Record().solo_journey_state();
+        while (driver.IsShown("SoloJourneyView/play")) {
+            Tap("SoloJourneyView/play");
+            TurnDownAll();
+            const bool isLast = journey.progress() + 1 == int(ServiceLocator::SoloJourney->GetLevels().size());
+            if (!Solve([] { return game::FindSoloBoard(Record(), {game::SoloBoard::SoloJourney}); })) return false;
+            if (isLast) return true;
+            TypeCell(journey.game_state());
+            ComeToRest();
+            Tap("SoloJourneyNextBtn");
+            TurnDownAll();
+        }
+        return false;
+    }
+
+    // --- Pages that stay open
+
+    struct Page {
+        std::string name;
+        std::function<void()> open;
+    };
+    static std::vector<Page> Pages() {
+        const auto screen = [](const char* id) { return [id] { ServiceLocator::UI->ActiveScene()->ShowScreen(id); }; };
+        return {{"month", screen("SoloMetaView")},
+                {"journey", screen("SoloJourney")},
+                {"collection", [] { WrapErrors(CollectionsView::Open()); }},
+                {"world", [] { WrapErrors(TravelWorldView::Open("test")); }},
+                {"events", [] { HomeEntries::Get().tabIsWanted("EVENTS", "test"); }},
+                {"ranking", screen("WordlyLeaderboardView")}};
+    }
+
+    /// What can be read there, but for the time that goes on.
+    std::vector<std::string> ReadAll() const {
+        std::vector<std::string> all;
+        const auto* scene = ServiceLocator::UI->ActiveScene();
+        for (const auto* text : scene->GetActiveScreenView()->node->GetAllBelow<platform::Text>())
+            if (text->node->IsActiveInTree() && !text->GetText().empty() && !text->node->GetUpwards<TimeLeftLabel>() &&
+                text->node->Name() != "caption") // the tabs tell of other features
+                all.push_back(std::string(text->node->Name()) + ": " + text->GetText());
+        std::ranges::sort(all);
+        return all;
+    }
+    /// It says what a page says that is opened only now.
+    void SleepOver(const Page& page) {
+        SCOPED_TRACE(page.name);
+        Home();
+        page.open();
+        ComeToRest();
+        TurnDownAll();
+        if (page.name != "events" && driver.IsShown("PlayButton")) return; // there is none today
+        const auto* view = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
+        PassMidnight();
+        TurnDownAll();
+        ++nights;
+        if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return; // its event is over: it has left
+        const auto shown = ReadAll();
+        Home();
+        page.open();
+        ComeToRest();
+        TurnDownAll();
+        const auto fresh = ReadAll();
+        std::vector<std::string> stale, missing;
+        std::ranges::set_difference(shown, fresh, std::back_inserter(stale));
+        std::ranges::set_difference(fresh, shown, std::back_inserter(missing));
+        EXPECT_EQ(stale, missing);
+    }
+    /// To some minutes after the next midnight, with everything as it stands on the screen.
+    void PassMidnight() {
+        const auto now = GameTime::Now();
+        platform::MainLoop::Get().AdvanceSuspended(game::NextDay(now) - now + std::chrono::minutes(1 + dice.Next(9)));
+        host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
+        for (int frame = 0; frame < 60; ++frame) engine->Step();
+        ComeToRest();
+    }
+    void Home() {
+        for (int i = 0; i < 25; ++i) {
+            ComeToRest();
+            if (!ServiceLocator::UI->IsDialogOpen() && driver.IsShown("PlayButton")) return;
+            ServiceLocator::UI->OnEscapePressed();
+        }
+        ADD_FAILURE() << "home cannot be reached";
+    }
+
+    Random dice;
+    std::string typed; // the last word of the day
+    int done = 0, killsBefore = 0, killsAfter = 0, nights = 0;
+};
+
+const Trial month("puzzle_month", 2, 60, [](int seed, int days) { return PuzzleMonth(seed).Play(days); });
+
+} // namespace
+} // namespace client
