@@ -117,7 +117,7 @@ void ProgressionQuestView::ShowButton() {
 Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
     constexpr float highest = 420, above = 260; // between two, and for who stands on the last
     const int left = Quest().GetConfig().levels() - stage;
-    const float crowd = left > 0 ? float(Quest().BotInfo().LeftAt(stage).size() / mostInRow) * 50 : 0;
+    const float crowd = left > 0 ? float(Quest().BotInfo().LeftAt(stage).size() / mostInRow) * 84 : 0;
     const float height = tower->Size().y - above - crowd, step = std::min(highest, height / float(std::max(1, left)));
     return {0, (height - step * float(left)) / 2 + step * float(platform - stage) + (platform > stage ? crowd : 0)};
 }

@@ -15,6 +15,7 @@
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIUtils.h"
+#include "ui/widgets/FlyUpText.h"
 
 namespace client {
 
@@ -181,6 +182,15 @@ Task<void> RaceModeDialog::ClaimRewards() {
     if (auto given = co_await ServiceLocator::RaceMode->Claim(); !given.empty())
         co_await RaceModeRewardDialog::Display(standing, std::move(given));
     Setup();
+}
+
+void RaceModeDialog::Close() {
+    if (IsPrepared() && !isBusy && RaceModeManager::Standing().HasReward())
+        WrapErrors([]() -> platform::Errand<void> {
+            const auto given = co_await ServiceLocator::RaceMode->Claim();
+            co_await FlyUpText::Play(given, 400ms);
+        }());
+    AnswerDialog::Close();
 }
 
 void RaceModeDialog::OnPlay() {

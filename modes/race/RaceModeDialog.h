@@ -42,6 +42,8 @@ public:
     /// Counts how far he was when he looked last.
     static constexpr const char* SeenScore = "RaceModeDialog_SeenScore";
     static void Describe(platform::Description& d);
+    /// Whoever closes it has what he has won.
+    void Close() override;
 
 private:
     struct Look {

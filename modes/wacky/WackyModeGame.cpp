@@ -14,6 +14,7 @@
 #include "ui/Payment.h"
 #include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -27,6 +28,10 @@ constexpr const char* rules = "UI/WackyMode/WackyModeTutorialDialog";
 constexpr const char* ranking = "UI/WackyMode/WackyModeLeaderboardDialog";
 
 bool IsActive() { return GameState::Player && WackyMode::GetActiveMatchConfig(); }
+Run CurrentRun() {
+    const auto event = WackyMode::GetActiveEventInstance();
+    return event ? Run{event->UniqueId} : Run();
+}
 
 } // namespace
 
@@ -86,6 +91,7 @@ void WackyModeDialog::Show() {
     const auto& format = About<std::string>();
     stateSwitch->SetState(format);
     if (!leaderboardWidget) return;
+    ShowRun(*this, &CurrentRun, [this] { Show(); });
     const auto* mode = WackyMode::GetActiveMatchConfig();
     const bool isRunning = mode && mode->match_format() == format;
     const auto event = isRunning ? WackyMode::GetActiveEventInstance() : std::nullopt;
