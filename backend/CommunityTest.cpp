@@ -411,6 +411,14 @@ TEST_F(CommunityServiceTest, WhoNeverStopsComingAndGoingIsCutOff) {
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Refresh")), 0) << "she plays on";
 }
 
+TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
+    int taken = 0;
+    for (int i = 0; i < 40; ++i)
+        taken += CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}})) == 0;
+    EXPECT_LE(taken, 10);
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}})), 0);
+}
+
 TEST_F(CommunityServiceTest, ATeamHasADecentName) {
     const auto create = [&](const char* name) {
         return CodeOf(anna.Ask("Social/Team/Create", {{"TeamName", name}, {"Emblem", "Emblem_01"}}));

@@ -92,6 +92,16 @@ std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::strin
                                 call.caller.player, opponent, playedMatch);
 }
 
+/// Somebody who does not answer is not buried under further challenges: all of them stand in his list.
+bool HasChallengedEnough(const Call& call, Id opponent) {
+    constexpr Id unanswered = 10, day = 24 * 60 * 60;
+    return call.Data()
+               .Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
+                         "m.creator = ? AND m.turns < 2 AND m.created > ?",
+                         opponent, call.caller.player, call.Now() - day)
+               .value() >= unanswered;
+}
+
 Made CreateCustomMatch(const Call& call) {
     const Id opponent = call.Number("OpponentPlayerId");
     const bool isBot = IsBot(opponent);
@@ -101,6 +111,7 @@ Made CreateCustomMatch(const Call& call) {
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::Unknown);
+    if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal(16017));
     const std::string playedMatch = call.Text("RematchId");
     if (const auto his = FindHisRematch(call, opponent, playedMatch)) return *his;
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);

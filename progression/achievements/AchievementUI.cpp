@@ -35,7 +35,7 @@ void AchievementUI::Refresh() {
     ShowPoints(track.Points);
     ShowRewards(*achievement, track.Current());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
-    SafeSetText(tierText, fmt::format("{}/{}", track.Reached, track.Goals.size()));
+    SafeSetText(tierText, track.Goals.size() > 1 ? fmt::format("{}/{}", track.Reached, track.Goals.size()) : "");
     SafeSetActive(tierBanners, false);
     if (!tierBanners.empty())
         SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);

@@ -362,6 +362,9 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
         progress.IsByBonusCells |= value.type == game::BounsTiles;
         if (value.type == game::CompletedWorLen) progress.WordLengths.insert(std::get<int>(value.value));
     }
+    const int tier = std::min(int(next - track.Goals.begin()), int(track.Goals.size()) - 1);
+    if (const auto* paid = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now()); paid && paid->rewards_size())
+        progress.Reward = paid->rewards(0);
     return progress;
 }
 
