@@ -5,6 +5,7 @@
 #include "devtools/DeveloperTools.h"
 #include "levels/BoardGrid.h"
 #include "levels/LetterBag.h"
+#include "match/bots/BotCommands.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
@@ -57,9 +58,10 @@ std::vector<DeveloperRow> DescribeLetters() {
     };
     const int mine = held(played.MyPlayerId()), theirs = held(played.OpponentId());
     const int bag = played.State().remaining_letters_size(), unsolved = game::BoardGrid(played.State()).CountOpen();
-    const int bot = played.Match().BotDifficultyEtid;
-    return {{fmt::format("{} My Tray: {}, Their Tray: {}, Bag: {}, Unsolved: {}{}, {}", played.Match().TurnCount, mine,
-                         theirs, bag, unsolved, bot > 0 ? ", Bot: " + ET::GetName(bot) : "",
+    const Match& match = played.Match();
+    const int bot = game::FindBotDifficulty(*GameState::Player, match);
+    return {{fmt::format("{} My Tray: {}, Their Tray: {}, Bag: {}, Unsolved: {}{}, {}", match.TurnCount, mine, theirs,
+                         bag, unsolved, bot > 0 ? ", Bot: " + ET::GetName(bot) : "",
                          unsolved == mine + theirs + bag ? "in sync" : "OUT OF SYNC!")}};
 }
 

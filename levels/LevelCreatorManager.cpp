@@ -1,6 +1,5 @@
 #include "levels/LevelCreatorManager.h"
 
-#include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -39,13 +38,12 @@ bool ShouldPrefill(const std::string& difficulty) {
 /// An experiment gives the computer a name and a face in the player's first matches.
 void AssignTrainerImageAndName(QuibbletGameState& state) {
     static constexpr struct {
-        const char *name, *photo;
-    } trainers[] = {{"Anna K.", "photo_096"}, {"Ben S.", "photo_038"}, {"Clara M.", "photo_155"}};
+        const char *name, *face;
+    } trainers[] = {{"Anna K.", "Cat"}, {"Ben S.", "Bear"}, {"Clara M.", "Koala"}};
     const int matches = game::GetCounterValue(*GameState::Player, game::Counter_MatchesStarted);
     if (!FTUEExperiments::BotsInTutorialMatch() || matches < 0 || matches >= std::ssize(trainers)) return;
-    const std::string host = Environment::Current ? Environment::Current->Setting("StaticContentUrl") : "";
     state.set_tutorial_name(trainers[matches].name);
-    state.set_tutorial_picture_url(fmt::format("{}/bot-images/{}.jpg", host, trainers[matches].photo));
+    state.set_tutorial_picture_url(trainers[matches].face);
 }
 
 } // namespace

@@ -60,6 +60,7 @@
 #include "match/waiting/TurnSubmissionUI.h"
 #include "match/waiting/WackyModeStanding.h"
 #include "state/FeatureHooks.h"
+#include "ui/Leaving.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -69,6 +70,11 @@ std::optional<float> GetDirectRevealCost(float baseCost) {
     const auto board = GameState::Gameboard.lock();
     return board && !board->IsDestroyed() ? std::optional(board->Played().GetDirectRevealCost(baseCost)) : std::nullopt;
 }
+
+platform::Task<bool> MayLeaveBoard() {
+    const auto board = ShownBoard();
+    co_return !board || co_await board->MayLeave();
+}
 } // namespace
 
 void RegisterBoard(Features& features) {
@@ -77,6 +83,7 @@ void RegisterBoard(Features& features) {
     game::AddMatchRecordCommands(*features.commands);
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    MayLeaveScreen = &MayLeaveBoard;
     HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
     MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.Widget<BoardButtons>();

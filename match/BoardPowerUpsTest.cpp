@@ -1,6 +1,6 @@
 #include "match/powerups/BoardPowerUps.h"
 #include "match/BoardTest.h"
-#include "match/game_over/MatchResult.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "platform/sound/Sound.h"
 #include "state/Flags.h"

@@ -2,6 +2,8 @@
 #include "match/BoardTest.h"
 
 #include "analytics/AnalyticsManager.h"
+#include "app/PlayerPreferencesManager.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/turn/MatchStore.h"
 #include "match/waiting/Opponent.h"
@@ -14,6 +16,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/FtueBoards.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -410,8 +413,30 @@ TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
         const auto match = PracticeStarter::Begin("Easy", "test");
         ComeToRest();
         EXPECT_EQ(match.Result()->OpponentName, matches == 1 ? "Ben S." : "");
-        EXPECT_EQ(match.Result()->OpponentIcon.ends_with("/bot-images/photo_038.jpg"), matches == 1);
+        EXPECT_EQ(match.Result()->OpponentIcon, matches == 1 ? "Bear" : "");
     }
+}
+
+TEST_F(GameboardTest, EveryBoardForNewcomersIsThere) {
+    auto& experiments = *GameState::Player->record.mutable_experiment_overrides();
+    experiments["french_curated_boards_01"] = 1;
+    const struct {
+        const char *locale, *difficulty;
+        int variant;
+    } sets[] = {{"en-US", "Easy", 1}, {"en-US", "Medium", 2}, {"en-US", "Hard", 3}, {"fr", "Hard", 3}};
+    for (const auto& set : sets)
+        for (int played = 0; played < 3; ++played) {
+            SCOPED_TRACE(fmt::format("{} {} {}", set.locale, set.difficulty, played));
+            ServiceLocator::Preferences->SetLocale(set.locale);
+            experiments["curated_level_ftue_01"] = set.variant;
+            game::SetCounter(*GameState::Player, std::string(set.difficulty) + "MatchesStarted", played);
+            const auto state = ServiceLocator::LevelTemplates->CreateGameFromBakedLevel(
+                game::GetNextFtueBoard(*GameState::Player, set.difficulty),
+                {.player = game::test::me, .difficulty = set.difficulty});
+            ASSERT_TRUE(state);
+            EXPECT_TRUE(game::CheckLetters(*state));
+            for (const auto& hint : state->hints()) EXPECT_NE(hint.hint(), "NOT FOUND") << hint.answer();
+        }
 }
 
 TEST_F(GameboardTest, AnExperimentBeginsWithABoardOfOneTray) {

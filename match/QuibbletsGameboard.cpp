@@ -10,6 +10,7 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
 #include "match/flow/MatchOver.h"
+#include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
 #include "match/lifecycle/GameMatchManager.h"
@@ -110,8 +111,17 @@ bool QuibbletsGameboard::IsLeftWithoutQuestion() const {
 }
 
 Task<void> QuibbletsGameboard::PromptLeaving() {
+    if (co_await IsLeft()) GoBackToLobby();
+}
+
+Task<bool> QuibbletsGameboard::MayLeave() {
+    const bool isLost = Played().Match().IsDuelMatch() && !Played().Match().IsComplete();
+    co_return Played().Phase() == MatchPhase::Opened || !isLost || co_await IsLeft();
+}
+
+Task<bool> QuibbletsGameboard::IsLeft() {
     const BusyScope asking(isAsking);
-    if (!asking) co_return;
+    if (!asking) co_return false;
     const auto time = Part<MatchTimer>().Hold();
     const Match match = Played().Match();
     const bool leaves = co_await AskToLeave(match);
@@ -121,7 +131,7 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
         if (now && !now->IsComplete()) // the other one may have ended it while he thought it over
             WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*now));
     }
-    if (leaves) GoBackToLobby();
+    co_return leaves;
 }
 
 void QuibbletsGameboard::OnEscapePressed() {
@@ -131,7 +141,8 @@ void QuibbletsGameboard::OnEscapePressed() {
         chat->OnBackClicked();
     else if (tray.IsTrashTrayOpen())
         tray.CloseTrashTray();
-    else if (Part<TurnPrompts>().CloseCurrent() || Part<MatchOver>().CloseOverlay())
+    else if (Part<TurnPrompts>().CloseCurrent() || Part<MatchOver>().CloseOverlay() ||
+             Part<MiniMatchTurn>().CloseResult())
         return;
     else if (!Part<BoardButtons>().IsBackButtonShown())
         return;

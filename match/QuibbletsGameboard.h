@@ -22,6 +22,8 @@ public:
     std::string NextMatch() const;
     using BoardPart::Played;
 
+    /// Whether the player goes elsewhere, whatever leads there: a duel that is left is given up, so he is asked.
+    platform::Task<bool> MayLeave();
     void OnBackClicked();
     /// Closes what is open, then leaves.
     void OnEscapePressed();
@@ -32,9 +34,10 @@ private:
     /// The back key is easily touched in the middle of a turn.
     platform::Task<void> PromptEscape();
     void GoBackToLobby();
-    /// A duel that is left is given up, and some other matches ask as well.
     bool IsLeftWithoutQuestion() const;
     platform::Task<void> PromptLeaving();
+    /// What he answers; then a duel is given up.
+    platform::Task<bool> IsLeft();
     /// All that the parts are doing.
     void EndFlows();
     void OnPaused(bool paused) override;

@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
+#include "ui/Leaving.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -83,6 +84,7 @@ Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate,
 Task<void> BaseScene::BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters) {
     const Ref<ScreenView> screen = GetScreenView(id);
     if (!screen) throw std::runtime_error("no screen " + id);
+    if (MayLeaveScreen && !co_await MayLeaveScreen()) co_return;
     co_await screen->OnAboutToShow(std::move(parameters));
     co_await ShowScreenAsync(screen);
 }

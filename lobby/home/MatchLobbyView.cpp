@@ -6,7 +6,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
-#include "match/game_over/MatchResult.h"
+#include "match/records/MatchResult.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/OfferedMatches.h"

@@ -4,9 +4,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
-#include "match/game_over/MatchResult.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "match/rules/WackyMode.h"
 #include "match/streaks/MatchStreak.h"
@@ -106,7 +106,8 @@ Task<void> MatchView::GoHome() {
 }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {
-    if (!Scene().InputEnabled() || (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch))) co_return;
+    if (!Scene().InputEnabled() || !co_await Gameboard->MayLeave()) co_return;
+    if (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch)) co_return;
     const InputLock lock(Scene());
     const Match match = Gameboard->Played().Match();
     const bool isRematch = exit == MatchExit::Rematch;
@@ -126,7 +127,7 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
                                    isRematch && !isBeginner ? match.Difficulty : "");
     }
     if (next.empty() || !isPlaying) co_return;
-    if (!match.IsFastMatch() && !match.IsFastBotsMatch())
+    if (!match.IsFastMatch() && !match.IsFastBotsMatch() && !match.IsDuelMatch())
         co_await game::FeatureHooks::ShowInterstitial("view_next_match");
     auto loaded = co_await LoadMatch(next);
     if (!loaded || !isPlaying) co_return;

@@ -7,6 +7,7 @@
 #include "app/util/Lists.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeStarter.h"
+#include "match/turn/TurnCard.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
 #include "ui/SafeSetExtensions.h"
@@ -70,7 +71,9 @@ bool OtherMatches::IsWayOffered() const {
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count = std::ranges::count(FindOthers(Played().Match().UniqueId), Wait::ForMove, &WaitsFor);
-    SafeSetActive(BackToLobbyBtn, count > 0 && IsWayOffered());
+    // What joined the card while he reads it would come under his finger.
+    if (const bool isDue = IsTurnCardDue(Played()); std::exchange(isCardDue, isDue) != isDue)
+        SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsWayOffered());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);
     for (const auto& value : OtherMovesValue) value->SetText(FormatNumber(count));
     changed();

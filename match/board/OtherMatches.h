@@ -14,6 +14,8 @@ public:
     std::string Next() const;
     /// Whether one waits for him: for his move, or to show how it ended.
     bool HasWaiting() const;
+    /// Whether the card that begins a turn leads to them, in the one place that it has for such things.
+    bool IsWayShown() const { return BackToLobbyBtn && BackToLobbyBtn->IsActive(); }
 
     static void Describe(platform::Description& d);
 
@@ -21,12 +23,12 @@ private:
     void OnCreated() override;
     void PopulateOtherGamesBadge();
 
-    /// Whether the card that begins a turn leads to them as well.
     bool IsWayOffered() const;
 
     platform::Ref<platform::Node> BackToLobbyBtn;
     std::vector<platform::Ref<platform::Node>> OtherMovesBadge;
     std::vector<platform::Ref<platform::Text>> OtherMovesValue;
+    bool isCardDue = false;
 };
 
 } // namespace client

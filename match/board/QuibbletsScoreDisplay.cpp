@@ -70,8 +70,9 @@ void QuibbletsScoreDisplay::OnFrame() {
     if (now < nextLook) return;
     nextLook = now + Seconds(1);
     const client::Match& match = Played().Match();
-    SafeSetActive(TheirOnlineState, !match.IsPractice && OnlineMatches() &&
-                                        OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId()));
+    const bool isTrainer = !Played().State().tutorial_name().empty(); // who is always there
+    SafeSetActive(TheirOnlineState, isTrainer || (!match.IsPractice && OnlineMatches() &&
+                                                  OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId())));
 }
 
 void QuibbletsScoreDisplay::ShowPlayers() {

@@ -41,6 +41,7 @@ void TurnLine::Begin(std::int64_t player) {
     for (const auto& reason : Reasons) reason->SetActive(false);
     NoReason->node->SetActive(false);
     TurnReasonsLine->SetActive(true);
+    TurnSumPill->node->SetActive(true);
     shown = sum = 0;
     ShowSum();
 }

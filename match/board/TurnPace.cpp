@@ -39,7 +39,7 @@ void TurnPace::KeepFastForward(bool on) {
 }
 
 void TurnPace::SetFastForward(bool on) {
-    speed = on ? hurried : usualSpeed;
+    speed = on ? std::max(hurried, usualSpeed * 2) : usualSpeed;
     FastForwardOnButton->SetActive(on);
     FastForwardOffButton->SetActive(!on);
 }

@@ -14,7 +14,8 @@ PlayerCommand CreateSetBotMatchDifficultyCommand(std::string matchId, int botDif
 PlayerCommand CreateRecordBotMatchCreatedCommand();
 void AddBotCommands(CommandTable& commands);
 
-/// The difficulty record that the computer of this match plays by; 0 for the plain one.
+/// The difficulty record that the computer of this match plays by; 0 for the plain one, and against
+/// people.
 int FindBotDifficulty(const LivePlayer& player, const client::Match& match);
 
 } // namespace game

@@ -83,18 +83,20 @@ void MatchOver::OnGameOverStatsButtonClicked() {
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
     overlay->node->SetActive(false);
-    co_await AskWhatFollows();
+    // Two who play a duel go on at once.
+    const bool isLive = exit == MatchExit::Rematch && result && result->Match.IsDuelMatch();
+    co_await AskWhatFollows(isLive);
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
     if (exit == MatchExit::Rematch && Played().FTUEMatchCount() >= MatchesInARow()) exit = MatchExit::Lobby;
     chosen(*exit);
 }
 
-Task<void> MatchOver::AskWhatFollows() {
+Task<void> MatchOver::AskWhatFollows(bool isLive) {
     if (!result || !std::exchange(result->IsFirstView, false)) co_return;
     const Match match = result->Match;
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
-    if (result->Outcome == MatchEnding::Won) co_await AskForRating();
+    if (result->Outcome == MatchEnding::Won && !isLive) co_await AskForRating();
     if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
         (HasRoomFor(Unasked::Help) || IsStreakLong(match.Difficulty))) { // there is no later occasion
         NoteUnasked(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));

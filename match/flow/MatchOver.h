@@ -24,8 +24,8 @@ private:
     void OnGameOverStatsButtonClicked();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Before whoever has seen the result for the first time goes on.
-    platform::Task<void> AskWhatFollows();
+    /// Before whoever has seen the result for the first time goes on. `isLive`: the other one waits for him.
+    platform::Task<void> AskWhatFollows(bool isLive);
     /// Once, after a match that he has won.
     static platform::Errand<void> AskForRating();
     /// Who goes home from his first matches may be asked whether he wants no more lessons. Whether he stays.

@@ -87,6 +87,32 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
     }
 }
 
+TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
+    std::vector<game::test::Word> words;
+    for (int row = 0; row < 5; ++row) words.push_back({std::string("abcdefghi").substr(size_t(row), 5), {row, 0}});
+    for (int col = 0; col < 3; ++col)
+        words.push_back({std::string("abcdefghi").substr(size_t(col), 5), {0, col}, true});
+    for (const auto& [isHurried, seconds] : {std::pair(false, 5.), std::pair(true, 2.)}) {
+        SCOPED_TRACE(isHurried);
+        Devices::Get().store.preferences.SetInt("FastForwardEnabled", isHurried);
+        auto state = game::test::MakeBoard(5, 5, words, game::ComputerPlayer);
+        for (auto& player : *state.mutable_players())
+            if (player.player_id() == game::test::me) player.set_player_id(GameState::Player->record.id());
+        for (int row = 0; row < 5; ++row)
+            for (int col = 0; col < 5; ++col)
+                if (row != col) game::test::Place(state, {row, col});
+        matchId = isHurried ? "hurried" : "usual";
+        Begin(std::move(state));
+        ASSERT_EQ(PlaceAll(), 5);
+        driver.Tap("SubmitButton");
+        const Seconds since = MainLoop::Get().RealTime();
+        while (!driver.IsShown("GameOverOverlay") && MainLoop::Get().RealTime() - since < Seconds(15)) engine->Step();
+        EXPECT_LT((MainLoop::Get().RealTime() - since).count(), seconds);
+        ComeToRest();
+        Tap("GameOverOverlay/lobby");
+    }
+}
+
 TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,

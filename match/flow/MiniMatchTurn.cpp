@@ -49,6 +49,12 @@ Errand<void> MiniMatchTurn::Store(game::QuibbletGameState state) {
     if (node) Played().BeginFreshTurn(true);
 }
 
+bool MiniMatchTurn::CloseResult() {
+    if (!MiniMatchResult->node->IsActive()) return false;
+    MiniMatchResult->OnClaimClicked();
+    return true;
+}
+
 Task<bool> MiniMatchTurn::HandleMiniMatchOver() {
     Stats::Count(StatsAction::ftue_3x3_completed,
                  {{StatsProp::mistakes_made, std::exchange(miniMatchMistakesMade, 0)}});

@@ -14,6 +14,8 @@ public:
     platform::Task<bool> SubmitMiniMatchTurn();
     /// Whether the player wants the next match.
     platform::Task<bool> HandleMiniMatchOver();
+    /// Takes what the result pays. Whether it was open.
+    bool CloseResult();
 
     static void Describe(platform::Description& d);
 

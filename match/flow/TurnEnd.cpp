@@ -9,6 +9,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEndHooks.h"
+#include "match/lifecycle/MatchProperties.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchFeedback.h"
 #include "match/presentation/SubmittedLetters.h"
@@ -71,13 +72,17 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
         if (isHere) Played().ResumeLocalSave();
         co_return false;
     }
-    if (isHere) Played().BeginFreshTurn(true);
+    StatsProps properties;
+    if (isHere) {
+        properties = Part<TurnRecords>().GetMatchProperties();
+        Played().BeginFreshTurn(true);
+    }
     GameState::HasSubmittedTurnSinceLastAd = true;
     // Here, as the player may have left while his turn was on its way.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ForgetExtraPoints();
     WrapErrors(Enqueue(taken));
-    if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp);
-    if (isOver) TurnRecords::LogMatchCompletion();
+    if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));
+    if (isOver) LogMatchCompletion();
     TellFeatures(news);
     game::FeatureHooks::UpdateProfileMeta();
     co_return true;

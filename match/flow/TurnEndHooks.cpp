@@ -3,7 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "levels/BoardGrid.h"
-#include "match/game_over/MatchResult.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/BoardThemes.h"
 #include "match/turn/PlayedMatch.h"
 #include "platform/core/Log.h"

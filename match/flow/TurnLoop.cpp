@@ -149,11 +149,12 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& played = Played();
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !played.Turn().HasSeenTurnIntro;
+    const bool isRound = played.Match().LocalType == game::LocalMatchType::SurvivorMode; // it is paid for already
     played.GoTo(MatchPhase::MyTurn);
-    while (isIntroDue && !co_await AwaitFreeTurns()) co_await LeaveForHome(); // he would rather not watch a video
+    while (isIntroDue && !isRound && !co_await AwaitFreeTurns())
+        co_await LeaveForHome(); // he would rather not watch a video
     if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
-    const bool isRound = played.Match().LocalType == game::LocalMatchType::SurvivorMode;
     if (isIntroDue && isRound && MatchNews::BeginSurvivorRound)
         co_await Part<SurvivorTurn>().BeginRound();
     else if (isIntroDue && !played.Match().IsMiniMatch())
@@ -232,14 +233,16 @@ void TurnLoop::OnSubmitClicked() {
 
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
-    if (!isSuppressed) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // it is the first that he plays
-    do {
+    bool isDone = Part<TurnLetters>().All().empty(); // he has left before he saw the result
+    if (!isSuppressed && !isDone) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // it is the first that he plays
+    while (!isDone) {
         Played().GoTo(MatchPhase::Playing);
         Part<TurnLetters>().EnableLetterTray();
         turnEnded = {};
         co_await turnEnded;
         Played().GoTo(MatchPhase::Judged);
-    } while (!co_await turn.SubmitMiniMatchTurn());
+        isDone = co_await turn.SubmitMiniMatchTurn();
+    }
     matchDone(co_await turn.HandleMiniMatchOver() ? MatchExit::Rematch : MatchExit::Lobby);
 }
 

@@ -14,12 +14,6 @@ namespace {
 constexpr auto settledMatch = "duel_journey_settled"; // when the last one ended that the journey knows of
 }
 
-std::int64_t JourneyOf(const Match& match) {
-    const auto& matches = GameState::Player->record.practice_matches();
-    const auto played = matches.find(match.UniqueId);
-    return played == matches.end() ? 0 : played->second.event_id();
-}
-
 platform::Errand<MatchResult> SettleDuelJourney(MatchResult result) {
     const int endedOn = int(result.Match.LastMoveOn);
     const bool isWon = result.Outcome == MatchEnding::Won;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/game_over/MatchResult.h"
+#include "match/records/MatchResult.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Signal.h"

@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/rules/BoardNames.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
@@ -41,8 +42,8 @@ void GameOverOverlay::Describe(platform::Description& d) {
     d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
            &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget,
            &Overlay::rewards, &Overlay::leagues, &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
-           &Overlay::gameStats, &Overlay::duelJourney, &Overlay::winStreakContainer, &Overlay::outcomeContainer,
-           &Overlay::genericRewards, &Overlay::genericRewardsContainer>();
+           &Overlay::gameStats, &Overlay::duelJourney, &Overlay::winStreakContainer, &Overlay::winStreakLabel,
+           &Overlay::outcomeContainer, &Overlay::genericRewards, &Overlay::genericRewardsContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
            &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton,
@@ -170,6 +171,8 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
     const auto change = [](bool isWon, bool isLost, int streak) { return isWon ? 1 : isLost && streak > 0 ? -1 : 0; };
     const bool isWon = result.Outcome == MatchEnding::Won, isLost = result.Outcome == MatchEnding::Lost;
     const int myChange = change(isWon, isLost, before), theirChange = change(isLost, isWon, theirs);
+    winStreakLabel->SetText(
+        Loc::alize(game::General, "match_win_streak_on", {{"board", NameBoard(result.Match.Difficulty)}}));
     myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
     opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
     const auto* versus = game::GetVersusStats(player, result.OpponentId);

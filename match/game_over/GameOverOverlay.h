@@ -68,7 +68,7 @@ private:
     platform::Ref<platform::OpacityGroup> WinnerLight;
     platform::Ref<platform::Node> panel, WinnerTrophy;
     platform::Ref<StateSwitch> outcomeStateSwitch;
-    platform::Ref<platform::Text> lostHeaderText, rematchLabel, stakesAmount, tutorialRematchLabel;
+    platform::Ref<platform::Text> lostHeaderText, rematchLabel, winStreakLabel, stakesAmount, tutorialRematchLabel;
     PlayerProfileUI myProfileUI, opponentProfileUI;
     platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<GameOverRewards> rewards;

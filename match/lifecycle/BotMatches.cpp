@@ -7,6 +7,7 @@
 #include "content/KnownETs.h"
 #include "match/bots/BotCommands.h"
 #include "match/lifecycle/BotAnswers.h"
+#include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/core/Dates.h"
@@ -69,6 +70,7 @@ Errand<bool> BotMatches::AdvanceBotGame(Match match) {
     if (state && pending.BotNextMoveCompleted) {
         const std::int64_t winner = game::DetermineWinner(*state);
         result = co_await turns->CompleteMatch(match, std::move(*state), winner, pending.BotMatchCompletedText, texts);
+        if (result.WasSuccessful) LogMatchCompletion();
     } else if (state) {
         result = co_await turns->PassTurn(match, std::move(*state), texts, {}, true);
     }

@@ -2,10 +2,15 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "match/bots/BotCommands.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/stakes/GameStakesManager.h"
+#include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -39,9 +44,8 @@ StatsProps GetMatchProperties(const Match& match) {
                           {StatsProp::match_source, match.Source},
                           {StatsProp::status, match.Status},
                           {StatsProp::disposition, Disposition(match)}};
-    if (match.BotDifficultyEtid && GameState::Player)
-        properties[StatsProp::bot_difficulty] =
-            GameState::Player->Templates().GetEntityTemplateName(match.BotDifficultyEtid);
+    if (const int difficulty = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0)
+        properties[StatsProp::bot_difficulty] = GameState::Player->Templates().GetEntityTemplateName(difficulty);
     const auto& stakes = ServiceLocator::GameStakes;
     if (const auto* table =
             match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr) {
@@ -63,6 +67,21 @@ void AddScores(StatsProps& properties, const Match& match, int mine, int theirs)
         profile.ParseIfNecessary();
         if (profile.HasValidStats) properties[StatsProp::opponent_elo] = profile.ELOScore;
     }
+}
+
+void LogMatchCompletion() {
+    if (!GameState::Player || !ServiceLocator::Adjust) return;
+    AdjustManager& adjust = *ServiceLocator::Adjust;
+    if (!game::HasCompletedTutorial(*GameState::Player)) {
+        adjust.LogEventOnce("greatplay_early_ltv");
+        return;
+    }
+    constexpr auto flag = "matches_completed";
+    const int before = game::GetFlag(*GameState::Player, flag, -1);
+    if (before == 1) adjust.LogEventOnce("greatplay_early_ltv_02");
+    if (before == 2) CountOnce(StatsAction::completed_3_boards);
+    if (before == 3) adjust.LogEventOnce("greatplay_early_ltv_03");
+    WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, flag)));
 }
 
 } // namespace client

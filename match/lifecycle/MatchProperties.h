@@ -9,5 +9,7 @@ namespace client {
 StatsProps GetMatchProperties(const Match& match);
 /// How it ended for one who has so many points, if it has.
 void AddScores(StatsProps& properties, const Match& match, int mine, int theirs);
+/// One has ended with a turn of the player or of a computer: a milestone, now and then.
+void LogMatchCompletion();
 
 } // namespace client

@@ -9,7 +9,7 @@
 #include "match/records/MatchResult.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
-#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -25,6 +25,20 @@ const platform::Log logger("client.GameMatchManager");
 
 constexpr auto submissionTime = 15s;
 constexpr int StateNotStored = 90001;
+
+/// Whether the service's match holds the last turn of the one that was sent.
+bool HasTurnOf(const Match& answer, const Match& sent) {
+    const auto *there = answer.Board ? answer.Board->State() : nullptr,
+               *here = sent.Board ? sent.Board->State() : nullptr;
+    if (!there || !here || here->history().empty()) return true; // the board lies elsewhere: the count has to do
+    if (there->history_size() < here->history_size()) return false;
+    const auto& turn = here->history(here->history_size() - 1);
+    const auto& kept = there->history(here->history_size() - 1);
+    return kept.player_id() == turn.player_id() && kept.total_score() == turn.total_score() &&
+           std::ranges::equal(kept.letters_placed(), turn.letters_placed(), [](const auto& a, const auto& b) {
+               return a.tile_row() == b.tile_row() && a.tile_col() == b.tile_col();
+           });
+}
 
 } // namespace
 
@@ -54,9 +68,10 @@ Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) 
         if (answer.ErrorCode == ServiceError::RequestTimedOutErrorCode) unsure.insert(match.UniqueId);
         co_return result;
     }
-    // A turn out of order changes nothing there, and is answered with the match as it stands.
-    result.WasSuccessful =
-        answer.NewMatch->TurnCount > match.TurnCount && counted.emplace(match.UniqueId, match.TurnCount).second;
+    // A turn out of order changes nothing there, and is answered with the match as it stands. So is one that the player
+    // has taken on another device meanwhile.
+    result.WasSuccessful = answer.NewMatch->TurnCount > match.TurnCount && HasTurnOf(*answer.NewMatch, match) &&
+                           counted.emplace(match.UniqueId, match.TurnCount).second;
     result.IsOutdated = !result.WasSuccessful;
     result.HadArrived = answer.NewMatch->TurnCount > match.TurnCount + 1;
     service->OnMatchUpdated(match.UniqueId);
@@ -114,15 +129,20 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, bool isByOpponent) {
     co_return true;
 }
 
-void LogMatchCompleteIfRequired(const Match& match, const QuibbletGameState& state) {
-    if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) return;
-    auto completed = game::CreateLogMatchCompletedCommand(*GameState::Player, match, state, 0);
-    if (!completed) return;
-    WrapErrors(Enqueue(std::move(*completed)));
+/// What its result would bring, though its board is not in sight.
+static platform::Errand<void> BookEndedMatch(Match match, QuibbletGameState state) {
+    if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) co_return;
+    const auto result = ResultOf(match, state);
+    if (!result || !result->IsFirstView) co_return;
+    co_await RecordMatchComplete(*result);
     StatsProps properties = GetMatchProperties(match);
     AddScores(properties, match, game::FindPlayer(state, match.MyPlayerId)->score(),
               game::FindOpponent(state, match.MyPlayerId)->score());
     Stats::Count(StatsAction::game_finished, std::move(properties));
+}
+
+void LogMatchCompleteIfRequired(const Match& match, const QuibbletGameState& state) {
+    WrapErrors(BookEndedMatch(match, state));
 }
 
 Task<MatchAnswer> MatchTurns::ExtendMatch(const Match& match, int extendBy, std::string extendReason) {

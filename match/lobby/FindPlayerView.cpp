@@ -4,11 +4,13 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
+#include "app/util/NameOrder.h"
 #include "app/util/StringUtils.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/NewMatches.h"
 #include "match/lobby/OpponentChoices.h"
+#include "match/rules/BoardNames.h"
 #include "match/stakes/GameStakesManager.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/chat/ChatManager.h"
@@ -28,6 +30,7 @@ using platform::Task;
 namespace {
 
 constexpr size_t mostRecent = 20, botsOffered = 3;
+constexpr auto sizeForStakes = "Hard"; // against somebody whom he has chosen
 
 /// Those whom the player has met, the last first; the service remembers them longer than their matches.
 std::vector<std::int64_t> FindRecentOpponents() {
@@ -78,9 +81,9 @@ void FindPlayerView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&FindPlayerView::searchInputField, &FindPlayerView::SearchContents, &FindPlayerView::SearchErrorText,
            &FindPlayerView::TableName, &FindPlayerView::BuyInAmount, &FindPlayerView::RewardAmount,
-           &FindPlayerView::StakesHeader, &FindPlayerView::InviteFriendsOption, &FindPlayerView::SearchLoadingScreen,
-           &FindPlayerView::IncentivizedFacebookConnectView, &FindPlayerView::Difficulty,
-           &FindPlayerView::OnSearchClicked, &FindPlayerView::OnInviteClicked>();
+           &FindPlayerView::StakesHeader, &FindPlayerView::StakesBoard, &FindPlayerView::InviteFriendsOption,
+           &FindPlayerView::SearchLoadingScreen, &FindPlayerView::IncentivizedFacebookConnectView,
+           &FindPlayerView::Difficulty, &FindPlayerView::OnSearchClicked, &FindPlayerView::OnInviteClicked>();
 }
 
 Task<void> FindPlayerView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
@@ -122,7 +125,9 @@ void FindPlayerView::RenderChosenStakes() {
     const auto* table =
         ServiceLocator::GameStakes ? ServiceLocator::GameStakes->GetTableByStakesLevel(stakes) : nullptr;
     StakesHeader->SetActive(table);
+    StakesBoard->node->SetActive(table);
     if (!table) return;
+    StakesBoard->SetText(NameBoard(sizeForStakes));
     TableName->SetText(GameStakesManager::GetTableName(*table));
     BuyInAmount->SetText(FormatNumber(stakes));
     RewardAmount->SetText(FormatNumber(table->components().table_stakes().reward_amount()));
@@ -148,12 +153,12 @@ void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> pla
         row->Source = std::move(source);
         row->Play = [this](const PlayerSearchResultsData& chosen) {
             if (!Scene().InputEnabled()) return;
-            WrapErrors(
-                BeginAndOpen(Scene(), {.Source = chosen.Source,
-                                       .Wish = {.difficulty = stakes ? "Hard" : GameState::CurrentGameDifficulty(),
-                                                .stakes = stakes,
-                                                .forceBotMatch = chosen.LoadedProfile.IsBot},
-                                       .Opponent = chosen.LoadedProfile.PlayerId}));
+            WrapErrors(BeginAndOpen(Scene(),
+                                    {.Source = chosen.Source,
+                                     .Wish = {.difficulty = stakes ? sizeForStakes : GameState::CurrentGameDifficulty(),
+                                              .stakes = stakes,
+                                              .forceBotMatch = chosen.LoadedProfile.IsBot},
+                                     .Opponent = chosen.LoadedProfile.PlayerId}));
         };
         rows.push_back(row);
     }
@@ -181,8 +186,8 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
         if (const auto found = profiles.find(player); found != profiles.end())
             players.emplace_back(found->second, source);
     const auto firstOther = std::ranges::find_if(players, [](const auto& one) { return one.second != "facebook"; });
-    std::sort(players.begin(), firstOther,
-              [](const auto& one, const auto& other) { return one.first.ScreenName < other.first.ScreenName; });
+    std::ranges::sort(players.begin(), firstOther, &ReadsBefore,
+                      [](const auto& friendOfHis) { return friendOfHis.first.ScreenName; });
     Show(std::move(players));
 }
 

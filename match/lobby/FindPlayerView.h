@@ -63,7 +63,7 @@ private:
 
     platform::Ref<platform::TextField> searchInputField;
     platform::Ref<ScrollingListView> SearchContents;
-    platform::Ref<platform::Text> SearchErrorText, TableName, BuyInAmount, RewardAmount;
+    platform::Ref<platform::Text> SearchErrorText, TableName, BuyInAmount, RewardAmount, StakesBoard;
     platform::Ref<platform::Node> StakesHeader, InviteFriendsOption, SearchLoadingScreen,
         IncentivizedFacebookConnectView;
     platform::Ref<DifficultyWidget> Difficulty;

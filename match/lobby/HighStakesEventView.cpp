@@ -19,12 +19,18 @@ void HighStakesEventView::Render() {
     const auto event = FindStarsEvent();
     node->SetActive(event.has_value());
     if (!event) return;
+    isOver = false;
     MyScore->SetText("0");
     TimeLeft->Show({.End = event->EndsOn, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
                         TimeLeft->Stop();
+                        isOver = true;
                         TimeRemaining->SetText(Loc::alize("stakes_event_over"));
                     }});
     WrapErrors(LoadScore());
+}
+
+void HighStakesEventView::OnFrame() {
+    if (isOver && IsStarsEventRunning()) Render(); // the next one has begun
 }
 
 platform::Task<void> HighStakesEventView::LoadScore() {

@@ -1,7 +1,7 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/home/LobbyScene.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
-#include "match/game_over/MatchResult.h"
+#include "match/records/MatchResult.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"

@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "economy/offers/OutOfResources.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/rules/BoardNames.h"
 #include "match/stakes/GameStakesManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
@@ -36,7 +37,7 @@ Task<bool> StakesBuyinPrompt::Display(const Match& match) {
 void StakesBuyinPrompt::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&StakesBuyinPrompt::BodyText, &StakesBuyinPrompt::BuyinAmount, &StakesBuyinPrompt::RewardAmount,
-           &StakesBuyinPrompt::OnOkClicked>();
+           &StakesBuyinPrompt::BoardSize, &StakesBuyinPrompt::TableIcon, &StakesBuyinPrompt::OnOkClicked>();
 }
 
 void StakesBuyinPrompt::Show() {
@@ -45,6 +46,9 @@ void StakesBuyinPrompt::Show() {
     BodyText->SetText(Loc::alize("matchview_stakes_buyin_prompt", {{"name", GetOpponentName(match)}}));
     BuyinAmount->SetText(FormatNumber(match.StakesAmount));
     RewardAmount->SetText(FormatNumber(table ? table->components().table_stakes().reward_amount() : 0));
+    BoardSize->SetText(NameBoard(match.Difficulty));
+    const auto icon = table ? platform::Sprite::Parse(table->components().table_stakes().table_icon()) : std::nullopt;
+    if (icon) TableIcon->sprite = *icon;
 }
 
 Task<void> StakesBuyinPrompt::BeginBuyIn() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "services/social/matches/Match.h"
 #include "ui/BaseDialog.h"
@@ -17,7 +18,8 @@ private:
     void OnOkClicked() { WrapErrors(BeginBuyIn()); }
     platform::Task<void> BeginBuyIn();
 
-    platform::Ref<platform::Text> BodyText, BuyinAmount, RewardAmount;
+    platform::Ref<platform::Text> BodyText, BuyinAmount, RewardAmount, BoardSize;
+    platform::Ref<platform::Image> TableIcon;
     bool isPaying = false;
 };
 

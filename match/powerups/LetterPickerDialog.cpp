@@ -34,8 +34,8 @@ Task<std::vector<int>> LetterPickerDialog::Display(Choice choice) {
 void LetterPickerDialog::Describe(platform::Description& d) {
     using Dialog = LetterPickerDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::letters, &Dialog::CoinCost, &Dialog::CoinPrice, &Dialog::CloseButton, &Dialog::SwapButton,
-           &Dialog::OnSwapClicked>();
+    d.Bind<&Dialog::letters, &Dialog::CoinCost, &Dialog::CoinPrice, &Dialog::BagLabel, &Dialog::CloseButton,
+           &Dialog::SwapButton, &Dialog::OnSwapClicked>();
 }
 
 void LetterPickerDialog::Show() {
@@ -57,6 +57,7 @@ void LetterPickerDialog::Show() {
     CoinPrice->SetActive(takesCoins);
     if (takesCoins) CoinCost->SetText(FormatNumber(price->Amount));
     CloseButton->SetActive(choice.CanClose);
+    BagLabel->SetText(Loc::alize(game::General, choice.IsSingle ? "swap_panel_bag_one" : "swap_panel_bag"));
     SwapButton->interactable = false;
 }
 

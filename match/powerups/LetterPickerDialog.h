@@ -36,7 +36,7 @@ private:
     platform::Task<void> PayAndClose();
 
     std::vector<Tile> letters;
-    platform::Ref<platform::Text> CoinCost;
+    platform::Ref<platform::Text> CoinCost, BagLabel;
     platform::Ref<platform::Node> CoinPrice, CloseButton;
     platform::Ref<GameButton> SwapButton;
     std::set<int> chosen;

@@ -105,6 +105,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         {PowerUpFace::Coins, coinState},  {PowerUpFace::Discount, discountState},
         {PowerUpFace::Video, rvState},    {PowerUpFace::Active, activeState}};
     for (const auto& [look, state] : looks) state->SetActive(face.Shows == look);
+    isNarrow = isCompact;
     const bool isNumberBelow = isCompact && face.Shows == PowerUpFace::Held;
     nameText->SetText(!isCompact             ? Loc::alize(game::Resources, ET::GetName(etid))
                       : face.IsQuantityShown ? FormatNumber(face.Quantity)
@@ -120,7 +121,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {
-    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTime(face.EndsAt - now, 2));
+    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTime(face.EndsAt - now, isNarrow ? 1 : 2));
 }
 
 } // namespace client

@@ -42,6 +42,7 @@ private:
     platform::Ref<platform::Text> nameText, timerText, coinCostText, discountText, discountOrigCostText,
         discountCostText;
     int etid = 0;
+    bool isNarrow = false;
     PowerUpFace face;
 };
 

@@ -6,6 +6,7 @@
 #include "match/practice/PracticeCommands.h"
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -25,7 +26,9 @@ Task<bool> MiniMatchOverlay::Display() {
 }
 
 Task<void> MiniMatchOverlay::Claim() {
-    const auto result = co_await Enqueue(game::CreateCompleteMiniMatchCommand());
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    co_await Enqueue(game::CreateCompleteMiniMatchCommand());
     node->SetActive(false);
     claimed.Resolve(true);
 }

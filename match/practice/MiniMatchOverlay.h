@@ -19,6 +19,7 @@ private:
 
     platform::Ref<platform::Text> ClaimAmount;
     platform::Promise<bool> claimed;
+    bool isBusy = false;
 };
 
 } // namespace client

@@ -99,7 +99,8 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     FadeTo(*emojiContent, 1, {Seconds(.2)});
     co_await ScaleTo(*emojiContent->node, 1, {Seconds(.4), Ease::OutBack});
     PunchScale(*emojiSent->node, {.25f, .25f, 0}, Seconds(.6), {3, 1});
-    co_await platform::Wait(std::chrono::milliseconds(1200));
+    // Whoever has played his last turn waits for the result.
+    co_await platform::Wait(std::chrono::milliseconds(Played().Match().IsComplete() ? 600 : 1200));
     co_await FadeTo(*emojiUnderlay, 0, {fade});
     emojiUnderlay->node->SetActive(false);
 }

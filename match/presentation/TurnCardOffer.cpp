@@ -6,6 +6,8 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "match/board/OtherMatches.h"
+#include "match/turn/TurnCard.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
@@ -28,13 +30,13 @@ void TurnCardOffer::Describe(platform::Description& d) {
 
 void TurnCardOffer::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
-    const bool isCardShown =
-        phase == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro && !Played().Match().IsMiniMatch();
-    const bool hasBundle = isCardShown && CanShowAdFreeBundle();
+    const bool isCardShown = IsTurnCardDue(Played());
+    const bool hasRoom = isCardShown && !Part<OtherMatches>().IsWayShown();
+    const bool hasBundle = hasRoom && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
     TurnRectangle->SetActive(isCardShown && !hasBundle && !Played().IsInFTUEMatches());
     const bool hasRectangle = TurnRectangle->IsActive() && GetExperimentVariant("mrec_ads") > 0;
-    AdElements->node->SetActive(isCardShown && !hasBundle && !hasRectangle && AdElements->ShowOrRefresh());
+    AdElements->node->SetActive(hasRoom && !hasBundle && !hasRectangle && AdElements->ShowOrRefresh());
     if (hasBundle) RenderAdFreeBundle();
 }
 

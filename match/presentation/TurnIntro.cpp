@@ -8,6 +8,7 @@
 #include "match/board/BoardButtons.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/rules/BoardNames.h"
 #include "match/rules/MatchNews.h"
 #include "match/rules/WackyMode.h"
 #include "match/turn/TurnRecords.h"
@@ -38,9 +39,9 @@ std::string SecondsText(int seconds) {
 void TurnIntro::Describe(Description& d) {
     d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash, &TurnIntro::SplashMyPic,
            &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName, &TurnIntro::SplashTheirName, &TurnIntro::VsText,
-           &TurnIntro::ModeIcon, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText,
-           &TurnIntro::myWinStreakAmt, &TurnIntro::theirWinStreakAmt, &TurnIntro::PreviousTurnContainer,
-           &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
+           &TurnIntro::SplashBoard, &TurnIntro::ModeIcon, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
+           &TurnIntro::LastTurnText, &TurnIntro::myWinStreakAmt, &TurnIntro::theirWinStreakAmt,
+           &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
 }
 
 void TurnIntro::OnCreated() {
@@ -90,9 +91,9 @@ bool TurnIntro::IsVeryFirstTurn() const {
 }
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
+    if (Played().Match().LocalType == game::LocalMatchType::SurvivorMode) co_return; // a round, and no match
     Part<TurnRecords>().LogMatchStarted();
-    const bool hasOpponent = Played().Match().LocalType != game::LocalMatchType::SurvivorMode;
-    if (Played().Match().IsMiniMatch() || !hasOpponent || IsVeryFirstTurn()) co_return;
+    if (Played().Match().IsMiniMatch() || IsVeryFirstTurn()) co_return;
     co_await ShowMatchSplash();
     if (MatchNews::OfferAtStart && !IsAsked()) co_await MatchNews::OfferAtStart();
 }
@@ -132,6 +133,7 @@ void TurnIntro::ShowWinStreaks() {
         label->node->SetActive(streak > 0);
         label->SetText(Loc::alize(game::General, "match_summary_streak", {{"streak", FormatNumber(streak)}}));
     }
+    SplashBoard->SetText(mine + theirs > 0 ? NameBoard(match.Difficulty) : ""); // each size has streaks of its own
 }
 
 void TurnIntro::ShowPreviousTurn() {

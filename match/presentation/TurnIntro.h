@@ -38,7 +38,8 @@ private:
 
     platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, PreviousTurnContainer;
     platform::Ref<PlayerProfilePic> SplashMyPic, SplashTheirPic;
-    platform::Ref<platform::Text> SplashMyName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt, theirWinStreakAmt;
+    platform::Ref<platform::Text> SplashMyName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt, theirWinStreakAmt,
+        SplashBoard;
     platform::Ref<TextLabel> SplashTheirName;
     platform::Ref<platform::Image> ModeIcon; // of a match by other rules
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;

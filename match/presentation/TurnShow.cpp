@@ -6,6 +6,7 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
+#include "levels/LetterBag.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/BoardZoom.h"
 #include "match/board/EventBars.h"
@@ -31,6 +32,7 @@ using namespace platform;
 namespace {
 
 const Log showLog("client.QuibbletsGameboard");
+constexpr double lastTurnTime = 1.6; // seconds
 
 } // namespace
 
@@ -43,6 +45,16 @@ void TurnShow::OnCreated() { Part<TurnLetters>().touched.Add(*this, &TurnShow::C
 
 bool TurnShow::IsSummedFirst() const {
     return game::GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 && !Played().Match().IsMiniMatch();
+}
+
+bool TurnShow::IsClosing() const { return Played().Match().IsComplete(); }
+
+float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float usual) const {
+    if (!IsClosing()) return usual;
+    double length = 2 + .2 * turn.letters_placed_size(); // seconds, when nobody hurries: letters, and points that fly
+    for (const auto& reason : game::ReasonsOf(turn, std::numeric_limits<int>::max()))
+        length += reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
+    return std::max(usual, float(length / lastTurnTime));
 }
 
 void TurnShow::Reset() {
@@ -241,7 +253,9 @@ Task<void> TurnShow::SettleScores(std::int64_t player) {
 }
 
 Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
-    auto& flyup = Part<TurnStage>().CreateScoreFlyup(Part<TurnLine>().SumMarker()->WorldPosition());
+    auto& line = Part<TurnLine>();
+    auto& flyup = Part<TurnStage>().CreateScoreFlyup(line.SumMarker()->WorldPosition());
+    line.SumMarker()->SetActive(false); // it flies now, until the line shows the whole turn
     const Ref node(*flyup.node);
     co_await flyup.Play({.Type = EndTurnScoreFlyup::Summary, .Score = totalScore}, nullptr);
     if (!node) co_return;
@@ -258,7 +272,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     auto& line = Part<TurnLine>();
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     const bool isSummed = IsSummedFirst();
-    pace.Begin(isSummed ? 1 : 2.4f);
+    pace.Begin(SpeedOf(turn, isSummed ? 1 : 2.4f));
     pace.ShowFastForward(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
@@ -293,7 +307,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& line = Part<TurnLine>();
     const std::int64_t opponent = Played().OpponentId();
     turn.set_player_id(opponent);
-    pace.Begin(2.4f);
+    pace.Begin(SpeedOf(turn, 2.4f));
     std::vector<Vec3> letters;
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {

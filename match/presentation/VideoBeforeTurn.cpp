@@ -5,7 +5,8 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/board/MatchTimer.h"
-#include "match/game_over/MatchResult.h"
+#include "match/records/MatchResult.h"
+#include "match/turn/TurnCard.h"
 #include "match/turn/TurnRecords.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
@@ -40,8 +41,7 @@ void VideoBeforeTurn::Describe(platform::Description& d) {
 
 void VideoBeforeTurn::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
-    const bool begins = phase == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro;
-    isShown = begins && GameState::Player && !Played().Match().IsMiniMatch() && IsOffered();
+    isShown = IsTurnCardDue(Played()) && GameState::Player && IsOffered();
     StartGameRvBtn->SetActive(isShown);
     if (isShown) ShowRvBeforeTurn();
 }

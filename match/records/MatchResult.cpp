@@ -1,45 +1,256 @@
 #include "match/records/MatchResult.h"
 
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "app/util/Lists.h"
+#include "app/util/SeededRandom.h"
+#include "content/KnownETs.h"
 #include "levels/LetterBag.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/records/CompletedMatches.h"
-#include "match/rules/MatchEnd.h"
+#include "match/rules/DuelJourneyHooks.h"
+#include "match/rules/MatchNews.h"
 #include "match/rules/MatchPerformance.h"
-#include "services/social/matches/Match.h"
+#include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
 
-namespace game {
+#include <boost/algorithm/string/case_conv.hpp>
 
-MatchResult GetMatchResult(const client::Match& match, const QuibbletGameState& state, std::int64_t player) {
-    if (match.WasCancelled()) return MatchResult::Lost;
-    if (match.Conceded) return match.ConcededBy == player ? MatchResult::Lost : MatchResult::Won;
-    const std::int64_t winner = DetermineWinner(state);
-    return winner == player ? MatchResult::Won : winner == 0 ? MatchResult::Draw : MatchResult::Lost;
+namespace client {
+
+using game::QuibbletGamePlayer;
+using game::QuibbletGameState;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+const platform::Log logger("client.GameOverOverlay");
+
+bool IsRecorded(const std::string& matchId) {
+    return Contains(GameState::Player->record.recent_matches_completed(), matchId);
 }
 
-std::optional<PlayerCommand> CreateLogMatchCompletedCommand(const LivePlayer& player, const client::Match& match,
-                                                            const QuibbletGameState& state, int coinsAwarded) {
-    const std::int64_t id = player.record.id();
-    const auto* me = FindPlayer(state, id);
-    const auto* opponent = FindOpponent(state, id);
-    if (!me || !opponent || client::Contains(player.record.recent_matches_completed(), match.UniqueId)) return {};
-    const MatchResult result = GetMatchResult(match, state, id);
-    const std::int64_t winner = result == MatchResult::Won    ? id
-                                : result == MatchResult::Draw ? 0
-                                                              : opponent->player_id();
-    LogMatchCompletedCommand completed;
+/// Set while a match was settled, but its result not shown.
+std::string UnopenedFlag(const std::string& matchId) { return "unopened_" + matchId; }
+bool IsPaidUnopened(const std::string& matchId) { return game::CheckFlag(*GameState::Player, UnopenedFlag(matchId)); }
+
+int RollCoins(const std::string& difficulty, int variant) {
+    const int least = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
+    return Random::Shared().Next(least, least + 3);
+}
+
+} // namespace
+
+std::int64_t JourneyOf(const Match& match) {
+    const auto& matches = GameState::Player->record.practice_matches();
+    const auto played = matches.find(match.UniqueId);
+    return played == matches.end() ? 0 : played->second.event_id();
+}
+
+bool IsDuelJourneyMatch(const Match& match) {
+    return match.IsPractice && match.LocalType == game::LocalMatchType::DuelsJourney;
+}
+
+bool IsOfMode(const Match& match) { return match.IsPractice && match.LocalType != game::LocalMatchType::Practice; }
+
+std::string InterstitialModeOf(const Match& match) {
+    if (IsDuelJourneyMatch(match))
+        return JourneyOf(match) == firstJourney ? "duel_journey_first_match" : "duel_journey_match";
+    return match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily ? "themed_daily" : "";
+}
+
+std::string TypeForAchievements(const Match& match) {
+    if (match.IsStakesMatch()) return "challenge";
+    if (match.IsFastMatch() || match.IsFastBotsMatch()) return "lightning";
+    if (IsDuelJourneyMatch(match)) return "duel_journey";
+    return match.IsPractice ? "practice" : "normal";
+}
+
+std::string OpponentForAchievements(const Match& match, std::int64_t opponentId) {
+    if (game::IsFriend(*GameState::Player, opponentId)) return "friend";
+    return match.IsBotMatch || match.IsPractice ? "bot" : "random";
+}
+
+namespace {
+
+std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
+    const auto& player = GameState::Player->record;
+    const auto& match = result.Match;
+    constexpr const char* outcomes[] = {"won", "lost", "draw"};
+    const auto stats = player.player_stats().find(match.Difficulty);
+    const auto* versus = game::GetVersusStats(player, result.OpponentId);
+    std::vector<game::ScoreValue> values{
+        {game::MatchOutcome, outcomes[int(result.Outcome)]},
+        {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},
+        {game::MatchType, TypeForAchievements(match)},
+        {game::MatchOpponent, OpponentForAchievements(match, result.OpponentId)},
+        {game::MatchScore, result.MyPerformance.total_points_won()},
+        {game::MyWinStreak, stats == player.player_stats().end() ? 0 : stats->second.cur_win_streak()},
+        {game::OpponentWinSteakBefore, result.OpponentWinStreak},
+        {game::GamesAgainstOpponent, versus ? versus->my_stats().games_played() : 0},
+        {game::GamesWonAgainstOpponent, versus ? versus->my_stats().games_won() : 0}};
+    const auto journey = IsDuelJourneyMatch(match) ? DuelJourneyHooks::FindStanding() : std::nullopt;
+    if (journey && journey->State.progress() == journey->Levels) values.push_back({game::DuelJourneyBoss, 1});
+    return values;
+}
+
+/// Of matches against the computer only those on the journey count, and none that somebody has given up at once.
+platform::Errand<void> ScoreMatch(MatchResult result) {
+    const Match& match = result.Match;
+    const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
+    if ((!match.IsPractice || IsDuelJourneyMatch(match)) && !hasGivenUp && !match.WasCancelled())
+        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
+}
+
+} // namespace
+
+MatchEnding GetMatchOutcome(const Match& match, const QuibbletGamePlayer& me, const QuibbletGamePlayer& opponent) {
+    if (match.WasCancelled()) return MatchEnding::Lost;
+    if (match.Conceded) return match.ConcededBy == me.player_id() ? MatchEnding::Lost : MatchEnding::Won;
+    if (me.score() == opponent.score()) return MatchEnding::Draw;
+    return me.score() > opponent.score() ? MatchEnding::Won : MatchEnding::Lost;
+}
+
+MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
+    if (mine == MatchEnding::Draw) return mine;
+    return mine == MatchEnding::Won || match.WasCancelled() ? MatchEnding::Lost : MatchEnding::Won;
+}
+
+int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
+    const auto& player = *GameState::Player;
+    if (IsDuelJourneyMatch(match) && JourneyOf(match) == firstJourney) return 5;
+    if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
+    if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
+    const auto& awarded = player.record.match_coints_awarded();
+    if (const auto known = awarded.find(match.UniqueId); known != awarded.end()) return known->second;
+    const bool isAtLimit = player.record.daily_coin_count() >= game::Tuning(player).coins_win_daily_limit();
+    const int variant = GetExperimentVariant(ExperimentNames::CoinEconomy01);
+    return isAtLimit || IsRecorded(match.UniqueId) || variant < 1 ? 0 : RollCoins(match.Difficulty, variant);
+}
+
+int GetCrownsReward(const Match& match, MatchEnding outcome) {
+    if (match.IsPractice || !Feature::IsVisible(KnownETs::FeatureCrownsChest)) return 0;
+    const auto& crowns = game::Tuning(*GameState::Player).crown_tuning();
+    return outcome == MatchEnding::Won ? crowns.win() : outcome == MatchEnding::Lost ? crowns.loss() : crowns.draw();
+}
+
+int GetGemsReward(const Match& match, MatchEnding outcome) {
+    if (match.IsPractice || !match.IsStakesMatch()) return 0;
+    const game::StakesTableComponent* table = nullptr;
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::TableStakes))
+        if (record->components().table_stakes().buy_in() == match.StakesAmount)
+            table = &record->components().table_stakes();
+    if (!table) {
+        logger.Error("Failed to find table config for stakes {}", match.StakesAmount);
+        return 0;
+    }
+    if (outcome != MatchEnding::Won) return outcome == MatchEnding::Draw ? table->buy_in() : 0;
+    if (!match.HasCurrentPlayerDepositedStakes()) return 0;
+    return match.HasOpponentDepositedStakes() ? table->reward_amount() : table->buy_in();
+}
+
+int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
+    if (outcome != MatchEnding::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
+    return game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey(), 1);
+}
+
+int WithLeagueBooster(int points) {
+    const auto& booster = GameState::Player->record.league_booster();
+    if (points <= 0 || game::ToTime(booster.expiration()) <= GameTime::Now()) return points;
+    return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
+}
+
+std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGameState& state) {
+    if (!GameState::Player) return std::nullopt;
+    const auto& player = GameState::Player->record;
+    const auto* me = game::FindPlayer(state, player.id());
+    const auto* opponent = game::FindOpponent(state, player.id());
+    if (!me || !opponent) return std::nullopt;
+
+    MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
+    result.IsFirstView = IsResultUnopened(match);
+    result.Outcome = GetMatchOutcome(match, *me, *opponent);
+    result.Coins = GetCoinsReward(match, state, result.Outcome);
+    result.Crowns = GetCrownsReward(match, result.Outcome);
+    result.Gems = GetGemsReward(match, result.Outcome);
+    result.UnboostedPoints = GetLeaguePointsReward(match, result.Outcome);
+    result.LeaguePoints = WithLeagueBooster(result.UnboostedPoints);
+    result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchEnding::Won && !match.IsPractice &&
+                           player.daily_coin_count() >= game::Tuning(*GameState::Player).coins_win_daily_limit();
+    const auto performance = [&](const QuibbletGamePlayer& of, MatchEnding outcome) {
+        auto performance = game::GetPerformance(of, state, 0);
+        performance.set_did_win(outcome == MatchEnding::Won);
+        performance.set_did_draw(outcome == MatchEnding::Draw);
+        return performance;
+    };
+    result.MyPerformance = performance(*me, result.Outcome);
+    result.OpponentPerformance = performance(*opponent, GetOpponentMatchOutcome(result.Outcome, match));
+    const auto& streaks = player.match_opponent_win_streaks();
+    if (const auto streak = streaks.find(match.UniqueId); streak != streaks.end())
+        result.OpponentWinStreak = streak->second;
+    return result;
+}
+
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
+    const auto& match = result.Match;
+    // Modes with one match at a time keep each under the same id, and note its end themselves.
+    if (IsOfMode(match)) {
+        const auto settlement = MatchNews::Settlements.find(match.LocalType);
+        if (settlement != MatchNews::Settlements.end()) result = co_await settlement->second(result);
+        if (!result.IsFirstView) co_return result;
+        MatchNews::MatchOver(result);
+        co_await ScoreMatch(result);
+        co_return result;
+    }
+    if (IsPaidUnopened(match.UniqueId)) co_await Enqueue(game::CreateSetFlagCommand(UnopenedFlag(match.UniqueId), 0));
+    if (IsRecorded(match.UniqueId)) co_return result;
+    static std::set<std::string> onTheWay; // until their command has run
+    if (!onTheWay.insert(match.UniqueId).second) co_return result;
+
+    game::LogMatchCompletedCommand completed;
     completed.set_match_id(match.UniqueId);
-    completed.set_did_win(result == MatchResult::Won);
-    completed.set_did_draw(result == MatchResult::Draw);
-    completed.set_total_points(me->score());
-    completed.set_difficulty(state.difficulty());
-    *completed.mutable_my_performance() = GetPerformance(*me, state, winner);
-    *completed.mutable_their_performance() = GetPerformance(*opponent, state, winner);
-    completed.set_opponent_id(opponent->player_id());
+    completed.set_did_win(result.Outcome == MatchEnding::Won);
+    completed.set_did_draw(result.Outcome == MatchEnding::Draw);
+    completed.set_total_points(result.MyPerformance.total_points_won());
+    completed.set_difficulty(match.Difficulty);
+    *completed.mutable_my_performance() = result.MyPerformance;
+    *completed.mutable_their_performance() = result.OpponentPerformance;
+    completed.set_opponent_id(result.OpponentId);
     completed.set_was_cancelled(match.WasCancelled());
     completed.set_was_conceded(match.Conceded);
-    completed.set_coins_awarded(coinsAwarded);
+    completed.set_coins_awarded(result.Coins);
     completed.set_was_practice(match.IsPractice);
-    return CreateLogMatchCompletedCommand(std::move(completed));
+    co_await Enqueue(game::CreateLogMatchCompletedCommand(std::move(completed)));
+    onTheWay.erase(match.UniqueId);
+
+    MatchNews::MatchOver(result);
+    if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
+    if (!match.IsPractice && result.Outcome == MatchEnding::Won)
+        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
+    co_await ScoreMatch(result);
+    co_return result;
 }
 
-} // namespace game
+bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId) || IsPaidUnopened(match.UniqueId); }
+
+platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold) {
+    for (const Match& match : matches) {
+        if (!OnlineMatches() || IsRecorded(match.UniqueId)) continue;
+        const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+        const auto result = state ? ResultOf(match, *state) : std::nullopt;
+        if (!result) continue;
+        co_await RecordMatchComplete(*result);
+        if (!isTold) co_await Enqueue(game::CreateSetFlagCommand(UnopenedFlag(match.UniqueId), 1));
+    }
+}
+
+} // namespace client

@@ -1,19 +1,50 @@
 #pragma once
 
-#include "state/Commands.h"
+#include "match/rules/MatchNews.h"
+#include "platform/core/Task.h"
 
 namespace client {
-struct Match;
-}
 
-namespace game {
+/// Whoever gives up has lost, whatever the scores say.
+MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
+                            const game::QuibbletGamePlayer& opponent);
+/// Nobody has won a match that was given up before it began.
+MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match);
 
-enum class MatchResult { Lost, Won, Draw };
+// --- What a match brings. Nothing is given here.
 
-/// Whoever gives up has lost; else the points decide. One that was called off counts as lost, and for nobody.
-MatchResult GetMatchResult(const client::Match& match, const QuibbletGameState& state, std::int64_t player);
-/// What the player's record learns of a finished match. None when he is not in it, or knows of it already.
-std::optional<PlayerCommand> CreateLogMatchCompletedCommand(const LivePlayer& player, const client::Match& match,
-                                                            const QuibbletGameState& state, int coinsAwarded);
+/// Drawn by lot, until the player's record holds what he got.
+int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
+int GetCrownsReward(const Match& match, MatchEnding outcome);
+/// Of a match for stakes.
+int GetGemsReward(const Match& match, MatchEnding outcome);
+int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
+/// With the booster that the player has now.
+int WithLeagueBooster(int points);
 
-} // namespace game
+bool IsDuelJourneyMatch(const Match& match);
+/// The journey for which it was played.
+std::int64_t JourneyOf(const Match& match);
+/// Of a mode that keeps its own match on the device, such as the daily puzzle with a theme.
+bool IsOfMode(const Match& match);
+/// What the planner of ads knows such a match by; empty where a match has no rhythm of its own.
+std::string InterstitialModeOf(const Match& match);
+
+// --- How achievements name it.
+std::string TypeForAchievements(const Match& match);
+std::string OpponentForAchievements(const Match& match, std::int64_t opponentId);
+
+/// None while somebody is missing in it.
+std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
+
+/// Into the player's record, once for each match, however often and by whom it is asked for. What achievements hear of
+/// it follows. Answers the same result, or what the mode of the match has made of it.
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result);
+
+/// Whether the player has yet to look at how it ended.
+bool IsResultUnopened(const Match& match);
+/// Into the record, like RecordMatchComplete, though he was not there. With `isTold` he knows how they ended, else
+/// their results go on waiting for him.
+platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold);
+
+} // namespace client

@@ -127,7 +127,8 @@ game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& score
          .skipTurnsCompleted = Played().IsInFTUEMatches()});
 }
 
-void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp) {
+void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp,
+                                   StatsProps properties) {
     if (!GameState::Player) return;
     const auto& player = *GameState::Player;
     const bool isOnHisOwn = game::HasCompletedTutorial(player) && !hadHelp;
@@ -139,7 +140,6 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
     count("ZeroPointNoPowerupTurns", scored.turn.total_score() < 1);
 
     const auto counts = CountModifiers(scored.turn);
-    auto properties = GetMatchProperties();
     properties[StatsProp::letters_placed_correctly] = int(scored.right.size());
     properties[StatsProp::letters_attempted] = int(scored.right.size() + scored.wrong.size());
     properties[StatsProp::points_won] = scored.turn.total_score();
@@ -148,21 +148,6 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
     properties[StatsProp::bonus_p5] = counts.bonuses;
     properties[StatsProp::trashed_letters] = trashedLetters;
     Stats::Count(StatsAction::turn_finished, std::move(properties));
-}
-
-void TurnRecords::LogMatchCompletion() {
-    if (!GameState::Player || !ServiceLocator::Adjust) return;
-    AdjustManager& adjust = *ServiceLocator::Adjust;
-    if (!game::HasCompletedTutorial(*GameState::Player)) {
-        adjust.LogEventOnce("greatplay_early_ltv");
-        return;
-    }
-    constexpr auto flag = "matches_completed";
-    const int before = game::GetFlag(*GameState::Player, flag, -1);
-    if (before == 1) adjust.LogEventOnce("greatplay_early_ltv_02");
-    if (before == 2) CountOnce(StatsAction::completed_3_boards);
-    if (before == 3) adjust.LogEventOnce("greatplay_early_ltv_03");
-    WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, flag)));
 }
 
 void TurnRecords::LogDuelLeft(bool leaves, bool hasSubmissionFailed) const {

@@ -13,8 +13,8 @@ public:
     void LogTurnSubmitted();
     /// For the player's record, as soon as the turn is stored.
     game::PlayerCommand DescribeTurnTaken(const game::ScoredTurn& scored) const;
-    void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
-    static void LogMatchCompletion();
+    /// `properties`: of the match, from before the next turn began.
+    void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp, StatsProps properties);
     /// In a duel that is not over the player was asked whether he goes, or his turn did not arrive.
     void LogDuelLeft(bool leaves, bool hasSubmissionFailed) const;
     /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.

@@ -6,8 +6,10 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
-#include "match/game_over/MatchResult.h"
+#include "match/bots/BotCommands.h"
+#include "match/lifecycle/MatchProperties.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/BotReply.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
@@ -29,7 +31,7 @@ Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver)
     co_await Part<MatchStore>().SaveGameState(state, true);
     if (node && isOver) co_await Part<MatchStore>().Complete(std::move(state));
     if (!node) co_return;
-    if (isOver) TurnRecords::LogMatchCompletion();
+    if (isOver) LogMatchCompletion();
     Played().BeginFreshTurn(false);
 }
 
@@ -51,8 +53,8 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
     const std::int64_t me = played.MyPlayerId();
     const int started = GameState::Player ? GetCounterValue(*GameState::Player, "MatchesStarted") : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
-    const int difficulty =
-        game::ChooseBotDifficulty(match.BotDifficultyEtid, played.FTUEMatchCount(), easyBots, started);
+    const int ofMatch = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;
+    const int difficulty = game::ChooseBotDifficulty(ofMatch, played.FTUEMatchCount(), easyBots, started);
     const game::BotTurnRules rules{
         .player = me,
         .bot = played.OpponentId(),

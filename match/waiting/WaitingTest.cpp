@@ -87,6 +87,20 @@ TEST_F(WaitingTest, ThePanelTellsWhatTheTurnHasMoved) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
 }
 
+TEST_F(WaitingTest, OthersThatWaitMeanwhileTakeTheLargeButton) {
+    TakeTurn();
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/LobbyButton"));
+    const auto second = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
+        ServiceLocator::Social->Me().PlayerId, "test", {.difficulty = "Easy"}));
+    id = second->MatchState.UniqueId;
+    Answer();
+    Hear();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NextMatchButton"));
+    EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
+}
+
 TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
     TakeTurn();
     EXPECT_FALSE(driver.IsShown("LiveMark"));

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "app/util/NameOrder.h"
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"
@@ -86,7 +87,7 @@ Task<std::vector<PlayerProfile>> FriendsListManager::LoadAllFriendsProfiles() {
     if (!ServiceLocator::Social) co_return friends;
     for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(Followed()))
         if (!profile.IsDeleted) friends.push_back(std::move(profile));
-    std::ranges::sort(friends, {}, &PlayerProfile::ScreenName);
+    std::ranges::sort(friends, &ReadsBefore, &PlayerProfile::ScreenName);
     std::ranges::stable_sort(friends, [](const PlayerProfile& one, const PlayerProfile& other) {
         return game::WasMetLater(GameState::Player->record, one.PlayerId, other.PlayerId);
     });
