@@ -44,7 +44,7 @@ TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
         "e_feature_att_reminder", // another system's question
         "e_feature_facebook_connect_prompt",
         "e_feature_incentivized_fb_connect_prompt", // need the network itself
-        "e_feature_varav_promo", // needs the makers' other game
+        "e_feature_varav_promo",                    // needs the makers' other game
         "e_feature_tired_of_ads",
         "e_feature_vip_ad_interstitial",
         "e_feature_vip_ad_interstitial_rv", // experiments

@@ -1,7 +1,6 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/home/LobbyScene.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
-#include "match/records/MatchResult.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
@@ -9,6 +8,7 @@
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/records/MatchResult.h"
 #include "match/stakes/StarsEvent.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
