@@ -121,6 +121,15 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
+
+    driver.Tap("StartGameBtn");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("SubmitButton"); }));
+    Pass();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("WaitingForPlayerProfile"); }, 20'000));
+    for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
+        EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn") || driver.IsShown("SubmitButton"); }, 20'000))
+        << "it goes on by itself";
 }
 
 } // namespace client

@@ -105,6 +105,7 @@ void MatchTurnWaitingState::OnFrame() {
 }
 
 platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
+    if (isDuel) co_return; // it goes on by itself
     playClicked = {};
     playButtonSwitch->SetState("play");
     co_await playClicked;
