@@ -111,7 +111,7 @@ Made CreateCustomMatch(const Call& call) {
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::Unknown);
-    if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal(16017));
+    if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     const std::string playedMatch = call.Text("RematchId");
     if (const auto his = FindHisRematch(call, opponent, playedMatch)) return *his;
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);

@@ -18,6 +18,7 @@ public:
     template <class T> T Await(platform::Task<T> task) { return AwaitAnswer(*engine, std::move(task)); }
     GameMatchManager& Mine() { return *ServiceLocator::Matches; }
 
+    void MeetAnother() { other = SignInPlayer(*engine, host.Address()); }
     /// The other one begins it, and has had his turn.
     std::string Challenge() {
         const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
@@ -71,8 +72,10 @@ BENCHMARK(TurnReachesOpponent)->Unit(benchmark::kMillisecond)->UseRealTime()->It
 static void RefreshHundredMatches(benchmark::State& run) {
     OnlineGame game;
     game.Await(game.Mine().Service().SetMatchLimit(1000));
-    game.Await(game.other->social->Matches->SetMatchLimit(1000));
-    for (int i = 0; i < 100; ++i) game.Challenge();
+    for (int i = 0; i < 100; ++i) {
+        if (i % 10 == 9) game.MeetAnother(); // nobody may challenge him more often in a day
+        game.Challenge();
+    }
     double longest = 0;
     for (auto _ : run) {
         const auto refreshing = game.Mine().Service().RefreshMatches(true);
@@ -101,6 +104,7 @@ static void ReplyComesIn(benchmark::State& run) {
         run.PauseTiming();
         tap("StartGameBtn");
         tap("SubmitButton");
+        tap("ConfirmDialog/QuietButton"); // no letter was placed
         game.Answer(id);
         run.ResumeTiming();
         const auto refreshing = game.Mine().Service().RefreshMatches(false);
