@@ -25,8 +25,10 @@ void AdsFreeHUDButton::OnFrame() {
 }
 
 void AdsFreeHUDButton::OnClicked() {
-    WrapErrors(game::IsSubscriber(*GameState::Player) ? SubscriptionInformationDialog::Display()
-                                                      : SubscribeOnTap(true));
+    if (game::IsSubscriber(*GameState::Player))
+        WrapErrors(SubscriptionInformationDialog::Display());
+    else
+        WrapErrors(SubscribeAtHome());
 }
 
 } // namespace client

@@ -13,7 +13,6 @@ namespace {
 
 const platform::Log logger("game.LimitedOffers");
 
-/// All offers there are, in the order in which they are shown.
 const LTOState* FindState(const Player& player, int ltoEtid) {
     const auto found = player.lto_state().find(ltoEtid);
     return found == player.lto_state().end() ? nullptr : &found->second;

@@ -62,7 +62,7 @@ void OfferCarouselItem::Render() {
 platform::Task<void> OfferCarouselItem::Open() {
     const auto card = CurrentOfferCard();
     if (card == OfferCard::Subscription)
-        co_await SubscribeOnTap(true);
+        co_await SubscribeAtHome();
     else if (card)
         co_await OfferDialog::Display(ProductOf(*card),
                                       *card == OfferCard::StarterBundle ? Offers::WelcomeBundle : Offers::BasicBundle,

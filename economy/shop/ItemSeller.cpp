@@ -49,7 +49,7 @@ platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const ga
 
 platform::Errand<void> ItemSeller::BeginSubscription(std::string forcedProduct) {
     const BusyScope busy(isBusy);
-    if (!busy || !co_await BeginSubscriptionSignup(std::move(forcedProduct)) || !node) co_return;
+    if (!busy || !co_await SubscribeOnTap(std::move(forcedProduct)) || !node) co_return;
     answer.DidPurchase = true;
     Close(); // much of what it shows is for others
 }

@@ -11,7 +11,6 @@
 #include "economy/free_coins/FreeCoins.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/ShelfLayout.h"
-#include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
@@ -114,14 +113,7 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
         Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab());
     if (!tab) return;
     shelves[shelf.Name] = *layout;
-    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OpenSubscriptions()); };
-}
-
-platform::Task<void> ShopDialog::OpenSubscriptions() {
-    if (!IsStoreLoaded())
-        co_await SayThatTheStoreIsClosed();
-    else
-        co_await BeginSubscription();
+    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {

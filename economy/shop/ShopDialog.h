@@ -23,7 +23,6 @@ private:
     void Show() override;
     void Rebuild() override;
     void AddTabs();
-    platform::Task<void> OpenSubscriptions();
     static ShopItems AllItems();
     void AddShelf(const game::ShopShelfContents& shelf);
     void TurnTo(game::ShoppingContext context) override;

@@ -103,8 +103,8 @@ const Samples samples(
      {"BuildYourBundleDialog", [] { return BuildYourBundleDialog::Display(); }},
      {"OutOfResourcesDialog",
       [] {
-          return OutOfResourcesDialog::Display(*game::GetResourceOffer(*GameState::Player, game::KnownETs::Powerup2, 3,
-                                                                       GameTime::Now(), game::KnownETs::Coins),
+          return OutOfResourcesDialog::Display(*game::GetResourceOffer(*GameState::Player, game::KnownETs::PowerUpSwap,
+                                                                       3, GameTime::Now(), game::KnownETs::Coins),
                                                Loc::alize(game::General, "powerup_name_swap"),
                                                Loc::alize(game::General, "oor_powerup_body"));
       }},

@@ -30,11 +30,6 @@ const platform::Log logger("client.StorePurchaseFlow");
 
 bool isBuying = false;
 
-Task<void> TellThatTheStoreIsClosed() {
-    co_await AlertDialog::Display(Loc::alize(game::General, "iap_not_available_android_header"),
-                                  Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
-}
-
 /// Covers the screen once the store takes its time.
 class OrderScreen {
 public:
@@ -69,7 +64,8 @@ bool IsPurchaseRunning() { return isBuying; }
 bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapManager->IsLoaded(); }
 
 Task<void> SayThatTheStoreIsClosed() {
-    co_await TellThatTheStoreIsClosed();
+    co_await AlertDialog::Display(Loc::alize(game::General, "iap_not_available_android_header"),
+                                  Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
     if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init(); // for the next try
 }
 
@@ -92,7 +88,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     if (!bought) {
         logger.Info("Not bought: {}", bought.error().message);
         const bool isCancelled = bought.error().code == platform::ProductStore::cancelled;
-        if (!isCancelled) co_await TellThatTheStoreIsClosed();
+        if (!isCancelled) co_await SayThatTheStoreIsClosed();
         co_return PurchaseResult{.IsExplained = !isCancelled};
     }
     co_return co_await ApplyPurchase(*bought);

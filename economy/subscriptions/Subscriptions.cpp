@@ -181,15 +181,15 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
         Loc::alize(game::General, "subscriber_banner_multiplier", {{"multiplier", std::to_string(multiplier)}}));
 }
 
-platform::Task<bool> SubscribeOnTap(bool isAtHome) {
-    if (!IsStoreLoaded()) {
-        co_await SayThatTheStoreIsClosed();
-        co_return false;
-    }
-    if (!co_await BeginSubscriptionSignup()) co_return false;
-    if (isAtHome && GetExperimentVariant("premium_frames") > 0)
+platform::Task<bool> SubscribeOnTap(std::string forcedProduct) {
+    if (IsStoreLoaded()) co_return co_await BeginSubscriptionSignup(std::move(forcedProduct));
+    co_await SayThatTheStoreIsClosed();
+    co_return false;
+}
+
+platform::Task<void> SubscribeAtHome() {
+    if (co_await SubscribeOnTap() && GetExperimentVariant("premium_frames") > 0)
         ShowCosmeticInventoryView("subscriber_rewards_dialog", "PREMIUM");
-    co_return true;
 }
 
 platform::Task<bool> OfferRenewal(int productEtid) {

@@ -31,8 +31,10 @@ void RegisterSubscriptions(Features& features);
 /// Offers a subscription to who has none: all lengths, or the one product of that name. Whether the player has
 /// subscribed.
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
-/// For a tap: says when the store is closed. From home the way leads on to what only subscribers wear.
-platform::Task<bool> SubscribeOnTap(bool isAtHome = false);
+/// The same for a tap: says when the store is closed.
+platform::Task<bool> SubscribeOnTap(std::string forcedProduct = {});
+/// From home the way leads on to what only subscribers wear.
+platform::Task<void> SubscribeAtHome();
 /// Offers it once more to somebody whose subscription has ended. Whether he has subscribed.
 platform::Task<bool> OfferRenewal(int productEtid);
 /// Gives what is due and celebrates it; nothing for others. Whether something was given.
