@@ -8,6 +8,7 @@
 #include "app/util/Lists.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/SettledMatches.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"

@@ -4,9 +4,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
-#include "app/util/Lists.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeStarter.h"
+#include "match/records/MatchResult.h"
 #include "match/turn/TurnCard.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
@@ -20,8 +20,7 @@ enum class Wait { ForMove, ForLook, No };
 
 Wait WaitsFor(const Match& match) {
     if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? Wait::ForMove : Wait::No;
-    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded &&
-                        !Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId);
+    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
     return isNews ? Wait::ForLook : Wait::No;
 }
 

@@ -5,8 +5,8 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/SettledMatches.h"
 #include "match/records/CompletedMatches.h"
-#include "match/records/MatchResult.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -28,9 +28,9 @@ int GetStreak(const std::string& difficulty) {
 platform::Errand<void> Book(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
     co_await SettleMatches(std::move(matches), true);
     // Each lost match has ended the streaks; what they had come to can still be restored later.
-    co_await Enqueue(game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0));
-    co_await Enqueue(game::CreateLogMatchEndSummaryCommand(ended.MatchIds(), ended.NewStreaks(areStreaksKept),
-                                                           areStreaksKept ? ended.TotalCost() : 0));
+    co_await EnqueueTogether({game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0),
+                              game::CreateLogMatchEndSummaryCommand(ended.MatchIds(), ended.NewStreaks(areStreaksKept),
+                                                                    areStreaksKept ? ended.TotalCost() : 0)});
 }
 
 } // namespace

@@ -47,10 +47,8 @@ bool TurnShow::IsSummedFirst() const {
     return game::GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 && !Played().Match().IsMiniMatch();
 }
 
-bool TurnShow::IsClosing() const { return Played().Match().IsComplete(); }
-
 float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float usual) const {
-    if (!IsClosing()) return usual;
+    if (!Played().Match().IsComplete()) return usual;
     double length = 2 + .2 * turn.letters_placed_size(); // seconds, when nobody hurries: letters, and points that fly
     for (const auto& reason : game::ReasonsOf(turn, std::numeric_limits<int>::max()))
         length += reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;

@@ -33,8 +33,6 @@ public:
 
 private:
     void OnCreated() override;
-    /// Whether this turn has ended the match.
-    bool IsClosing() const;
     /// How fast a turn is told. Who has played his last one wants to know who has won, however much it brought.
     float SpeedOf(const game::QuibbletTurn& turn, float usual) const;
     /// An experiment adds the points up below the board first, and takes its time.

@@ -23,6 +23,7 @@ void ForgetOldMatches(Player& player) {
     for (int i = 0; i < tooMany; ++i) {
         player.mutable_match_coints_awarded()->erase(known[i]);
         player.mutable_match_opponent_win_streaks()->erase(known[i]);
+        player.mutable_flags()->erase(UnopenedFlag(known[i]));
     }
     known.DeleteSubrange(0, tooMany);
 }
@@ -48,6 +49,8 @@ void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Player
 }
 
 } // namespace
+
+std::string UnopenedFlag(const std::string& matchId) { return "unopened_" + matchId; }
 
 PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match) { return Command(std::move(match)); }
 PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& matchIds,

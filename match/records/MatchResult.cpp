@@ -7,7 +7,6 @@
 #include "app/util/SeededRandom.h"
 #include "content/KnownETs.h"
 #include "levels/LetterBag.h"
-#include "match/lifecycle/GameMatchManager.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
@@ -39,9 +38,9 @@ bool IsRecorded(const std::string& matchId) {
     return Contains(GameState::Player->record.recent_matches_completed(), matchId);
 }
 
-/// Set while a match was settled, but its result not shown.
-std::string UnopenedFlag(const std::string& matchId) { return "unopened_" + matchId; }
-bool IsPaidUnopened(const std::string& matchId) { return game::CheckFlag(*GameState::Player, UnopenedFlag(matchId)); }
+bool IsPaidUnopened(const std::string& matchId) {
+    return game::CheckFlag(*GameState::Player, game::UnopenedFlag(matchId));
+}
 
 int RollCoins(const std::string& difficulty, int variant) {
     const int least = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
@@ -200,7 +199,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     return result;
 }
 
-platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result, bool isSeen) {
     const auto& match = result.Match;
     // Modes with one match at a time keep each under the same id, and note its end themselves.
     if (IsOfMode(match)) {
@@ -211,7 +210,8 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
         co_await ScoreMatch(result);
         co_return result;
     }
-    if (IsPaidUnopened(match.UniqueId)) co_await Enqueue(game::CreateSetFlagCommand(UnopenedFlag(match.UniqueId), 0));
+    const std::string unopened = game::UnopenedFlag(match.UniqueId);
+    if (isSeen && IsPaidUnopened(match.UniqueId)) co_await Enqueue(game::CreateSetFlagCommand(unopened, 0));
     if (IsRecorded(match.UniqueId)) co_return result;
     static std::set<std::string> onTheWay; // until their command has run
     if (!onTheWay.insert(match.UniqueId).second) co_return result;
@@ -229,7 +229,9 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     completed.set_was_conceded(match.Conceded);
     completed.set_coins_awarded(result.Coins);
     completed.set_was_practice(match.IsPractice);
-    co_await Enqueue(game::CreateLogMatchCompletedCommand(std::move(completed)));
+    std::vector commands{game::CreateLogMatchCompletedCommand(std::move(completed))};
+    if (!isSeen) commands.push_back(game::CreateSetFlagCommand(unopened, 1));
+    co_await EnqueueTogether(std::move(commands));
     onTheWay.erase(match.UniqueId);
 
     MatchNews::MatchOver(result);
@@ -241,16 +243,5 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
 }
 
 bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId) || IsPaidUnopened(match.UniqueId); }
-
-platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold) {
-    for (const Match& match : matches) {
-        if (!OnlineMatches() || IsRecorded(match.UniqueId)) continue;
-        const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
-        const auto result = state ? ResultOf(match, *state) : std::nullopt;
-        if (!result) continue;
-        co_await RecordMatchComplete(*result);
-        if (!isTold) co_await Enqueue(game::CreateSetFlagCommand(UnopenedFlag(match.UniqueId), 1));
-    }
-}
 
 } // namespace client

@@ -38,13 +38,11 @@ std::string OpponentForAchievements(const Match& match, std::int64_t opponentId)
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
 /// Into the player's record, once for each match, however often and by whom it is asked for. What achievements hear of
-/// it follows. Answers the same result, or what the mode of the match has made of it.
-platform::Errand<MatchResult> RecordMatchComplete(MatchResult result);
+/// it follows. Answers the same result, or what the mode of the match has made of it. When the player does not see it
+/// now, a match with others goes on waiting to be looked at.
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result, bool isSeen = true);
 
 /// Whether the player has yet to look at how it ended.
 bool IsResultUnopened(const Match& match);
-/// Into the record, like RecordMatchComplete, though he was not there. With `isTold` he knows how they ended, else
-/// their results go on waiting for him.
-platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold);
 
 } // namespace client

@@ -2,7 +2,6 @@
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
