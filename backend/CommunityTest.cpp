@@ -417,6 +417,11 @@ TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
         taken += CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}})) == 0;
     EXPECT_LE(taken, 10);
     EXPECT_EQ(CodeOf(clara.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}})), 0);
+
+    boris.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 1}});
+    const auto play = [&] { return CodeOf(boris.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}})); };
+    EXPECT_EQ(play(), 0) << "only what he plays himself counts";
+    EXPECT_EQ(play(), Id(Refusal::TooManyMatches));
 }
 
 TEST_F(CommunityServiceTest, ATeamHasADecentName) {

@@ -43,7 +43,7 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
 
 constexpr Id lately = 10 * 60;
 
-/// A computer plays with the caller, who did not ask for one.
+/// A computer plays with the caller.
 void SeatComputer(const Call& call, MatchRecord& match) {
     match.isBotMatch = true;
     Seat(call, match, NextBot(call));
@@ -57,16 +57,22 @@ bool IsAnybodyAbout(const Call& call) {
         .has_value();
 }
 
+/// Challenges of others, which he has not answered, keep nobody from playing.
 bool HasRoomForAnother(const Call& call) {
-    return Id(OpenMatches(call.Data(), call.caller.player).size()) < MatchLimit(call.Data(), call.caller.player);
+    const Id player = call.caller.player;
+    return call.Data()
+               .Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 AND "
+                         "s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 OR "
+                         "json_extract(m.more, '$.IsActiveMatch'))",
+                         player)
+               .value() < MatchLimit(call.Data(), player);
 }
 
 Made FindMatch(const Call& call) {
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));
     if (call.Flag("IsBotMatch")) {
-        match.isBotMatch = true;
-        Seat(call, match, NextBot(call));
+        SeatComputer(call, match);
     } else if (auto waiting = FindWaiting(call, match)) {
         match = std::move(*waiting);
         Seat(call, match, call.caller.player);
@@ -111,9 +117,9 @@ Made CreateCustomMatch(const Call& call) {
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::Unknown);
-    if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     const std::string playedMatch = call.Text("RematchId");
     if (const auto his = FindHisRematch(call, opponent, playedMatch)) return *his;
+    if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));
     match.isBotMatch = isBot;

@@ -112,11 +112,9 @@ Made SimulateInvitation(const Call& call) {
     return 0;
 }
 
-} // namespace
-
 /// When he last sent or received an invitation, and how often they have run out since one was accepted.
-static void DescribeInvitations(const Call& call, std::string_view side, const char* lastName, const char* strikesName,
-                                json::object& described) {
+void DescribeInvitations(const Call& call, std::string_view side, const char* lastName, const char* strikesName,
+                         json::object& described) {
     const Id player = call.caller.player;
     const std::string last = fmt::format("SELECT COALESCE(MAX(sent), 0) FROM invitation WHERE {} = ?1", side);
     const std::string strikes = fmt::format("SELECT COUNT(DISTINCT sent) FROM invitation WHERE {} = ?1 AND sent <= ?2 "
@@ -126,11 +124,7 @@ static void DescribeInvitations(const Call& call, std::string_view side, const c
     described[strikesName] = call.Data().Find<Id>(strikes, player, call.Now() - invitationLife).value_or(0);
 }
 
-std::vector<std::string> OpenMatches(Database& data, Id player) {
-    return data.All<std::string>("SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND "
-                                 "s.hidden = 0 AND m.status <> 'Complete'",
-                                 player);
-}
+} // namespace
 
 Id MatchLimit(Database& data, Id player) {
     const Id own = data.Find<Id>("SELECT match_limit FROM player WHERE id = ?", player).value_or(0);
@@ -151,7 +145,11 @@ json::object DescribeParticipant(const Call& call, Id player) {
     json::object blocked;
     // Others learn no more than they need to play.
     if (player == call.caller.player) {
-        for (const std::string& key : OpenMatches(data, player)) active.push_back(json::value(key));
+        for (const std::string& key : data.All<std::string>(
+                 "SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 AND "
+                 "m.status <> 'Complete'",
+                 player))
+            active.push_back(json::value(key));
         for (const Id other : data.All<Id>("SELECT blocked FROM block WHERE player = ?", player))
             blocked[std::to_string(other)] = true;
         for (const auto& [id, bot, fires] :
@@ -162,8 +160,6 @@ json::object DescribeParticipant(const Call& call, Id player) {
                                            "accepted = 0 AND sent > ?",
                                            player, call.Now() - invitationLife))
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
-    }
-    if (player == call.caller.player) {
         DescribeInvitations(call, "sender", "LastInviteSent", "InviteAcceptStrikes", described);
         DescribeInvitations(call, "receiver", "LastInviteReceived", "InviteStrikes", described);
         const auto met = data.All<Id>(

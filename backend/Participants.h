@@ -8,8 +8,7 @@ namespace backend {
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
-/// Those that he plays, by key; he may have no more than his limit at once.
-std::vector<std::string> OpenMatches(Database& data, Id player);
+/// How many he may play at once.
 Id MatchLimit(Database& data, Id player);
 
 bool HasBlocked(Database& data, Id player, Id other);
