@@ -62,7 +62,7 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     }
     if (node) CloseWith(true);
     co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"));
-    if (!changed.DidSwitchAccounts) co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
+    if (changed.Successful && !changed.DidSwitchAccounts) co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     RestartGame(); // with the old password ended the tokens that all services were started with
 }
 

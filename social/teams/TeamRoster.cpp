@@ -106,9 +106,7 @@ Task<void> TeamRosterPage::BeginRenderMyTeam() {
     for (int rank = 0; const auto& row : members) row->Rank = ++rank;
     const float position = MyTeamRosterContents->Scroller->ScrollPosition();
     MyTeamRosterContents->Populate({members.begin(), members.end()});
-    // The list may have become shorter.
-    MyTeamRosterContents->Scroller->SetScrollPosition(
-        std::clamp(position, 0.f, std::max(0.f, MyTeamRosterContents->Scroller->ScrollSize())));
+    MyTeamRosterContents->Scroller->SetScrollPosition(position);
 }
 
 void TeamRosterPage::OnInfoClicked() {

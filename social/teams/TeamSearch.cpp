@@ -138,7 +138,9 @@ void TeamSearchPage::Show(TeamManager::Summaries found) {
     SearchErrorText->SetText(!found         ? Loc::alize("team_error_no_answer")
                              : rows.empty() ? Loc::alize("guild_search_no_teams_found")
                                             : "");
+    const float position = SearchContents->Scroller->ScrollPosition(); // he has only looked at one of them
     SearchContents->Populate(std::move(rows));
+    SearchContents->Scroller->SetScrollPosition(position);
 }
 
 } // namespace client

@@ -257,4 +257,20 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
 }
 
+TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {
+    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 0"); });
+    GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
+    WrapErrors(TeamDialog::Display());
+    ComeToRest();
+    auto& list = *driver.Find("TeamDialog/SearchContents")->Get<ListViewBase>()->Scroller;
+    list.JumpToDataIndex(3);
+    ComeToRest();
+    const float before = list.ScrollPosition();
+    ASSERT_GT(before, 0);
+    Tap("TeamDialog/SearchContents/TeamName");
+    ASSERT_TRUE(driver.IsShown("TeamInfoDialog"));
+    PressBack();
+    EXPECT_EQ(list.ScrollPosition(), before);
+}
+
 } // namespace client

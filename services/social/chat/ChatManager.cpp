@@ -180,9 +180,7 @@ void ChatManager::LeaveChatRoom(const std::string& roomId) {
     ForgetRoom(roomId);
 }
 
-bool ChatManager::MaySpeak() const {
-    return lastPosts.size() < postsAtOnce || RealTime() - lastPosts[lastPosts.size() - postsAtOnce] > within;
-}
+bool ChatManager::MaySpeak() const { return lastPosts.size() < postsAtOnce || RealTime() - lastPosts.front() > within; }
 
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";
