@@ -35,8 +35,10 @@ std::optional<json::object> ReadModes(const EventInstance& event) {
 std::optional<EventInstance> GetActiveEventInstance() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events || !Feature::IsUnlocked(game::KnownETs::FeatureWackyMode)) return std::nullopt;
-    const auto events = social->Events->GetCurrentActiveEvents(); // the first to end comes first
-    const auto found = std::ranges::find(events, "WackyMode", &EventInstance::Scope);
+    const auto& events = social->Events->Catalog(); // the first to end comes first
+    const auto found = std::ranges::find_if(events, [](const EventInstance& event) {
+        return event.Scope == "WackyMode" && event.HasStarted() && !event.HasEnded();
+    });
     return found == events.end() ? std::nullopt : std::optional(*found);
 }
 

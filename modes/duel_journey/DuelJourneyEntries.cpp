@@ -126,6 +126,7 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasJourney()) return;
+    ShowRun(*this, [] { return Journey().CurrentRun(); }, [this] { OnEnabled(); }); // the next one follows at once
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",
                 {{"name", BossName(Journey().GetBossCharacter().name())}});

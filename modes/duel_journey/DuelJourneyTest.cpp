@@ -201,6 +201,17 @@ TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
     }
 }
 
+TEST_F(DuelJourneyTest, TheRowAtHomeTellsOfTheNextJourneyAtOnce) {
+    BeginWeeks(GameTime::Now() - weekBegins + 5s);
+    platform::Assets::Get().Create("UI/DuelJourney/DuelJourneyLobbyItem",
+                                   ServiceLocator::UI->ActiveScene()->node.Get());
+    ComeToRest();
+    const std::string before = Read("DuelJourneyLobbyItem/titleText");
+    ASSERT_FALSE(before.empty());
+    driver.Wait(platform::Seconds(6));
+    EXPECT_NE(Read("DuelJourneyLobbyItem/titleText"), before);
+}
+
 TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) {
     OpenMap();
     PlayLevel(true);

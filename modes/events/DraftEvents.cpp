@@ -12,6 +12,8 @@
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
+#include "ui/UIUtils.h"
 
 namespace game {
 
@@ -63,6 +65,11 @@ const game::DuelJourneyLocalComponent::Character* FindBoss(const std::string& id
     return boss == journey->boss_characters().end() ? nullptr : &*boss;
 }
 
+Run CurrentRun() {
+    const auto event = FindActiveDraftEvent();
+    return event ? Run{event->UniqueId} : Run();
+}
+
 } // namespace
 
 std::optional<EventInstance> FindActiveDraftEvent() {
@@ -83,7 +90,7 @@ void DraftEventViewListItem::Describe(platform::Description& d) {
 void DraftEventViewListItem::Init(const game::DraftEventTuningTier& tier, int tierNum,
                                   const game::DraftEventState& state) {
     if (const auto* boss = FindBoss(tier.dj_identity())) {
-        SafeSetText(Name, boss->name());
+        SafeSetText(Name, BossName(boss->name()));
         SafeSetSprite(ProfileImage, "Art/Avatars/" + boss->bot_icon());
     }
     const int next = state.threshold_achieved() + 1;
@@ -101,16 +108,14 @@ void DraftEventView::Describe(platform::Description& d) {
 
 void DraftEventView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
+    ShowRunOrLeave(*this, &CurrentRun);
     WrapErrors(Setup());
 }
 
 platform::Task<void> DraftEventView::Setup() {
     const auto event = FindActiveDraftEvent();
     const auto* tuning = ET::Find<game::DraftEventTuningComponent>(game::KnownETs::DefaultDraftEventTuning);
-    if (!event || !tuning) {
-        logger.Error("There is no draft event to show");
-        co_return Back();
-    }
+    if (!event || !tuning) co_return logger.Error("There is no draft event to show");
     const game::Player& player = GameState::Player->record;
     if (!game::FindDraftState(player, event->UniqueId))
         co_await Enqueue(game::CreateInitDraftStateCommand(event->UniqueId));
@@ -121,10 +126,7 @@ platform::Task<void> DraftEventView::Setup() {
         Items[i]->node->SetActive(tier != tuning->tuning_tiers().end());
         if (tier != tuning->tuning_tiers().end()) Items[i]->Init(tier->second, int(i) + 1, *state);
     }
-    timeLeftText->Show({.End = event->EndsOn,
-                        .TextKey = "duel_journey_time_left",
-                        .Format = &TimeLeftLabel::TwoParts,
-                        .OnOver = [this] { Back(); }});
+    timeLeftText->Show({.End = event->EndsOn, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
 }
 
 void DraftEventView::OnHelpClicked() {

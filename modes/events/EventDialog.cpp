@@ -9,6 +9,7 @@
 #include "social/ranking/Leaderboards.h"
 #include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
@@ -65,11 +66,6 @@ void EventDialog::Show() {
     Stats::Count(StatsAction::event_dialog_shown, Service().GetEventProperties(event));
 }
 
-/// An event may begin or end while one looks at it.
-void EventDialog::OnFrame() {
-    if (IsPrepared() && FindPhase() != shown) Render();
-}
-
 EventDialog::Phase EventDialog::FindPhase() const {
     if (!event.HasStarted()) return Phase::Upcoming;
     if (event.Scope == "Solo") {
@@ -82,6 +78,9 @@ EventDialog::Phase EventDialog::FindPhase() const {
 
 void EventDialog::Render() {
     constexpr std::array names{"upcoming", "running", "claimable", "completed", "over"};
+    // It may begin or end while one looks at it.
+    ShowRun(
+        *this, [this] { return Run{event.HasStarted() ? event.UniqueId : 0, event.HasEnded()}; }, [this] { Render(); });
     shown = FindPhase();
     NoteOverSeen(event);
     SafeSetState(PhaseSwitch, names[size_t(*shown)]);

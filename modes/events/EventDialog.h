@@ -26,7 +26,6 @@ private:
     enum class Phase { Upcoming, Running, Claimable, Completed, Over };
 
     void Show() override;
-    void OnFrame() override;
     void Render();
     void ShowSplash(const std::string& layout);
     void ShowGoal(const EventGoals& goals);

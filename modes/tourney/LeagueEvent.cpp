@@ -10,6 +10,7 @@
 #include "services/social/SocialManager.h"
 #include "social/ranking/Leaderboards.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -110,12 +111,9 @@ Task<void> LeagueEventDetailsDialog::ShowPlace() {
     if (board && board->Me) rankText->SetText(PlaceNumber(board->Me->Rank + 1));
 }
 
-void LeagueEventDetailsDialog::OnFrame() {
-    if (IsPrepared() && PhaseSwitch->State() == "active" && About<EventInstance>().HasEnded()) Render();
-}
-
 void LeagueEventDetailsDialog::Render() {
     const auto& event = About<EventInstance>();
+    ShowRun(*this, [&event] { return Run{event.UniqueId, event.HasEnded()}; }, [this] { Render(); });
     PhaseSwitch->SetState(event.HasEnded() ? "finished" : "active");
     if (!event.HasEnded())
         timeRemainingLabel->Show({.End = event.EndsOn,

@@ -40,7 +40,6 @@ public:
 
 private:
     void Show() override;
-    void OnFrame() override;
     void Render();
     platform::Task<void> ShowPlace();
     void OnOkClicked() { CloseWith(true); }
