@@ -16,6 +16,7 @@
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
@@ -92,11 +93,12 @@ void BeginJourney(int progress) {
                            .startsOn = GameTime::Now() - std::chrono::days(2),
                            .endsOn = GameTime::Now() + std::chrono::days(5)};
     event.config.configs.push_back({.levelCounts = {{100, 6}}, .boardDifficulties = {{100, "Easy"}}});
-    ServiceLocator::SoloJourney->SetEvents({event});
+    event.rewards = {game::MakeGrant(game::ResourceGrant, KnownETs::Coins, 25)};
     auto& journey = *GameState::Player->record.mutable_solo_journey_state();
     journey.set_event_id(7);
     journey.set_progress(progress);
     for (int level = 0; level < progress; ++level) journey.add_completed_level_stars(1 + level % 3);
+    ServiceLocator::SoloJourney->SetEvents({event}); // and its prize, if that was the last level
 }
 platform::Task<void> OpenJourney(int progress) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
