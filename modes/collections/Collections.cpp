@@ -135,7 +135,7 @@ void FollowTurns(Features& features) {
     TurnProgressBars::Add(TurnProgressBars::CollectionEvent, [](const TurnNews&) -> std::optional<TurnProgress> {
         const auto running = RunningCollection::Find();
         const bool isKnown = running && Cosmetics().HasSeenIntro(&running->Event);
-        return isKnown ? PaidProgressOfTurn(*game::ET::Get(running->Event.Etid)) : std::nullopt;
+        return isKnown ? ProgressOfTurn(*game::ET::Get(running->Event.Etid)) : std::nullopt;
     });
 }
 

@@ -137,7 +137,7 @@ static Task<bool> PromptTravelWorld(HomeArrival) {
 
 static std::optional<TurnProgress> DescribeTurn(const TurnNews&) {
     const auto* goal = IsUnlocked() ? game::ET::Get(KnownETs::FeatureTravelWorld) : nullptr;
-    return goal ? PaidProgressOfTurn(*goal) : std::nullopt;
+    return goal ? ProgressOfTurn(*goal) : std::nullopt;
 }
 
 void RegisterTravelWorld(Features& features) {

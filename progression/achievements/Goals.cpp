@@ -349,7 +349,9 @@ const game::Scored& ScoredByTurn() { return lastTurn; }
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     const auto moved = std::ranges::find(lastTurn, &goal, &game::ScoredAchievement::achievement);
     if (moved == lastTurn.end()) return std::nullopt;
-    const auto track = game::TrackOf(*GameState::Player, goal, GameTime::Now());
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const auto track = game::TrackOf(player, goal, now);
     const auto next = std::ranges::upper_bound(track.Goals, moved->scoreBefore);
     const int aim = next == track.Goals.end() ? track.Goals.back() : *next;
     const auto& look = goal.components().achievement().presentation();
@@ -363,19 +365,10 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
         if (value.type == game::CompletedWorLen) progress.WordLengths.insert(std::get<int>(value.value));
     }
     const int tier = std::min(int(next - track.Goals.begin()), int(track.Goals.size()) - 1);
-    if (const auto* paid = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now()); paid && paid->rewards_size())
-        progress.Reward = paid->rewards(0);
-    return progress;
-}
-
-std::optional<TurnProgress> PaidProgressOfTurn(const game::EntityTemplate& goal) {
-    auto progress = ProgressOfTurn(goal);
-    const game::LivePlayer& player = *GameState::Player;
-    const auto now = GameTime::Now();
-    const auto* next = progress ? game::GoalOf(player, goal, game::TrackOf(player, goal, now).Current(), now) : nullptr;
-    if (!next) return progress;
-    const auto rewards = game::GetRequirementPassingGrants(player, next->rewards(), now);
-    if (!rewards.empty()) progress->Reward = rewards[0];
+    if (const auto* paid = game::GoalOf(player, goal, tier, now)) {
+        const auto rewards = game::GetRequirementPassingGrants(player, paid->rewards(), now);
+        if (!rewards.empty()) progress.Reward = rewards[0];
+    }
     return progress;
 }
 
