@@ -10,6 +10,7 @@
 #include "state/Grants.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -80,6 +81,7 @@ Task<game::ShopPurchaseResult> CurrencyShopDialog::Display(CurrencyShop shop) {
 
 void CurrencyShopDialog::Show() {
     const auto& shop = About<CurrencyShop>();
+    ShowRunOrLeave(*this, [this, &shop] { return Run{.id = isBusy || shop.IsOpen()}; });
     CurrencyWidget->Init(shop.CurrencyEtid);
     for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
     if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);
@@ -99,10 +101,6 @@ void CurrencyShopDialog::Show() {
 
 void CurrencyShopDialog::RenderVideo() {
     VideoWay{RvButtonContainer, RvTimerContainer, RvTimerText}.Show(About<CurrencyShop>(), [this] { RenderVideo(); });
-}
-
-void CurrencyShopDialog::OnFrame() {
-    if (IsPrepared() && !isBusy && !About<CurrencyShop>().IsOpen()) Close();
 }
 
 Errand<void> CurrencyShopDialog::WatchVideo() {

@@ -60,7 +60,6 @@ private:
         void Show(const game::CollectionEventShopItem& item, int currencyEtid) const;
     };
     void Show() override;
-    void OnFrame() override;
     void RenderVideo();
     void OnRvClicked() { WrapErrors(WatchVideo()); }
     platform::Errand<void> WatchVideo();

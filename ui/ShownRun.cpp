@@ -1,7 +1,10 @@
 #include "ui/ShownRun.h"
 
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "platform/scene/Engine.h"
+#include "state/PuzzleDates.h"
+#include "ui/BaseDialog.h"
 #include "ui/BaseScene.h"
 #include "ui/UIManager.h"
 
@@ -33,8 +36,12 @@ public:
     static ShownRuns& Get() { return platform::Engine::Get().Part<ShownRuns>(); }
 
     void Add(ShownRun shown) {
-        std::erase_if(all, [&](const ShownRun& known) { return !known.page || known.page == shown.page; });
-        all.push_back(std::move(shown));
+        // In its old place, as this may be one of many that hear of an end just now.
+        const auto known = std::ranges::find(all, shown.page, &ShownRun::page);
+        if (known == all.end())
+            all.push_back(std::move(shown));
+        else
+            *known = std::move(shown);
     }
     const ShownRun* Find(const Component& page) const {
         const auto found = std::ranges::find_if(all, [&](const ShownRun& known) { return known.page == &page; });
@@ -43,6 +50,7 @@ public:
 
 private:
     void Look() {
+        std::erase_if(all, [](const ShownRun& known) { return !known.page; });
         for (size_t i = 0; i < all.size(); ++i)
             platform::MainLoop::Get().Guard("a page whose run may be over", [&] {
                 if (!all[i].IsDue()) return;
@@ -59,7 +67,15 @@ bool IsInFront(const ScreenView& screen) {
            !ServiceLocator::UI->IsDialogOpen();
 }
 
+/// None for what cannot be played, so that whoever shows it leaves at once.
+std::optional<Run> PlayedNow(const FindRun& find) {
+    const Run now = find();
+    return now.id != 0 && !now.isOver ? std::optional(now) : std::nullopt;
+}
+
 } // namespace
+
+Run CurrentDay() { return {.id = game::LocalDayNumber(GameTime::Now())}; }
 
 void ShowRun(Component& page, FindRun find, std::function<void()> then) {
     const Run now = find();
@@ -67,10 +83,14 @@ void ShowRun(Component& page, FindRun find, std::function<void()> then) {
 }
 
 void ShowRunOrLeave(ScreenView& screen, FindRun find) {
-    const Run now = find();
-    const auto run = now.id != 0 && !now.isOver ? std::optional(now) : std::nullopt;
+    const auto run = PlayedNow(find);
     ShownRuns::Get().Add(
         {screen, std::move(find), run, [&screen] { screen.Back(); }, [&screen] { return IsInFront(screen); }});
+}
+
+void ShowRunOrLeave(BaseDialog& dialog, FindRun find) {
+    const auto run = PlayedNow(find);
+    ShownRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
 }
 
 bool IsRunStillShown(const Component& page) {

@@ -4,6 +4,7 @@
 
 namespace client {
 
+class BaseDialog;
 class ScreenView;
 
 /// One run of what comes again and again: a season, a weekend's event, a race, a day. Each mode names the player's
@@ -14,6 +15,8 @@ struct Run {
     bool operator==(const Run&) const = default;
 };
 using FindRun = std::function<Run()>;
+/// The player's day, for what there is anew on each.
+Run CurrentDay();
 
 /// Said by each page, dialog or card that shows a run, whenever it draws itself:
 ///
@@ -26,6 +29,8 @@ using FindRun = std::function<Run()>;
 void ShowRun(platform::Component& page, FindRun find, std::function<void()> then);
 /// The same for a screen that has nothing to say without its run: it goes back as soon as nothing lies on it.
 void ShowRunOrLeave(ScreenView& screen, FindRun find);
+/// And for a dialog, which closes.
+void ShowRunOrLeave(BaseDialog& dialog, FindRun find);
 /// After a wait, for who goes on with what the player wanted then. True for who shows none.
 bool IsRunStillShown(const platform::Component& page);
 

@@ -34,6 +34,20 @@ TEST_F(ShownRunTest, APageHearsOfEachEndOnceAndBeforeTheNextTouch) {
     }
 }
 
+TEST_F(ShownRunTest, AllHearOfItInTheSameFrameThoughEachDrawsItselfAnew) {
+    int drawn = 0;
+    std::function<void(platform::Component&)> draw = [&](platform::Component& card) {
+        ++drawn;
+        ShowRun(card, [this] { return now; }, [&] { draw(card); });
+    };
+    for (const char* name : {"wheel", "race", "league"})
+        draw(Box(name, screen, {0, 0, 100, 100}).Add<platform::Button>());
+    drawn = 0;
+    now.id = 2;
+    engine.Step();
+    EXPECT_EQ(drawn, 3);
+}
+
 TEST_F(ShownRunTest, WhoeverIsOutOfSightHearsOfItWhenHeComesBack) {
     shop.node->SetActive(false);
     now.id = 2;

@@ -88,14 +88,13 @@ Task<bool> CollectionEventEndingDialog::Display() {
 
 void CollectionEventEndingDialog::Show() {
     const auto running = RunningCollection::Find();
+    ShowRunOrLeave(*this, &RunningCollection::CurrentRun);
     if (!running) return;
     Stats::Count(StatsAction::view_collection_end_popup, {{StatsProp::collection, running->StatsName()}});
     SafeSetText(SubHeaderLabel, game::General, "collection_ending_header", {{"name", running->Name()}});
     ShowTiles(Tiles, running->Set);
-    TimerLabel->Show({.End = running->Event.EndTimeUtc,
-                      .TextKey = "duel_journey_time_left",
-                      .Format = &TimeLeftLabel::TwoParts,
-                      .OnOver = [this] { Close(); }});
+    TimerLabel->Show(
+        {.End = running->Event.EndTimeUtc, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
     RenderVideo();
 }
 

@@ -27,7 +27,6 @@
 #include "ui/Icons.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"
 
@@ -89,6 +88,11 @@ std::optional<RunningCollection> RunningCollection::Find() {
     return RunningCollection{*event, game::GetEventState(player, Cosmetics().CollectionEvents(), *event),
                              game::GetCurrencyEtid(*event->Content, player, now),
                              game::IsCollectionEventGacha(player, *event, now)};
+}
+
+Run RunningCollection::CurrentRun() {
+    const auto running = Find();
+    return {.id = running ? running->Event.StateId() : 0};
 }
 
 int RunningCollection::CostOf(int tileEtid) const {
@@ -270,10 +274,7 @@ void CollectionsView::OnHidding(bool back) {
 void CollectionsView::Setup() {
     const auto running = RunningCollection::Find();
     if (!running) return;
-    ShowRunOrLeave(*this, [] {
-        const auto now = RunningCollection::Find();
-        return Run{.id = now ? now->Event.StateId() : 0};
-    });
+    ShowRunOrLeave(*this, &RunningCollection::CurrentRun);
     hasSeenWheel = false;
     SafeSetText(collectionNameLabel, running->Name());
     collectionCurrencyResourceWidget->Init(running->CurrencyEtid);

@@ -5,6 +5,7 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/ScreenView.h"
+#include "ui/ShownRun.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -20,6 +21,7 @@ struct RunningCollection {
     bool IsGacha = false;
 
     static std::optional<RunningCollection> Find();
+    static Run CurrentRun();
     int CostOf(int tileEtid) const;
     int Currency() const; // that he has
     /// He has all tiles that the currency buys, so there is no more of it to be had.

@@ -13,6 +13,7 @@
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -43,6 +44,7 @@ void SoloEventsCard::OnEnabled() {
 }
 
 void SoloEventsCard::RenderSolo() {
+    ShowRun(*this, &CurrentDay, [this] { RenderSolo(); });
     if (CountUnseenSoloPuzzles() > 0) WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, Today())));
     const auto now = GameTime::NowLocal();
     const auto* board = SoloModeManager::GetGameStateForDay(Today());
@@ -58,8 +60,7 @@ void SoloEventsCard::RenderSolo() {
 
     TimerLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
                       .TextKey = "solo_meta_calendar_footer",
-                      .Format = &TimeLeftLabel::TwoParts,
-                      .OnOver = [this] { RenderSolo(); }});
+                      .Format = &TimeLeftLabel::TwoParts});
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
     if (SoloModeManager::IsSoloMetaEnabled()) return monthBar->Render();
     ProgressSwitch->SetState(isDone ? "wait" : "play");

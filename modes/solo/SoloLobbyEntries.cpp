@@ -7,6 +7,7 @@
 #include "modes/solo/SoloModeManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -28,16 +29,13 @@ void SoloChallengeLobbyItem::Describe(platform::Description& d) {
     d.Optional<&SoloChallengeLobbyItem::stateSwitch>();
 }
 
-void SoloChallengeLobbyItem::OnFrame() {
-    if (ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex() != shownDay)
-        UpdateUI(); // midnight, or a board was finished
-}
-
 void SoloChallengeLobbyItem::UpdateUI() {
     if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
-    shownDay = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex();
-    if (shownDay < 0) return;
-    SafeSetText(DateLabel, SoloModeManager::FormatDay(shownDay));
+    const auto offered = [] { return Run{.id = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex()}; };
+    ShowRun(*this, offered, [this] { UpdateUI(); }); // midnight, or a board was finished
+    const int day = int(offered().id);
+    if (day < 0) return;
+    SafeSetText(DateLabel, SoloModeManager::FormatDay(day));
     SafeSetText(StreakLabel, StreakText());
     SafeSetState(stateSwitch, GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0 ? "streak" : "default");
 }

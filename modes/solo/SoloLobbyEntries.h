@@ -13,14 +13,12 @@ public:
 
 private:
     void OnEnabled() override { UpdateUI(); }
-    void OnFrame() override;
     void UpdateUI();
     void OnPlayClicked();
 
     std::vector<platform::Ref<platform::Text>> DateLabel, StreakLabel;
     platform::Ref<StateSwitch> stateSwitch; // "streak", "default"
     std::string trigger;                    // what led to the game, for analytics
-    int shownDay = -2;
 };
 
 } // namespace client

@@ -1,13 +1,11 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/rules/BoardThemes.h"
 #include "modes/themed_daily/ThemedDailyPuzzleLobbyItem.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/PuzzleDates.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -22,8 +20,8 @@ void ThemedDailyPuzzleLobbyItem::Describe(platform::Description& d) {
 }
 
 void ThemedDailyPuzzleLobbyItem::UpdateUI() {
-    if (GameState::Player)
-        ShowRun(*this, [] { return Run{.id = game::LocalDayNumber(GameTime::Now())}; }, [this] { UpdateUI(); });
+    if (!GameState::Player) return;
+    ShowRun(*this, &CurrentDay, [this] { UpdateUI(); });
     const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
     const auto theme = manager ? manager->GetNextThemeMatchInfo() : std::nullopt;
     if (!theme) return;

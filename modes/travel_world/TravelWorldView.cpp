@@ -152,7 +152,11 @@ void TravelWorldView::RenderPlace() {
     SafeSetText(StampsLabel, DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
     const auto lapse = Travel().LapsesAt();
     LapseLabel->node->SetActive(lapse.has_value());
-    if (lapse) LapseLabel->Show({.End = *lapse, .TextKey = "travel_world_lapses", .Format = &TimeLeftLabel::TwoParts});
+    if (lapse)
+        LapseLabel->Show({.End = *lapse,
+                          .TextKey = "travel_world_lapses",
+                          .Format = &TimeLeftLabel::TwoParts,
+                          .Then = TimeLeftLabel::Afterwards::Nothing});
     const int pieces = state->num_pieces(), perRow = int(std::ceil(std::sqrt(float(pieces))));
     while (int(sections.size()) < pieces)
         sections.emplace_back(platform::Copy(*BlurSection->node, BlurSections.Get()).Get<TravelWorldViewSection>());

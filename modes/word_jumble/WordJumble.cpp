@@ -7,7 +7,6 @@
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "modes/word_jumble/WordJumbleView.h"
-#include "state/PuzzleDates.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/places/HomeCards.h"
@@ -24,7 +23,7 @@ static bool IsPlayedToday() { return !ServiceLocator::WordJumble->CanPlayToday()
 
 void WordJumbleCarouselItem::Setup() {
     if (!GameState::Player || !ServiceLocator::WordJumble) return;
-    ShowRun(*this, [] { return Run{.id = game::LocalDayNumber(GameTime::Now())}; }, [this] { Setup(); });
+    ShowRun(*this, &CurrentDay, [this] { Setup(); });
     const game::Time now = GameTime::Now();
     const int round = game::WordJumbleRound(now);
     stateSwitch->SetState(IsPlayedToday() ? "timer" : round == game::jumblePhraseRound ? "phrase" : "normal");
@@ -32,8 +31,7 @@ void WordJumbleCarouselItem::Setup() {
         timerLabel->Show({.End = game::NextWordJumbleRound(now),
                           .TextKey = "word_jumble_next",
                           .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::LastText,
-                          .OnOver = [this] { Setup(); }});
+                          .Then = TimeLeftLabel::Afterwards::LastText});
 }
 
 void WordJumbleCarouselItem::OnClicked() { WrapErrors(ServiceLocator::WordJumble->Play()); }

@@ -17,6 +17,7 @@
 #include "state/Resources.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -194,6 +195,7 @@ Task<void> WordJumbleView::Claim() {
 }
 
 void WordJumbleView::ShowNextRound() {
+    ShowRun(*this, &CurrentDay, [this] { ShowNextRound(); });
     const bool isThere = Manager().CanPlayToday();
     playNext->SetActive(isThere);
     nextRound->node->SetActive(!isThere);
@@ -201,8 +203,7 @@ void WordJumbleView::ShowNextRound() {
     nextRound->Show({.End = game::NextWordJumbleRound(GameTime::Now()),
                      .TextKey = "word_jumble_next",
                      .Format = &TimeLeftLabel::TwoParts,
-                     .Then = TimeLeftLabel::Afterwards::LastText,
-                     .OnOver = [this] { ShowNextRound(); }});
+                     .Then = TimeLeftLabel::Afterwards::LastText});
 }
 
 Task<void> WordJumbleView::GoOn() {

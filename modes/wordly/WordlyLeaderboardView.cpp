@@ -43,6 +43,7 @@ void WordlyLeaderboardView::OnShowing(bool back) {
 }
 
 Task<void> WordlyLeaderboardView::Setup() {
+    ShowRun(*this, &WordlyManager::CurrentRun, [this] { WrapErrors(Setup()); });
     auto& manager = *ServiceLocator::WordlyManager;
     const auto words = co_await manager.GetWordsOfTheDay();
     ShowWords(words);
@@ -50,8 +51,7 @@ Task<void> WordlyLeaderboardView::Setup() {
         TimerLabel->Show({.End = words.front().period->end,
                           .TextKey = "wordly_next_word",
                           .Format = &TimeLeftLabel::TwoParts,
-                          .Then = TimeLeftLabel::Afterwards::LastText,
-                          .OnOver = [this] { WrapErrors(Setup()); }});
+                          .Then = TimeLeftLabel::Afterwards::LastText});
     const auto next = co_await manager.GetNextBoard();
     const bool canPlay = next && next->CanBegin();
     SafeSetState(BottomSwitch, canPlay ? "play" : "wait");

@@ -38,6 +38,7 @@ void WordlyLobbyItem::Describe(platform::Description& d) {
 Task<void> WordlyLobbyItem::Setup() {
     const auto manager = ServiceLocator::WordlyManager;
     if (!GameState::Player || !manager) co_return;
+    ShowRun(*this, &WordlyManager::CurrentRun, [this] { WrapErrors(Setup()); });
     auto shown = co_await manager->GetNextBoard();
     if (!shown) shown = NextWordlyBoard{.word = co_await manager->GetActiveWord(manager->EasyBoardEtid())};
     if (shown->word.IsValid()) Render(*shown);
@@ -58,8 +59,7 @@ void WordlyLobbyItem::Render(const NextWordlyBoard& shown) {
         TimerText->Show({.End = shown.word.period->end,
                          .TextKey = isFinished ? "wordly_next_word" : "wordly_time_left",
                          .Format = &TimeLeftLabel::TwoParts,
-                         .Then = TimeLeftLabel::Afterwards::LastText,
-                         .OnOver = [this] { WrapErrors(Setup()); }});
+                         .Then = TimeLeftLabel::Afterwards::LastText});
 }
 
 Task<void> WordlyLobbyItem::PlayClickedAsync() {

@@ -101,6 +101,12 @@ std::optional<WordlyActiveBoardWord> WordlyManager::FindPlace(int gameBoardEtid)
     return place;
 }
 
+Run WordlyManager::CurrentRun() {
+    const auto& manager = ServiceLocator::WordlyManager;
+    const auto place = manager ? manager->FindPlace(manager->EasyBoardEtid()) : std::nullopt;
+    return {.id = place ? place->dateOffset + 1 : 0};
+}
+
 bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
     const auto place = FindPlace(gameBoardEtid);
     if (!place) return false;

@@ -4,6 +4,7 @@
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Task.h"
 #include "ui/Reminders.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -74,6 +75,8 @@ public:
     bool IsLeaderboardVariant() const;
 
     // --- Words
+    /// For pages that show the word of the day, or how it went.
+    static Run CurrentRun();
     /// Draws the board's word when it has none yet, and remembers it.
     platform::Task<WordlyActiveBoardWord> GetActiveWord(int gameBoardEtid);
     platform::Task<void> RestartBoard(int gameBoardEtid, int key);

@@ -19,6 +19,7 @@
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -53,15 +54,11 @@ void RewardPassPurchaseDialog::Describe(platform::Description& d) {
 }
 
 void RewardPassPurchaseDialog::Show() {
+    ShowRunOrLeave(*this, [this] { return Run{.id = isBusy || IsForSale()}; });
     priceText->Show(FindProduct());
     const auto rewards = RewardsSoFar();
     SafeSetActive(rewardListContainer, !rewards.empty());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, rewards);
-}
-
-/// The season may end while he thinks it over.
-void RewardPassPurchaseDialog::OnFrame() {
-    if (!isBusy && !IsForSale()) Close();
 }
 
 platform::Errand<void> RewardPassPurchaseDialog::Buy() {

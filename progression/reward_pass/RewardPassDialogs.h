@@ -16,7 +16,6 @@ public:
 
 private:
     void Show() override;
-    void OnFrame() override;
     void OnPurchaseClicked() { WrapErrors(Buy()); }
     platform::Errand<void> Buy();
 

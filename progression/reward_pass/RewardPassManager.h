@@ -4,6 +4,7 @@
 #include "services/social/events/EventManager.h"
 #include "ui/Features.h"
 #include "ui/Reminders.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -30,6 +31,7 @@ public:
     const EventInstance* GetEventInstance() const;
     const EventInstance* GetNextEventInstance() const;
     std::int64_t GetEventInstanceId() const;
+    Run CurrentRun() const { return {GetEventInstanceId(), IsOver()}; }
     const game::RewardPassState& GetState() const;
 
     int GetCurrencyAmount() const;

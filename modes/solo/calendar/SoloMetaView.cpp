@@ -10,6 +10,7 @@
 #include "state/FeatureHooks.h"
 #include "state/PuzzleDates.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -34,17 +35,17 @@ void SoloMetaView::OnShown(bool back) {
 
 void SoloMetaView::Render() {
     if (!GameState::Player) return;
+    ShowRun(*this, &CurrentDay, [this] {
+        Render();
+        WrapErrors(ClaimRewards(true)); // the month may have ended
+    });
     soloMetaCalendar->Render();
     monthBar->Render();
     RenderStreak();
     RenderPlayButton();
     nextPuzzleLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
                            .TextKey = "solo_meta_calendar_footer",
-                           .Format = &TimeLeftLabel::TwoParts,
-                           .OnOver = [this] {
-                               Render();
-                               WrapErrors(ClaimRewards(true)); // the month may have ended
-                           }});
+                           .Format = &TimeLeftLabel::TwoParts});
 }
 
 void SoloMetaView::RenderStreak() {

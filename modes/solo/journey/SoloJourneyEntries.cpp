@@ -23,6 +23,7 @@ void SoloJourneyEventView::Describe(platform::Description& d) {
 
 void SoloJourneyEventView::Setup() {
     if (!GameState::Player || !ServiceLocator::SoloJourney) return;
+    ShowRun(*this, [] { return ServiceLocator::SoloJourney->CurrentRun(); }, [this] { Setup(); });
     auto& journey = *ServiceLocator::SoloJourney;
     const auto* event = journey.GetEventInstance();
     const bool isShown = event && journey.IsUnlocked();
@@ -41,8 +42,7 @@ void SoloJourneyEventView::Setup() {
     if (target)
         timeRemainingText->Show({.End = *target,
                                  .TextKey = hasEnded || isComplete ? "solo_journey_next" : "duel_journey_time_left",
-                                 .Format = &TimeLeftLabel::TwoParts,
-                                 .OnOver = [this] { Setup(); }});
+                                 .Format = &TimeLeftLabel::TwoParts});
 
     if (const auto* map = journey.GetMap()) {
         SafeSetText(nameText, Loc::alize(map->name()));
