@@ -22,8 +22,7 @@ struct ShownRun {
     std::function<void()> then;
     std::function<bool()> isRightMoment = [] { return true; };
 
-    bool IsStillShown() const { return find() == run; }
-    bool IsDue() const { return page && page->IsLive() && !IsStillShown() && isRightMoment(); }
+    bool IsDue() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };
 
 /// Everything on screen that shows one.
@@ -42,10 +41,6 @@ public:
             all.push_back(std::move(shown));
         else
             *known = std::move(shown);
-    }
-    const ShownRun* Find(const Component& page) const {
-        const auto found = std::ranges::find_if(all, [&](const ShownRun& known) { return known.page == &page; });
-        return found == all.end() ? nullptr : &*found;
     }
 
 private:
@@ -91,11 +86,6 @@ void ShowRunOrLeave(ScreenView& screen, FindRun find) {
 void ShowRunOrLeave(BaseDialog& dialog, FindRun find) {
     const auto run = PlayedNow(find);
     ShownRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
-}
-
-bool IsRunStillShown(const Component& page) {
-    const ShownRun* shown = ShownRuns::Get().Find(page);
-    return !shown || shown->IsStillShown();
 }
 
 } // namespace client

@@ -31,7 +31,5 @@ void ShowRun(platform::Component& page, FindRun find, std::function<void()> then
 void ShowRunOrLeave(ScreenView& screen, FindRun find);
 /// And for a dialog, which closes.
 void ShowRunOrLeave(BaseDialog& dialog, FindRun find);
-/// After a wait, for who goes on with what the player wanted then. True for who shows none.
-bool IsRunStillShown(const platform::Component& page);
 
 } // namespace client

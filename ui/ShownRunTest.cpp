@@ -23,14 +23,12 @@ TEST_F(ShownRunTest, APageHearsOfEachEndOnceAndBeforeTheNextTouch) {
     for (const client::Run next : {client::Run{.id = 1, .isOver = true}, {}, {.id = 2}}) {
         told.clear();
         now = next;
-        EXPECT_FALSE(IsRunStillShown(shop));
         input.Press(0, {50, 50});
         input.Release(0);
         engine.Step();
         EXPECT_EQ(knownWhenTapped, std::vector{next.id});
         engine.Step();
         EXPECT_EQ(told.size(), 1u);
-        EXPECT_TRUE(IsRunStillShown(shop));
     }
 }
 
