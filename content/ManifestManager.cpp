@@ -50,34 +50,35 @@ std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
     return std::nullopt;
 }
 
-/// Whether it ends before the game has to begin without it. Who has nothing yet waits longer than who can go on with
-/// what the last start left.
-template <class T> Task<bool> EndsInTime(Task<T> download, std::filesystem::path former) {
-    const auto& requests = ServiceLocator::Requests;
-    const Holds::Hold waits = requests->Await();
-    co_return co_await EndsWithin(download, !ExistsWithLength(former) ? 12s : requests->IsPatient() ? 1s : 0s);
-}
-
-Task<HttpResponse> Fetch(std::string url) {
-    return ServiceLocator::Requests->Get(std::move(url), {.cacheBust = true, .retry = true, .isDownload = true});
-}
-
 /// Beside the file, until it is whole and was looked at.
 struct Arrival {
-    std::filesystem::path file, version;
-    explicit Arrival(const std::filesystem::path& wanted) : file(wanted), version(wanted) {
+    std::filesystem::path wanted, file, version;
+    explicit Arrival(const std::filesystem::path& wanted) : wanted(wanted), file(wanted), version(wanted) {
         file += ".new";
         version += ".new.version";
     }
 };
 
-/// Goes on when nobody waits any more: then the next start finds it.
-Task<void> Bring(std::string url, std::string version, Arrival arrival) {
+Task<void> Fetch(std::string url, std::string version, Arrival arrival) {
     Delete(arrival.version);
-    const auto response = co_await Fetch(std::move(url));
+    const HttpOptions options{.cacheBust = true, .retry = true, .isDownload = true};
+    const auto response = co_await ServiceLocator::Requests->Get(std::move(url), options);
     if (!response.Success) co_return;
     Write(arrival.file, response.Bytes);
     Write(arrival.version, version);
+}
+
+/// Whether it is here before the game has to begin without it. Who has nothing yet waits longer than who can go on with
+/// what the last start left. What comes when nobody waits any more is found by the next start.
+Task<bool> Bring(std::string url, std::string version, Arrival arrival) {
+    const auto isHere = [&] { return ReadIfThere(arrival.version) == version; };
+    if (isHere()) co_return true;
+    const auto& requests = ServiceLocator::Requests;
+    const Holds::Hold waits = requests->Await();
+    const auto download = Fetch(std::move(url), version, arrival);
+    const auto patience = !ExistsWithLength(arrival.wanted) ? 12s : requests->IsPatient() ? 1s : 0s;
+    if (co_await EndsWithin(download, patience)) (void)download.Result(); // the disk may be full
+    co_return isHere();
 }
 
 std::string ManifestUrl(const std::string& host, const ApplicationVersion& version) {
@@ -133,22 +134,24 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
 
 Task<bool> ManifestManager::Download(std::string url, ApplicationVersion requiredVersion) {
     logger.Info("Beginning download of manifest from {}", url);
-    const auto answer = Fetch(url);
-    if (!co_await EndsInTime(answer, ManifestDataPath()) || !answer.Result().Success) {
+    const Arrival arrival(ManifestDataPath());
+    if (!co_await Bring(url, ToVersionString(requiredVersion), arrival)) {
         logger.Error("Failed to download manifest from url {}", url);
         co_return false;
     }
-    const HttpResponse& response = answer.Result();
-    logger.Info("Successfully fetched manifest {}", response.Bytes.size());
+    Delete(arrival.version);
+    const std::string bytes = ReadIfThere(arrival.file).value_or("");
+    Delete(arrival.file);
+    logger.Info("Successfully fetched manifest {}", bytes.size());
     AssetManifest manifest;
-    const bool isRead = manifest.ParseFromString(response.Bytes);
+    const bool isRead = manifest.ParseFromString(bytes);
     PrepareManifest(manifest);
     if (!isRead || GetRequiredVersion(ContentFiles::GameDataManifestPath).empty()) { // one that was cut may still parse
         logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
         co_return false;
     }
     logger.Info("Successfully downloaded and decompressed manifest! {}", manifest.version());
-    Write(ManifestDataPath(), response.Bytes);
+    Write(ManifestDataPath(), bytes);
     loadedVersion = requiredVersion;
     co_return true;
 }
@@ -200,12 +203,7 @@ Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
         logger.Info("Beginning fetch of new game file version {}", version);
         logger.Info("Fetching from url {}", url);
         const Arrival arrival(dataFile);
-        const auto isHere = [&] { return ReadIfThere(arrival.version) == version; };
-        if (!isHere()) {
-            const auto download = Bring(url, version, arrival);
-            if (co_await EndsInTime(download, dataFile)) (void)download.Result(); // the disk may be full
-        }
-        if (!isHere()) {
+        if (!co_await Bring(url, version, arrival)) {
             logger.Error("Failed to load game data zip from {}", url);
             co_return result;
         }

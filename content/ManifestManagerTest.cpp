@@ -167,6 +167,20 @@ TEST_F(ManifestManagerTest, WhatCannotBeHadOrReadReplacesNothingGood) {
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
+TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
+    ASSERT_TRUE(Start());
+    Publish("1.4.003", "1.3.000", "biscuit");
+    ServiceLocator::Requests->SetPatient(false);
+    for (const char* late : {"the manifest", "what it names"}) {
+        SCOPED_TRACE(late);
+        ASSERT_TRUE(Start());
+        EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
+        while (platform::HttpClient::Get().IsBusy()) TestServer::Await(platform::Wait(std::chrono::milliseconds(50)));
+    }
+    EXPECT_EQ(Start(), 0);
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
+}
+
 TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.000");
     EXPECT_EQ(Start(), 0);
