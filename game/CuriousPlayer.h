@@ -3,6 +3,7 @@
 #include "ads/videos/RewardedVideo.h"
 #include "app/util/Lists.h"
 #include "economy/store/Store.h"
+#include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/board/BoardLayout.h"
@@ -10,9 +11,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
-#include "platform/input/Hits.h"
 #include "platform/input/Input.h"
-#include "platform/widgets/Button.h"
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
 #include "services/reporting/Reporting.h"
@@ -112,19 +111,11 @@ private:
             platform::Vec2 middle;
         };
         std::vector<Touchable> all;
-        const platform::Vec2 screen = engine->ScreenSize();
-        for (const platform::Node* root : engine->Roots())
-            for (const auto* button : root->GetAllBelow<platform::Button>()) {
-                const platform::Vec2 middle = MiddleOf(*button->node);
-                const platform::Node* top = button->node->IsActiveInTree() && button->IsInteractable() &&
-                                                    platform::Rect{0, 0, screen.x, screen.y}.Contains(middle)
-                                                ? platform::TopNodeAt(middle)
-                                                : nullptr;
-                if (!top || !(top->IsWithin(*button->node) || button->node->IsWithin(*top))) continue;
-                std::string name = button->node->Path();
-                std::erase_if(name, [](unsigned char c) { return std::isdigit(c); }); // cells are alike
-                all.push_back({touched[name] * 4 + dice.Next(6), std::move(name), middle});
-            }
+        for (const auto& [button, middle] : FindButtonsInReach()) {
+            std::string name = button->node->Path();
+            std::erase_if(name, [](unsigned char c) { return std::isdigit(c); }); // cells are alike
+            all.push_back({touched[name] * 4 + dice.Next(6), std::move(name), middle});
+        }
         if (all.empty() || dice.Next(12) == 0) return GoBack();
         if (dice.Next(6) == 0) return Scroll();
         const Touchable& chosen = *std::ranges::min_element(all, {}, &Touchable::touched);

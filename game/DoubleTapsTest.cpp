@@ -1,18 +1,17 @@
 // Whatever can be tapped on any sample is tapped once, twice and with two fingers: nobody pays more than once, nor for
 // what he has not been asked. `tools/trial double_taps` goes through all samples.
 #include "app/util/Trial.h"
+#include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/ProductStore.h"
-#include "platform/input/Hits.h"
 #include "platform/input/Input.h"
-#include "platform/widgets/Button.h"
 #include "ui/Sample.h"
 
 namespace client {
 namespace {
 
-using platform::Input, platform::Node, platform::Seconds, platform::Vec2;
+using platform::Input, platform::Seconds, platform::Vec2;
 
 /// What a touch has cost: resources by their record, purchases and videos by the device's operation.
 using Spent = std::map<std::string, int>;
@@ -60,28 +59,16 @@ private:
         while (Input::Get().IsResting());
     }
 
-    std::optional<Vec2> MiddleOf(const platform::Button& button) const {
-        if (!button.node->IsActiveInTree() || !button.IsInteractable()) return {};
-        const auto corners = button.node->WorldCorners();
-        const Vec2 middle = engine->WorldToScreen((corners[0] + corners[2]) * .5f), screen = engine->ScreenSize();
-        const Node* top =
-            platform::Rect{0, 0, screen.x, screen.y}.Contains(middle) ? platform::TopNodeAt(middle) : nullptr;
-        return top && top->IsWithin(*button.node) ? std::optional(middle) : std::nullopt;
-    }
     /// By their paths; of those that are alike the first two.
-    std::vector<std::string> FindButtons() const {
+    static std::vector<std::string> FindButtons() {
         std::vector<std::string> found;
-        for (const Node* root : engine->Roots())
-            for (const auto* button : root->GetAllBelow<platform::Button>())
-                if (MiddleOf(*button) && std::ranges::count(found, button->node->Path()) < 2)
-                    found.push_back(button->node->Path());
+        for (const auto& [button, middle] : FindButtonsInReach())
+            if (std::ranges::count(found, button->node->Path()) < 2) found.push_back(button->node->Path());
         return found;
     }
-    std::optional<Vec2> Find(const std::string& path) const {
-        for (const Node* root : engine->Roots())
-            for (const auto* button : root->GetAllBelow<platform::Button>())
-                if (button->node->Path() == path)
-                    if (const auto middle = MiddleOf(*button)) return middle;
+    static std::optional<Vec2> Find(const std::string& path) {
+        for (const auto& [button, middle] : FindButtonsInReach())
+            if (button->node->Path() == path) return middle;
         return {};
     }
 

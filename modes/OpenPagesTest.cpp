@@ -1,6 +1,7 @@
 // Weeks in which a page lies open whenever something ends: a season, an event, a race, a round, a day. Then the player
 // touches something there, goes home, and has had every prize.
 #include "app/util/Trial.h"
+#include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
@@ -11,9 +12,7 @@
 #include "modes/race/RaceModeManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/core/Dates.h"
-#include "platform/input/Hits.h"
 #include "platform/input/Input.h"
-#include "platform/widgets/Button.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/FeatureHooks.h"
@@ -148,17 +147,9 @@ private:
         return name;
     }
     void TouchAny() {
-        std::vector<platform::Vec2> places;
-        for (const platform::Node* root : engine->Roots())
-            for (const auto* button : root->GetAllBelow<platform::Button>()) {
-                if (!button->node->IsActiveInTree() || !button->IsInteractable()) continue;
-                const auto corners = button->node->WorldCorners();
-                const auto middle = engine->WorldToScreen((corners[0] + corners[2]) * .5f);
-                const platform::Node* top = platform::TopNodeAt(middle);
-                if (top && top->IsWithin(*button->node)) places.push_back(middle);
-            }
-        if (places.empty()) return;
-        platform::Input::Get().Press(0, places[std::size_t(random.Next(int(places.size())))]);
+        const auto buttons = FindButtonsInReach();
+        if (buttons.empty()) return;
+        platform::Input::Get().Press(0, buttons[std::size_t(random.Next(int(buttons.size())))].middle);
         engine->Step();
         platform::Input::Get().Release(0);
         Rest();
