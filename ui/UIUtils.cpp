@@ -7,7 +7,6 @@
 #include "ui/Loc.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
-
 #include <boost/algorithm/string/replace.hpp>
 
 namespace client {

@@ -87,7 +87,7 @@ void Add(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& spa
     pango_attr_list_insert(list, attribute);
 }
 
-void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style, float fontSize) {
+void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style) {
     PangoAttrList* list = pango_attr_list_new();
     for (const Markup::Span& span : markup.spans) {
         const auto share = [](float value) { return static_cast<guint16>(value * 65535); };
@@ -105,10 +105,6 @@ void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style, fl
         case Markup::Link: break;
         }
     }
-    // Where lines stand close, the sign for a gap would strike the letters below: it stands on the foot of its own.
-    constexpr float depth = .16f;
-    for (size_t at = 0; style.lineHeight < .8f && (at = markup.text.find('_', at)) != markup.text.npos; ++at)
-        Add(list, pango_attr_rise_new(int(depth * fontSize * PANGO_SCALE)), {Markup::Bold, at, at + 1, {}, 0, {}});
     pango_layout_set_attributes(layout, list);
     pango_attr_list_unref(list);
 }
@@ -255,7 +251,7 @@ void TextLayout::Set(const std::string& text, float newSize) {
     pango_layout_set_font_description(layout, font);
     pango_font_description_free(font);
     pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
-    Apply(layout, markup, style, fontSize);
+    Apply(layout, markup, style);
     Measure();
 }
 
