@@ -6,8 +6,11 @@
 namespace platform {
 
 void SystemSheets::OpenUrl(const std::string& address) {
-    WrapErrors(desk.Ask("SystemSheets.OpenUrl", {{"address", address}}, true));
-    if (address.starts_with("https://") && desk.Read("SystemSheets.UsesBrowser", false)) SDL_OpenURL(address.c_str());
+    json::object arguments{{"address", address}};
+    if (!address.starts_with("https://") || !desk.Read("SystemSheets.UsesBrowser", false))
+        return WrapErrors(desk.Ask("SystemSheets.OpenUrl", std::move(arguments), true));
+    desk.Tell("SystemSheets.OpenUrl", std::move(arguments));
+    SDL_OpenURL(address.c_str());
 }
 
 void SystemSheets::ComposeMail(const MailMessage& mail, std::string_view chooserTitle) {
