@@ -122,10 +122,14 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
 
-    driver.Tap("StartGameBtn");
-    ASSERT_TRUE(Until([&] { return driver.IsShown("SubmitButton"); }));
-    Pass();
-    ASSERT_TRUE(Until([&] { return driver.IsShown("WaitingForPlayerProfile"); }, 20'000));
+    const auto isWaiting = [&] { return driver.IsShown("WaitingForPlayerProfile"); };
+    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the computer may answer at once
+        driver.Tap("StartGameBtn");
+        ASSERT_TRUE(Until([&] { return driver.IsShown("SubmitButton"); }));
+        Pass();
+        Until([&] { return isWaiting() || driver.IsShown("StartGameBtn"); }, 20'000);
+    }
+    ASSERT_TRUE(isWaiting());
     for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
         EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn") || driver.IsShown("SubmitButton"); }, 20'000))
