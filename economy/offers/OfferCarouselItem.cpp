@@ -29,7 +29,7 @@ int ProductOf(OfferCard card) {
 
 std::optional<OfferCard> CurrentOfferCard() {
     constexpr int firstMatches = 3; // who is new gets to know the game before its offers
-    if (!GameState::Player || GetExperimentVariant("iap_offer_in_carousel") < 1) return {};
+    if (!GameState::Player || GetExperimentVariant(ExperimentNames::IapOfferInCarousel) < 1) return {};
     const game::Player& player = GameState::Player->record;
     if (game::GetCounterValue(player, "MatchesStarted") <= firstMatches) return {};
     if (!game::IsSubscriber(player) && player.session_count() % 2 == 0) return OfferCard::Subscription;

@@ -57,7 +57,7 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
     SafeSetActive(Bundle, isBundle);
     SafeSetActive(ItemDesc, !isBundle);
     if (!ShopItemIcon) return;
-    if (item->shop_v3_presentation().has_icon() && GetExperimentVariant("shop_ux_v3") == 1)
+    if (item->shop_v3_presentation().has_icon() && GetExperimentVariant(ExperimentNames::ShopUxV3) == 1)
         SetImage(ShopItemIcon, item->shop_v3_presentation().icon());
     else if (item->presentation().has_icon())
         SetImage(ShopItemIcon, item->presentation().icon());

@@ -25,7 +25,7 @@ void SettingsDialog::Describe(platform::Description& d) {
 platform::Task<bool> SettingsDialog::Display() {
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/SettingsDialog";
-    if (GetExperimentVariant("faq_redesign") > 0) parameters->AssetName += "V2";
+    if (GetExperimentVariant(ExperimentNames::FaqRedesign) > 0) parameters->AssetName += "V2";
     return ShowForAnswer(std::move(parameters));
 }
 

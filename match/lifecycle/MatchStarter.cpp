@@ -55,7 +55,7 @@ WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
             .ExpiryMessages = format ? GenerateExpiryMessages(*format, wish.stakes) : ExpiryNotifications()};
 }
 
-bool IsOn(std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; }
+bool IsOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
 /// Nobody has refused: the match is perhaps there, and only its answer, its board or its beginning was lost.
 bool MayGoOn(int error) {

@@ -39,7 +39,7 @@ VideoLimits CurrentLimits() {
             .WatchedToday = game::GetFlag(player, dailyCount, -1),
             .MostATurn = tuning.match_waiting_rv_turn_limit(),
             .MostADay = tuning.match_waiting_rv_daily_limit(),
-            .FrequencyVariant = GetExperimentVariant("crowns_reward_frequency_02")};
+            .FrequencyVariant = GetExperimentVariant(ExperimentNames::CrownsRewardFrequency02)};
 }
 
 } // namespace
