@@ -95,6 +95,10 @@ void RegisterDuelJourney(Features& features) {
     AchievementsManager::JourneyTimeLeft = [] {
         return IsActive() ? std::optional(Journey().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;
     };
+    OwesEventPrize[EventType::Journey] = [](const EventInstance& event) {
+        const auto& journey = GameState::Player->record.duel_journey_local_state();
+        return journey.event_id() == event.UniqueId && !journey.rewards_claimed();
+    };
     FillMatchHooks();
     FillHome();
     AddReminder("ending", &DuelJourneyManager::ScheduleEndReminder);

@@ -45,12 +45,12 @@ protected:
                                                    event(4, "Solo", fmt::format("{},{}", tier(3, 1), tier(10, 2)))};
         return settings;
     }
-    static EventInstance Event(std::string_view scope = "Global") {
+    static EventInstance Event(EventType type = EventType::Global) {
         const auto events = ServiceLocator::Social->Events->GetCurrentActiveEvents();
-        return *std::ranges::find(events, scope, &EventInstance::Scope);
+        return *std::ranges::find(events, type, &EventInstance::Type);
     }
-    static void Earn(int points, std::string_view scope = "Global") {
-        ServiceLocator::Events->ForceRegisterAndScore(Event(scope), points);
+    static void Earn(int points, EventType type = EventType::Global) {
+        ServiceLocator::Events->ForceRegisterAndScore(Event(type), points);
     }
     void WaitAWhile(int frames = 60) {
         for (; frames > 0; --frames) engine->Step();
