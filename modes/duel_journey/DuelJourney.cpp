@@ -11,6 +11,7 @@
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "modes/duel_journey/JourneyCalls.h"
 #include "progression/achievements/AchievementsManager.h"
+#include "services/social/events/EventInstance.h"
 #include "social/profile/PlayerCard.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
