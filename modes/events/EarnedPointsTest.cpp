@@ -183,20 +183,20 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
 
 TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     const auto claim = [] {
-        for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventGoals(Event("Solo")));
+        for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventGoals(Event(EventType::Solo)));
     };
     EXPECT_EQ(CoinsFrom(claim), 0);
-    Earn(4, "Solo");
+    Earn(4, EventType::Solo);
     EXPECT_EQ(CoinsFrom(claim), 1);
     host.Fail("Social/Event/IncrementScore", 100);
-    Earn(9, "Solo");
+    Earn(9, EventType::Solo);
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
-    EXPECT_TRUE(GoalsOf(Event("Solo")).IsComplete());
+    EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindReachedEvents().empty());
 }
 
 TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
-    Earn(12, "Solo");
+    Earn(12, EventType::Solo);
     ComeToRest();
     host.SetClockOffset(20 * day);
     Start();
