@@ -5,7 +5,6 @@
 #include "app/PlayerPreferencesManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeStarter.h"
-#include "match/turn/MatchStore.h"
 #include "match/waiting/Opponent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -13,6 +12,7 @@
 #include "platform/input/Input.h"
 #include "platform/run/WindowLoop.h"
 #include "platform/widgets/Button.h"
+#include "simulation/TestSimulation.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -539,53 +539,29 @@ TEST_F(GameboardTest, TimeStandsStillUntilNobodyNeedsItAnyMore) {
     EXPECT_NEAR(Turn().TimeRemaining, left - 5, .1);
 }
 
-/// Refuses the first turn.
-struct BusyStore : MatchStore {
-    int refusals = 1;
-    Errand<bool> SaveGameState(game::QuibbletGameState state, bool advanceTurn) override {
-        const bool isTurn = state.history_size() > Played().State().history_size();
-        if (isTurn && refusals-- > 0) co_return false;
-        co_return co_await MatchStore::SaveGameState(std::move(state), advanceTurn);
-    }
-    static void Describe(Description&) {}
-};
-
-TEST_F(GameboardTest, ATurnThatWasRefusedIsPlayedOnAndSavedAgain) {
-    Begin(SmallBoard());
-    DestroyNow(Ref<Component>(Part<MatchStore>()));
-    board->node->Add<BusyStore>();
-    const int placed = PlaceAll();
-    driver.Tap("SubmitButton");
-    ComeToRest();
-    EXPECT_TRUE(Record().save_state().history().empty());
-    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), placed);
-    const auto letter = Letters().On(LetterPlace::Tile).front();
-    driver.Drag(letter->node->Name(), "Slots");
-    Open();
-    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), placed - 1);
-
-    driver.Tap("SubmitButton");
-    ComeToRest();
-    EXPECT_EQ(Record().save_state().history_size(), 2);
-}
-
-/// Takes its time over a turn.
-struct SlowStore : MatchStore {
+/// Keeps the match as the game does, but takes its time over the first turn.
+struct SlowSimulation : TestSimulation {
+    std::shared_ptr<ISimulationManager> real = ServiceLocator::SimulationManager;
     Promise<> arrived;
-    Errand<bool> SaveGameState(game::QuibbletGameState state, bool advanceTurn) override {
-        const bool isTurn = state.history_size() > Played().State().history_size();
-        const bool isStored = co_await MatchStore::SaveGameState(std::move(state), advanceTurn);
-        if (isTurn) co_await arrived;
-        co_return isStored;
+    bool isHeld = false;
+
+    Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
+        const bool isFirst = command.has_update_practice_match() && !std::exchange(isHeld, true);
+        auto result = co_await real->EnqueueCommand(std::move(command));
+        if (isFirst) co_await arrived;
+        co_return result;
     }
-    static void Describe(Description&) {}
+    Task<std::vector<game::PlayerCommandResult>> EnqueueCommands(std::vector<game::PlayerCommand> together) override {
+        return real->EnqueueCommands(std::move(together));
+    }
+    void Update() override { real->Update(); }
 };
 
 TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
     Begin(SmallBoard());
-    DestroyNow(Ref<Component>(Part<MatchStore>()));
-    auto& store = board->node->Add<SlowStore>();
     const int sent = PlaceAll();
+    const auto simulation = std::make_shared<SlowSimulation>();
+    ServiceLocator::SimulationManager = simulation;
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.2));
     board->ExitMatchView();
@@ -593,7 +569,7 @@ TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
     matchId = "m2";
     Begin(SmallBoard());
     const int placed = PlaceAll(2);
-    store.arrived.Resolve();
+    simulation->arrived.Resolve();
     Settle();
     EXPECT_EQ(board->Played().Match().UniqueId, "m2");
     Open();

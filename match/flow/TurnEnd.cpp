@@ -56,16 +56,28 @@ Task<bool> TurnEnd::SubmitTurn() {
     co_return co_await BeginScoringSequence();
 }
 
+Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch) {
+    const Match match = Played().Match();
+    auto& panel = Part<TurnSubmissionUI>();
+    DeliveredTurn delivered = co_await DeliverTurn(match, std::move(state), endsMatch, panel.WatchTurn());
+    if (delivered.Match && node && Played().Phase() == MatchPhase::Judged &&
+        Played().Match().UniqueId == match.UniqueId) {
+        panel.Hide();
+        Played().SetMatch(*delivered.Match, std::move(delivered.State));
+        if (!delivered.Counts) Played().BeginFreshTurn(false); // the loop shows what is there now
+    }
+    co_return delivered.Counts;
+}
+
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
                             bool isOver) {
     const auto news = DescribeTurn(Played(), scored, letters);
     const auto taken = Part<TurnRecords>().DescribeTurnTaken(scored);
     const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
-    const bool isStored =
-        co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().BeginSubmit(std::move(state), isOver)
-                  : isOver                     ? store.Complete(std::move(state))
-                                               : store.SaveGameState(std::move(state), false));
+    const bool isStored = co_await (!Played().Match().IsPractice ? Deliver(std::move(state), isOver)
+                                    : isOver                     ? store.Complete(std::move(state))
+                                                                 : store.SaveGameState(std::move(state), false));
     // That may have taken long: the player may be at another match by now, and that one's turn stays as it is.
     const bool isHere = node && Played().Match().UniqueId == news.Match.UniqueId;
     if (!isStored) {

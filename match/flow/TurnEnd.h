@@ -13,6 +13,8 @@ public:
 
 private:
     platform::Task<bool> BeginScoringSequence();
+    /// To the service. Whether it counts: the match on the board is then the one that the service has.
+    platform::Errand<bool> Deliver(game::QuibbletGameState state, bool endsMatch);
     /// The match, and what the player's record hears of the turn.
     platform::Errand<bool> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
                                  int letters, bool isOver);

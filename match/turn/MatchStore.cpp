@@ -28,7 +28,7 @@ void MatchStore::Reload(const std::string& id) {
         Played().SetMatch(ToMatch(stored->second, Played().MyPlayerId()), stored->second.save_state());
 }
 
-/// The letters that were dealt. A turn goes another way: see TurnSubmissionUI.
+/// The letters that were dealt. A turn goes another way: see TurnDelivery.
 void MatchStore::KeepOnline(game::QuibbletGameState state) {
     Match match = Played().Match();
     Played().Turn().ReplacedLetters.push_back(Played().LettersOnHand(Played().State()));

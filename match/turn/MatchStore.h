@@ -10,9 +10,9 @@ class MatchStore : public BoardPart {
 public:
     /// Stores the state and takes the match over as it was stored. `advanceTurn`: a round is over. When it is refused
     /// the match is as it was before.
-    virtual platform::Errand<bool> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
+    platform::Errand<bool> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
     /// Stores the final state, with who has won and how it ended.
-    virtual platform::Errand<bool> Complete(game::QuibbletGameState state);
+    platform::Errand<bool> Complete(game::QuibbletGameState state);
 
 private:
     /// Here, and at the service as soon as it can be reached.

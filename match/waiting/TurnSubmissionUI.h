@@ -1,18 +1,19 @@
 #pragma once
 
-#include "match/lifecycle/MatchTurns.h"
+#include "match/lifecycle/TurnDelivery.h"
 #include "match/turn/BoardPart.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
 
 namespace client {
 
-/// Hands a turn to the service. When that fails the player may try again as often as he likes, or give up and leave.
+/// Shows a turn on its way to the service. When that fails the player may try again as often as he likes, or give up
+/// and leave.
 class TurnSubmissionUI : public BoardPart {
 public:
-    /// Whether the turn counts; the match on the board is then the one that the service has. Goes on when the player
-    /// leaves meanwhile.
-    platform::Errand<bool> BeginSubmit(game::QuibbletGameState state, bool endsMatch);
+    /// For the turn of the match on the board.
+    DeliveryView WatchTurn();
+    void Hide() { SubmissionPanel->SetActive(false); }
     /// The last turn did not arrive, and the player has stopped trying. It stays saved as it was.
     bool WasGivenUp() const { return wasGivenUp; }
     void OnRetryClicked();
@@ -22,9 +23,8 @@ public:
 
 private:
     void OnCreated() override;
-    /// What goes along with the turn is worked out once, however often it is sent.
-    struct Parcel;
-    static platform::Errand<PassTurnResult> Send(std::shared_ptr<Parcel> parcel);
+    void ShowSending(const std::string& matchId, platform::Errand<PassTurnResult> sending);
+    platform::Task<bool> AskForRetry(std::string matchId, PassTurnResult failure);
     bool Shows(const std::string& matchId) const;
     void ShowError(const PassTurnResult& result);
     void Answer(bool triesAgain);

@@ -155,6 +155,13 @@ TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
     EXPECT_FALSE(HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards));
 }
 
+TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
+    for (const EventTypeRules& type : eventTypes)
+        if (type.Payer == PaidBy::Mode)
+            EXPECT_TRUE(OwesEventPrize.contains(type.Type))
+                << type.Name << " needs an answer in OwesEventPrize, or the service forgets a prize that waits";
+}
+
 TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {
     StartAt(12);
     const json::value told =
