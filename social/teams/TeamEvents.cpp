@@ -10,6 +10,7 @@
 #include "social/teams/TeamRules.h"
 #include "state/ISimulationManager.h"
 #include "ui/ForeignText.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -19,10 +20,18 @@ namespace {
 
 EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social->Events.get() : nullptr; }
 
+/// One that is still to come is over for whoever wants to play.
+Run CurrentRun() {
+    const auto& events = ServiceLocator::TeamEventManager;
+    const auto event = events ? events->FindEvent() : std::nullopt;
+    return event ? Run{event->UniqueId, !event->HasStarted()} : Run();
+}
+
 } // namespace
 
 std::optional<EventInstance> TeamEventManager::FindEvent(std::string_view kind, bool hasToRun) const {
-    for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>()) // by their end
+    if (!Events()) return std::nullopt;
+    for (const EventInstance& event : Events()->Catalog()) // by their end
         if (event.Scope == kind && event.IsJoinedBy(kind) && !event.HasEnded() && event.HasStarted() == hasToRun &&
             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
             return event;
@@ -84,14 +93,13 @@ void TeamEventView::Describe(platform::Description& d) {
 
 void TeamEventView::Render() {
     if (!std::exchange(isReady, true)) GlobalLeaderboardView->Init();
+    ShowRun(*this, &CurrentRun, [this] { Render(); });
     event = ServiceLocator::TeamEventManager->FindEvent();
     const bool isRunning = event && event->HasStarted();
     TeamEventActiveState->SetState(isRunning ? "event" : event ? "soon_event" : "no_event");
     if (event)
         (isRunning ? ActiveEventTimer : UpcomingEventTimer)
-            ->Show({.End = isRunning ? event->EndsOn : event->StartsOn,
-                    .Format = &TimeLeftLabel::TwoParts,
-                    .OnOver = [this] { Render(); }});
+            ->Show({.End = isRunning ? event->EndsOn : event->StartsOn, .Format = &TimeLeftLabel::TwoParts});
     if (!isRunning) return;
     const json::object* rules = SafeGetDict(event->Configuration, "TeamConfig");
     InterTeamTab->SetActive(rules && SafeGetBool(*rules, "HasInterTeamLeaderboard"));
