@@ -12,7 +12,6 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "services/discovery/ProductCatalogManager.h"
-#include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -110,11 +109,6 @@ private:
 };
 
 } // namespace
-
-bool IsNoAnswer(int errorCode) {
-    return errorCode == ServiceError::RequestTimedOutErrorCode || errorCode == ServiceError::ResponseParseError ||
-           errorCode == ServiceError::UnknownErrorCode || errorCode == SocialErrorCodes::FailedToRetrievePlayerProfile;
-}
 
 bool CanPlayAlone() {
     const std::int64_t player = FindLocalPlayer();

@@ -357,33 +357,54 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     EXPECT_EQ(stats.games_played(), 1);
 }
 
-TEST_F(OnlineScreensTest, TwoMatchesLostAwayLeaveTheStreakToRestore) {
-    OnlinePlayer& other = SignIn();
-    std::vector<Match> ended;
-    for (int i = 0; i < 2; ++i) {
-        const std::string id = IsChallengedBy(other);
-        const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
-        const auto state = PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
-        Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
-        Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
-        Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+class MatchesLostAwayTest : public OnlineScreensTest {
+protected:
+    /// Two end a streak of ten, and he is told.
+    void ShowTwo() {
+        OnlinePlayer& other = SignIn();
+        std::vector<Match> ended;
+        for (int i = 0; i < 2; ++i) {
+            const std::string id = IsChallengedBy(other);
+            const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
+            const auto state =
+                PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
+            Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
+            Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
+            Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+            ComeToRest();
+            ended.push_back(find());
+            EXPECT_TRUE(ended.back().IsComplete());
+            EXPECT_FALSE(ended.back().HasWon());
+        }
+        GameState::Player->record.clear_recent_matches_completed(); // as if their time had run out while he was away
+        GameState::Player->record.clear_player_stats();
+        (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(10);
+        WrapErrors(MatchEndSummaryDialog::Display(ended));
         ComeToRest();
-        ended.push_back(find());
-        EXPECT_TRUE(ended.back().IsComplete());
-        EXPECT_FALSE(ended.back().HasWon());
     }
-    GameState::Player->record.clear_recent_matches_completed(); // as if their time had run out while he was away
-    GameState::Player->record.clear_player_stats();
-    auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
-    stats.set_cur_win_streak(10);
-    WrapErrors(MatchEndSummaryDialog::Display(ended));
-    ComeToRest();
+    static const game::PlayerStatistics& Stats() { return GameState::Player->record.player_stats().at("Easy"); }
+};
+
+TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
+    ShowTwo();
     PressBack();
     ComeToRest();
-    const auto& after = GameState::Player->record.player_stats().at("Easy");
-    EXPECT_EQ(after.games_lost(), 2);
-    EXPECT_EQ(after.cur_win_streak(), 0);
-    EXPECT_EQ(after.prev_win_streak(), 10) << "can be restored when the next match begins";
+    EXPECT_EQ(Stats().games_lost(), 2);
+    EXPECT_EQ(Stats().cur_win_streak(), 0);
+    EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
+}
+
+TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
+    GiveCoins(1000);
+    ShowTwo();
+    const int before = CoinsHeld();
+    driver.Tap("keep");
+    for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
+        EXPECT_EQ(Stats().cur_win_streak(), 10);
+        EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? 2 : 0);
+        engine->Step();
+    }
+    EXPECT_EQ(Stats().games_lost(), 2);
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {

@@ -57,6 +57,7 @@ private:
     void OnHelpClicked();
     void OnSettingsClicked();
 
+    void CountSolved();
     platform::Task<void> GameOver();
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();
