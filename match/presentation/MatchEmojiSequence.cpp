@@ -8,6 +8,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "services/social/chat/ChatManager.h"
+#include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -48,7 +49,9 @@ const PlayerProfile* MatchEmojiSequence::FindSender() const {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const bool isShown =
         cosmetics && !cosmetics->IsEmojiesMuted() && Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis);
-    return isShown ? FindOpponentProfile(Played().Match()) : nullptr;
+    const auto matches = ServiceLocator::Social ? ServiceLocator::Social->Matches : nullptr;
+    const bool isHushed = matches && matches->IsBlocked(Played().Match().OpponentId());
+    return isShown && !isHushed ? FindOpponentProfile(Played().Match()) : nullptr;
 }
 
 int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
