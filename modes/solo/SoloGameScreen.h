@@ -56,6 +56,7 @@ private:
     void OnClueSelected(const game::QuibbletHint& hint);
     void OnHelpClicked();
     void OnSettingsClicked();
+    void OnCoinsClicked();
 
     platform::Task<void> GameOver();
     void OnBackButtonClicked() { WrapErrors(Leave()); }
