@@ -37,7 +37,8 @@ void SoloGameScreen::Describe(platform::Description& d) {
     d.Bind<&SoloGameScreen::Header, &SoloGameScreen::GameGrid, &SoloGameScreen::ZoomView, &SoloGameScreen::Clue,
            &SoloGameScreen::keyboards, &SoloGameScreen::Powerups, &SoloGameScreen::Prompts,
            &SoloGameScreen::Interstitials, &SoloGameScreen::PowerUpBar>();
-    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnSettingsClicked>();
+    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnSettingsClicked,
+           &SoloGameScreen::OnCoinsClicked>();
 }
 
 // --- Coming and going
@@ -148,6 +149,10 @@ void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
 void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
 void SoloGameScreen::OnSettingsClicked() {
     if (!IsProcessingInput()) HomeEntries::Get().Go(game::KnownETs::FeatureSettingsMenu, "solo");
+}
+
+void SoloGameScreen::OnCoinsClicked() {
+    if (!IsProcessingInput()) WrapErrors(game::FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins));
 }
 
 // --- Help

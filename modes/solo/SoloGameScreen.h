@@ -56,6 +56,7 @@ private:
     void OnClueSelected(const game::QuibbletHint& hint);
     void OnHelpClicked();
     void OnSettingsClicked();
+    void OnCoinsClicked();
 
     void CountSolved();
     platform::Task<void> GameOver();
