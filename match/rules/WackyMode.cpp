@@ -37,7 +37,7 @@ std::optional<EventInstance> GetActiveEventInstance() {
     if (!social || !social->Events || !Feature::IsUnlocked(game::KnownETs::FeatureWackyMode)) return std::nullopt;
     const auto& events = social->Events->Catalog(); // the first to end comes first
     const auto found = std::ranges::find_if(events, [](const EventInstance& event) {
-        return event.Scope == "WackyMode" && event.HasStarted() && !event.HasEnded();
+        return event.Type == EventType::WackyMode && event.HasStarted() && !event.HasEnded();
     });
     return found == events.end() ? std::nullopt : std::optional(*found);
 }

@@ -11,6 +11,7 @@
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "modes/duel_journey/JourneyCalls.h"
 #include "progression/achievements/AchievementsManager.h"
+#include "services/social/events/EventInstance.h"
 #include "social/profile/PlayerCard.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -94,6 +95,10 @@ void RegisterDuelJourney(Features& features) {
     game::FeatureHooks::IsDuelJourneyActive = &IsActive;
     AchievementsManager::JourneyTimeLeft = [] {
         return IsActive() ? std::optional(Journey().GetEventInstance()->endsOn - GameTime::Now()) : std::nullopt;
+    };
+    OwesEventPrize[EventType::Journey] = [](const EventInstance& event) {
+        const auto& journey = GameState::Player->record.duel_journey_local_state();
+        return journey.event_id() == event.UniqueId && !journey.rewards_claimed();
     };
     FillMatchHooks();
     FillHome();

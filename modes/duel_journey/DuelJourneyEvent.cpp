@@ -91,7 +91,7 @@ const Duel::Lists& Duel::ListsOf(int index) const {
 }
 
 std::optional<DuelJourneyEvent> DuelJourneyEvent::Parse(const EventInstance& event) {
-    if (event.Scope != "Journey" || !GameState::Player) return std::nullopt;
+    if (event.Type != EventType::Journey || !GameState::Player) return std::nullopt;
     const auto document = JourneyDocument::Find(event.Configuration);
     if (!document || document->type != JourneyType::Duel) return std::nullopt;
     auto config = DuelJourneyConfiguration::Parse(document->generation);

@@ -76,7 +76,7 @@ std::optional<EventInstance> FindActiveDraftEvent() {
     std::optional<EventInstance> last;
     if (ServiceLocator::Events)
         for (EventInstance& event : ServiceLocator::Events->GetActiveEvents())
-            if (event.Scope == "Draft") last = std::move(event);
+            if (event.Type == EventType::Draft) last = std::move(event);
     return last;
 }
 

@@ -45,12 +45,12 @@ protected:
                                                    event(4, "Solo", fmt::format("{},{}", tier(3, 1), tier(10, 2)))};
         return settings;
     }
-    static EventInstance Event(std::string_view scope = "Global") {
+    static EventInstance Event(EventType type = EventType::Global) {
         const auto events = ServiceLocator::Social->Events->GetCurrentActiveEvents();
-        return *std::ranges::find(events, scope, &EventInstance::Scope);
+        return *std::ranges::find(events, type, &EventInstance::Type);
     }
-    static void Earn(int points, std::string_view scope = "Global") {
-        ServiceLocator::Events->ForceRegisterAndScore(Event(scope), points);
+    static void Earn(int points, EventType type = EventType::Global) {
+        ServiceLocator::Events->ForceRegisterAndScore(Event(type), points);
     }
     void WaitAWhile(int frames = 60) {
         for (; frames > 0; --frames) engine->Step();
@@ -183,20 +183,20 @@ TEST_F(EarnedPointsTest, APrizeWhoseAnswerWasLostIsPaidAMonthLater) {
 
 TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     const auto claim = [] {
-        for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventGoals(Event("Solo")));
+        for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventGoals(Event(EventType::Solo)));
     };
     EXPECT_EQ(CoinsFrom(claim), 0);
-    Earn(4, "Solo");
+    Earn(4, EventType::Solo);
     EXPECT_EQ(CoinsFrom(claim), 1);
     host.Fail("Social/Event/IncrementScore", 100);
-    Earn(9, "Solo");
+    Earn(9, EventType::Solo);
     EXPECT_EQ(CoinsFrom(claim), 2) << "the service need not know yet";
-    EXPECT_TRUE(GoalsOf(Event("Solo")).IsComplete());
+    EXPECT_TRUE(GoalsOf(Event(EventType::Solo)).IsComplete());
     EXPECT_TRUE(FindReachedEvents().empty());
 }
 
 TEST_F(EarnedPointsTest, WhatIsReachedCanBeHadAfterTheEnd) {
-    Earn(12, "Solo");
+    Earn(12, EventType::Solo);
     ComeToRest();
     host.SetClockOffset(20 * day);
     Start();

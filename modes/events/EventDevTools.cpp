@@ -15,8 +15,8 @@ std::vector<DeveloperRow> ListEvents() {
     if (!ServiceLocator::Events) return {{"No event is known.", {}}};
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
         const char* when = event->HasEnded() ? "over" : event->HasStarted() ? "runs" : "to come";
-        rows.push_back({fmt::format("{} {} ({}, {}): {}", event->UniqueId, event->TemplateName, event->Scope, when,
-                                    ServiceLocator::Social->Events->GetScore(*event)),
+        rows.push_back({fmt::format("{} {} ({}, {}): {}", event->UniqueId, event->TemplateName,
+                                    RulesOf(event->Type).Name, when, ServiceLocator::Social->Events->GetScore(*event)),
                         {{"Open", [event = *event] { WrapErrors(OpenEvent(event)); }},
                          {"+5", [event = *event] { ServiceLocator::Events->ForceRegisterAndScore(event, 5); }},
                          {"Fill", [event = *event] {

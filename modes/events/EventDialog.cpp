@@ -29,11 +29,11 @@ EventManager& Service() { return *ServiceLocator::Social->Events; }
 
 Task<void> OpenEvent(EventInstance event) {
     const EventPresentation look = event.Presentation;
-    if (const auto way = EventWays.find(event.Scope); way != EventWays.end()) {
+    if (const auto way = EventWays.find(event.Type); way != EventWays.end()) {
         co_await way->second(event);
     } else if (!event.HasStarted()) {
         co_await EventDialog::Display(event, look.TutorialPrefab.empty() ? notJoined : look.TutorialPrefab);
-    } else if (event.Scope == "Solo") {
+    } else if (RulesOf(event.Type).Prizes == PrizesFor::Goals) {
         co_await EventDialog::Display(event, look.DialogPrefab.empty() ? goals : look.DialogPrefab);
     } else if (look.UseLeaderboardHybrid) {
         co_await LeaderboardDialog::Display("event", event);
@@ -68,8 +68,7 @@ void EventDialog::Show() {
 
 EventDialog::Phase EventDialog::FindPhase() const {
     if (!event.HasStarted()) return Phase::Upcoming;
-    if (event.Scope == "Solo") {
-        const EventGoals goals = GoalsOf(event);
+    if (const EventGoals goals = GoalsOf(event); !goals.Tiers.empty()) {
         if (goals.HasReward()) return Phase::Claimable;
         if (goals.IsComplete()) return Phase::Completed;
     }

@@ -10,8 +10,9 @@ namespace client {
 
 /// Opens what there is to see of an event: how one joins it, how one stands, or the rankings. Ends when that is closed.
 platform::Task<void> OpenEvent(EventInstance event);
-/// A mode that has screens of its own for its events opens them itself: `EventWays["WackyMode"] = &OpenWackyMode`.
-inline std::map<std::string, std::function<platform::Task<void>(EventInstance)>> EventWays;
+/// A mode that has screens of its own for its events opens them itself: `EventWays[EventType::WackyMode] =
+/// &OpenWackyMode`.
+inline std::map<EventType, std::function<platform::Task<void>(EventInstance)>> EventWays;
 
 /// All about one event: its rules and time, and, as far as its layout has room for them, the progress towards the next
 /// prize or the ranking. Whoever closes it has what he has reached.

@@ -20,7 +20,7 @@ namespace {
 bool Counts(const EventInstance& event, const Match& match) {
     if (event.PrizeTiers.empty() || !event.HasStarted() || event.HasEnded()) return false;
     return match.IsStakesMatch() ? event.IsJoinedBy("EventStarsWon")
-                                 : match.IsClassicMatch() && event.Scope == "League";
+                                 : match.IsClassicMatch() && event.Type == EventType::League;
 }
 
 } // namespace

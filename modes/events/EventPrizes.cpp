@@ -73,12 +73,10 @@ std::vector<EventInstance> EventsWith(bool (*isMeant)(const EventInstance& event
 }
 bool TakesPart(const EventInstance& event) { return ServiceLocator::Social->Events->HasRegistered(event.UniqueId); }
 
-bool HasGoals(const EventInstance& event) { return event.Scope == "Solo"; }
-
-/// Of those whose prizes are paid here: a journey and a season of goals pay on their own.
-bool HasPlaces(const EventInstance& event) {
-    return !event.PrizeTiers.empty() && !HasGoals(event) && event.Scope != "Journey" && event.Scope != "Seasonal" &&
-           event.Scope != "RewardPass";
+/// Whether it has prizes of that sort which are paid here.
+bool PaysFor(PrizesFor sort, const EventInstance& event) {
+    const EventTypeRules& rules = RulesOf(event.Type);
+    return !event.PrizeTiers.empty() && rules.Prizes == sort && rules.Payer == PaidBy::Events;
 }
 
 const std::string factorOf = "event ";
@@ -110,7 +108,7 @@ void ForgetFactorsOfOldEvents() {
 
 std::vector<EventInstance> FindUnclaimedEvents() {
     return EventsWith([](const EventInstance& event) {
-        return event.EndsOn <= GameTime::Now() && HasPlaces(event) && TakesPart(event) &&
+        return event.EndsOn <= GameTime::Now() && PaysFor(PrizesFor::Places, event) && TakesPart(event) &&
                !Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     });
 }
@@ -121,7 +119,7 @@ platform::Errand<std::optional<EventResult>> ClaimEventPrize(EventInstance event
     const auto answer = co_await Enqueue(game::CreateLogEventRewardClaimedCommand(
         event.UniqueId, claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>(),
         fmt::format("{}({}) place {}", event.TemplateName, event.UniqueId, claim->Rank + 1)));
-    if (event.Scope == "WackyMode") WrapErrors(CancelOldWackyModeMatches());
+    if (event.Type == EventType::WackyMode) WrapErrors(CancelOldWackyModeMatches());
     const bool isNew = answer.has_generic_grants_command_result();
     if (isNew)
         Stats::Count(StatsAction::event_reward_claimed, ServiceLocator::Social->Events->GetEventProperties(event));
@@ -141,7 +139,7 @@ int EventGoals::NextPoints() const {
 
 EventGoals GoalsOf(const EventInstance& event) {
     EventGoals goals;
-    if (!HasGoals(event)) return goals;
+    if (!PaysFor(PrizesFor::Goals, event)) return goals;
     goals.Tiers = event.PrizeTiers;
     const int score = ServiceLocator::Social->Events->GetScore(event);
     for (const EventRewardTier& tier : goals.Tiers) {
@@ -171,14 +169,9 @@ platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event) 
     co_return game::GetFlattenedAndOtherGrants(given);
 }
 
-/// Its prize waits until the player has fetched it: that of a season's ranking, or of a journey that he has finished.
 static bool IsOwedElsewhere(const EventInstance& event) {
-    const auto& record = GameState::Player->record;
-    const auto& journey = record.duel_journey_local_state();
-    return (journey.event_id() == event.UniqueId && !journey.rewards_claimed()) ||
-           std::ranges::any_of(record.seasonal_achievement_state().leaderboards(), [&](const auto& season) {
-               return season.second.event_instance_id() == event.UniqueId && !season.second.is_rewarded();
-           });
+    const auto answer = OwesEventPrize.find(event.Type);
+    return answer != OwesEventPrize.end() && answer->second(event);
 }
 
 void NoteSettledEvents() {

@@ -74,7 +74,7 @@ private:
         ClaimAll();
         for (int rounds = random.Next(1, 4); rounds > 0; --rounds) {
             for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents()) {
-                if (event.Scope != "Global" && event.Scope != "Solo") continue;
+                if (event.Type != EventType::Global && event.Type != EventType::Solo) continue;
                 const int more = random.Next(1, 9);
                 ServiceLocator::Events->ForceRegisterAndScore(event, more);
                 Note(who, event, more);
@@ -88,7 +88,7 @@ private:
 
     void Note(int who, const EventInstance& event, int more) {
         sides[who].earned[event.UniqueId] += more;
-        if (event.Scope != "Solo" && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
+        if (event.Type != EventType::Solo && !event.PrizeTiers.empty()) sides[who].withPlaces.insert(event.UniqueId);
         points += more;
     }
 

@@ -122,7 +122,7 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     } rankings[] = {{"stakes_week", 12, 9 * 24, 50}, {"survivor_week", 18 * 24, 23 * 24, 25}};
     for (const auto& [event, runs, over, coins] : rankings) {
         SCOPED_TRACE(event);
-        StartAt(runs);
+        StartAt(runs, 150); // the mode of the second one is open to him
         ServiceLocator::Events->ForceRegisterAndScore(Find(event), 90'000);
         ComeToRest();
         const int before = CoinsHeld();
@@ -153,6 +153,13 @@ TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SimpleEventHUD"));
     EXPECT_FALSE(HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards));
+}
+
+TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
+    for (const EventTypeRules& type : eventTypes)
+        if (type.Payer == PaidBy::Mode)
+            EXPECT_TRUE(OwesEventPrize.contains(type.Type))
+                << type.Name << " needs an answer in OwesEventPrize, or the service forgets a prize that waits";
 }
 
 TEST_F(EventsTest, BrokenEventsAreLeftOutAndTheOthersRun) {

@@ -69,17 +69,16 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
     const auto& social = ServiceLocator::Social;
     if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents))
         return events;
-    const bool isSoloOpen = Feature::IsUnlocked(KnownETs::FeatureEventsSolo),
-               isTourneyOpen = Feature::IsUnlocked(KnownETs::FeatureWeekendPointsTourney);
     const auto hasJoined = [](const EventInstance& event) { return Service().HasRegistered(event.UniqueId); };
     // Of the tourneys of one weekend a player is in one, though he may play more or less meanwhile.
     const auto playsAnother = [&](const EventInstance& event) {
-        return event.Scope == "League" && std::ranges::any_of(Service().Catalog(), [&](const EventInstance& other) {
-                   return other.Scope == "League" && other.StartsOn == event.StartsOn && hasJoined(other);
+        return event.Type == EventType::League &&
+               std::ranges::any_of(Service().Catalog(), [&](const EventInstance& other) {
+                   return other.Type == EventType::League && other.StartsOn == event.StartsOn && hasJoined(other);
                });
     };
     for (const EventInstance& event : Service().Catalog())
-        if ((event.Scope != "Solo" || isSoloOpen) && (event.Scope != "League" || isTourneyOpen) &&
+        if (Feature::IsUnlocked(RulesOf(event.Type).Feature) &&
             (hasJoined(event) || (!playsAnother(event) &&
                                   game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))))
             events.push_back(&event);
@@ -139,7 +138,7 @@ void GameEventManager::Update() {
     FollowTopics();
     for (const EventInstance* event : FindOpenEvents())
         if (IsRunning(event) && Service().HasRegistered(event->UniqueId) &&
-            !event->Presentation.HudIconPrefab.empty() && event->Scope != "Solo")
+            !event->Presentation.HudIconPrefab.empty() && RulesOf(event->Type).Prizes == PrizesFor::Places)
             WrapErrors(Service().GetLeaderboardForEvent(*event));
 }
 

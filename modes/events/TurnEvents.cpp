@@ -24,10 +24,10 @@ namespace {
 std::optional<TurnProgress> soloProgress;
 
 /// An event that he plays for himself, for his words and good turns. Null for none.
-const EventInstance* FindSoloEvent(const GameEventManager& events) {
+const EventInstance* FindEventWithGoals(const GameEventManager& events) {
     constexpr std::array counted{"PlayWord", "PerfectTurn", "BonusTiles", "BigScore"};
     for (const EventInstance* event : events.FindOpenEvents()) {
-        if (event->Scope != "Solo" || !event->HasStarted() || event->HasEnded()) continue;
+        if (!event->HasStarted() || event->HasEnded()) continue;
         const EventGoals goals = GoalsOf(*event);
         if (goals.Reached < int(goals.Tiers.size()) &&
             std::ranges::any_of(counted, [&](const char* type) { return event->IsJoinedBy(type); }))
@@ -36,32 +36,42 @@ const EventInstance* FindSoloEvent(const GameEventManager& events) {
     return nullptr;
 }
 
-void LogSoloEventIfAny(const TurnNews& turn) {
-    auto& events = *ServiceLocator::Events;
-    const EventInstance* event = FindSoloEvent(events);
-    if (!event) return;
-    const EventManager& service = *ServiceLocator::Social->Events;
-    const int before = service.GetScore(*event);
-    const int goal = GoalsOf(*event).NextPoints();
-    const bool doBonusCellsCount = turn.BonusCells > 0 && events.CanLogAction(*event, "BonusTiles", {});
-
-    events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
-    if (turn.IsPerfect) events.LogAction("PerfectTurn", {}, 1);
-    if (turn.BonusCells > 0) events.LogAction("BonusTiles", {}, turn.BonusCells);
+/// Lengths of the words that count.
+std::set<int> LogWords(const EventInstance& event, const TurnNews& turn) {
     int words = 0;
     std::set<int> lengths;
     for (const auto& word : turn.Words) {
         const int length = int(game::LettersOf(word.answer()).size());
-        if (!events.CanLogAction(*event, "PlayWord", {{"length", length}})) continue;
+        if (!ServiceLocator::Events->CanLogAction(event, "PlayWord", {{"length", length}})) continue;
         ++words;
         lengths.insert(length);
     }
-    if (words > 0) events.ForceRegisterAndScore(*event, words);
+    if (words > 0) ServiceLocator::Events->ForceRegisterAndScore(event, words);
+    return lengths;
+}
 
-    soloProgress = TurnProgress{.Icon = event->Presentation.ScoreIconPrefab,
-                                .Text = Loc::alize(game::Events, event->Presentation.ShortNameKey),
+/// All events hear of it. The bar shows the one that he plays for himself.
+void LogTurn(const TurnNews& turn) {
+    auto& events = *ServiceLocator::Events;
+    const EventInstance* shown = FindEventWithGoals(events);
+    const EventManager& service = *ServiceLocator::Social->Events;
+    const int before = shown ? service.GetScore(*shown) : 0, goal = shown ? GoalsOf(*shown).NextPoints() : 0;
+    const bool doBonusCellsCount = turn.BonusCells > 0 && shown && events.CanLogAction(*shown, "BonusTiles", {});
+
+    events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
+    if (turn.IsPerfect) events.LogAction("PerfectTurn", {}, 1);
+    if (turn.BonusCells > 0) events.LogAction("BonusTiles", {}, turn.BonusCells);
+    std::set<int> lengths;
+    for (const EventInstance* event : events.FindOpenEvents()) {
+        if (!event->HasStarted() || event->HasEnded()) continue;
+        auto counted = LogWords(*event, turn);
+        if (event == shown) lengths = std::move(counted);
+    }
+    if (!shown) return;
+    soloProgress = TurnProgress{.Icon = shown->Presentation.ScoreIconPrefab,
+                                .Text = Loc::alize(game::Events, shown->Presentation.ShortNameKey),
                                 .Before = std::min(before, goal),
-                                .Now = std::min(service.GetScore(*event), goal),
+                                .Now = std::min(service.GetScore(*shown), goal),
                                 .Goal = goal,
                                 .WordLengths = std::move(lengths),
                                 .IsByBonusCells = doBonusCellsCount};
@@ -71,7 +81,7 @@ void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
     if (turn.SeasonalTiles < 1) return;
     const auto events = ServiceLocator::Events->FindOpenEvents();
     const bool isRunning = std::ranges::any_of(events, [](const EventInstance* event) {
-        return event->Scope == "Seasonal" && event->HasStarted() && !event->HasEnded() &&
+        return event->Type == EventType::Seasonal && event->HasStarted() && !event->HasEnded() &&
                event->IsJoinedBy("SeasonalPointsEarned");
     });
     if (isRunning) ServiceLocator::Events->LogAction("SeasonalPointsEarned", {}, turn.SeasonalTiles);
@@ -104,7 +114,7 @@ void FollowTurns() {
                                                                               game::DailyTurnsPlayed)));
         if (!ServiceLocator::Events) return;
         LogSeasonalLeagueEventIfAny(turn);
-        if (turn.IsCounted) LogSoloEventIfAny(turn);
+        if (turn.IsCounted) LogTurn(turn);
         if (turn.Match.IsWackyMode()) ServiceLocator::Events->LogAction("WackyModePointsEarned", {}, turn.Points);
     });
     TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnNews&) { return soloProgress; });

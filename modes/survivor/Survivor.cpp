@@ -57,7 +57,7 @@ void RegisterSurvivorMode(Features& features) {
                                      &SurvivorModeManager::IsFeatureUnlocked);
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
-    EventWays["SurvivorMode"] = [](EventInstance) -> platform::Task<void> {
+    EventWays[EventType::SurvivorMode] = [](EventInstance) -> platform::Task<void> {
         ShowSurvivorMode("event");
         co_return;
     };

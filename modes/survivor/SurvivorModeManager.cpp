@@ -100,7 +100,7 @@ std::optional<EventInstance> SurvivorModeManager::FindLeaderboard() const {
         !game::CheckRequirements(Tuning().leaderboard_requirements(), *GameState::Player, GameTime::Now()))
         return std::nullopt;
     for (const EventInstance* event : events->FindOpenEvents())
-        if (event->HasStarted() && !event->HasEnded() && event->Scope == "SurvivorMode" &&
+        if (event->HasStarted() && !event->HasEnded() && event->Type == EventType::SurvivorMode &&
             event->IsJoinedBy("SurvivorPointsEarned"))
             return *event;
     return std::nullopt;

@@ -57,7 +57,7 @@ TEST_F(TourneyTest, WhoComesBeforeItIsInOneTourneyAlone) {
 TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
     StartAt(5);
     const auto open = [] {
-        return std::ranges::count(ServiceLocator::Events->GetActiveEvents(), "League", &EventInstance::Scope);
+        return std::ranges::count(ServiceLocator::Events->GetActiveEvents(), EventType::League, &EventInstance::Type);
     };
     ASSERT_TRUE(Tourney().TryScore(14));
     for (const int turnsOfDay : {1, 15, 60}) {

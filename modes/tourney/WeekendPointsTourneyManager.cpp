@@ -36,7 +36,7 @@ std::vector<const EventInstance*> Tourneys() {
     std::vector<const EventInstance*> events;
     if (!WeekendPointsTourneyManager::IsUnlocked() || !ServiceLocator::Events) return events;
     for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
-        if (event->Scope == "League" && !event->HasEnded()) events.push_back(event);
+        if (event->Type == EventType::League && !event->HasEnded()) events.push_back(event);
     std::ranges::stable_partition(events, [](auto* event) { return event->HasStarted(); });
     return events;
 }
@@ -50,14 +50,14 @@ using Ended = std::shared_ptr<EndedRanking>;
 
 platform::Errand<std::vector<game::Grant>> Claim(Ended ended) {
     ended->result =
-        co_await (ended->event.Scope == "League" ? ClaimTourney(ended->event) : ClaimEventPrize(ended->event));
+        co_await (ended->event.Type == EventType::League ? ClaimTourney(ended->event) : ClaimEventPrize(ended->event));
     co_return ended->result ? ended->result->Rewards : std::vector<game::Grant>();
 }
 
 platform::Errand<bool> Tell(Ended ended) {
     if (!ended->result) co_await Claim(ended);
     if (!ended->result) co_return false; // another time
-    if (ended->event.Scope == "League")
+    if (ended->event.Type == EventType::League)
         co_await ShowTourneyOver(*ended->result);
     else
         co_await EventRewardsDialog::Display(*ended->result);
@@ -183,7 +183,7 @@ void RegisterWeekendTourney(Features& features) {
     features.Layout<LeagueEventDetailsDialog>("UI/Events/LeagueEventDetailsDialog");
     features.Layout<WeekendPointsTourneyStartDialog>("UI/Dialogs/WeekendPointsTourneyStartDialog");
     features.Layout<EventRewardsDialog>("UI/Dialogs/WeekendPointsTourneyOverDialog");
-    EventWays["League"] = [](EventInstance event) {
+    EventWays[EventType::League] = [](EventInstance event) {
         return ServiceLocator::WeekendPointsTourney->Open(std::move(event));
     };
 

@@ -10,7 +10,7 @@ std::optional<EventInstance> FindWordlyLeaderboard() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return std::nullopt;
     for (const EventInstance& event : social->Events->GetCurrentActiveEvents())
-        if (event.Scope == "WordlyGlobalDaily" && event.IsJoinedBy("WordlyPointsEarned")) return event;
+        if (event.Type == EventType::WordlyGlobalDaily && event.IsJoinedBy("WordlyPointsEarned")) return event;
     return std::nullopt;
 }
 

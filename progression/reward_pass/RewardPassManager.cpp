@@ -83,7 +83,7 @@ const EventInstance* RewardPassManager::GetEventInstance() const {
     const EventInstance* last = nullptr;
     if (!social || !social->Events) return last;
     for (const EventInstance& event : social->Events->Catalog()) {
-        if (event.Scope != "RewardPass" || !event.HasStarted()) continue;
+        if (event.Type != EventType::RewardPass || !event.HasStarted()) continue;
         if (!event.HasEnded()) return &event;
         last = &event;
     }
@@ -94,7 +94,7 @@ const EventInstance* RewardPassManager::GetNextEventInstance() const {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return nullptr;
     for (const EventInstance& event : social->Events->Catalog())
-        if (event.Scope == "RewardPass" && !event.HasStarted()) return &event;
+        if (event.Type == EventType::RewardPass && !event.HasStarted()) return &event;
     return nullptr;
 }
 
@@ -335,6 +335,9 @@ std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
 void RegisterRewardPass(Features& features) {
     game::AddRewardPassCommands(*features.commands);
     game::CurrentPassEvent = [] { return IsPassActive() ? Pass()->GetEventInstanceId() : 0; };
+    OwesEventPrize[EventType::RewardPass] = [](const EventInstance& event) {
+        return !game::UnclaimedPassRewards(*GameState::Player, event.UniqueId, GameTime::Now()).empty();
+    };
     game::PastPassTiles = [] {
         return ServiceLocator::CosmeticsManager ? ServiceLocator::CosmeticsManager->GetPastTiles() : std::vector<int>();
     };

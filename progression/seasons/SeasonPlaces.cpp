@@ -156,6 +156,12 @@ void RegisterSeasons(Features& features) {
         const auto season = ActiveSeason();
         return season && !season->HasRanking() ? game::OpenGoals{season->Record} : game::OpenGoals();
     });
+    OwesEventPrize[EventType::Seasonal] = [](const EventInstance& event) {
+        const auto& rankings = GameState::Player->record.seasonal_achievement_state().leaderboards();
+        return std::ranges::any_of(rankings, [&](const auto& season) {
+            return season.second.event_instance_id() == event.UniqueId && !season.second.is_rewarded();
+        });
+    };
     game::FeatureHooks::CheckAndStartSeasonalAchievement = [] {
         if (Seasons()) Seasons()->CheckAndStartSeasonalAchievement();
     };

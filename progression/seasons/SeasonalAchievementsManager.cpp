@@ -58,7 +58,7 @@ std::optional<EventInstance> SeasonalAchievementsManager::FindEvent(const Season
         joined != boards.end() && current && current->Etid() == season.Etid() && current->Year == season.Year;
     for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) {
         const bool fits = isIn ? event.UniqueId == joined->second.event_instance_id()
-                               : event.Scope == "Seasonal" && event.StartsOn <= season.Start &&
+                               : event.Type == EventType::Seasonal && event.StartsOn <= season.Start &&
                                      event.EndsOn >= season.End &&
                                      Contains(season.Content().valid_event_template_names(), event.TemplateName);
         if (fits) return event;

@@ -77,7 +77,7 @@ static Task<std::optional<ListItems>> LoadRows(EventInstance event, size_t place
     auto members = board->Members;
     if (members.size() > places) members.resize(places);
     if (isPlayerWanted && board->Me && size_t(board->Me->Rank) >= members.size()) members.push_back(*board->Me);
-    const bool hasPlaces = event.Scope != "Solo"; // else the prizes are for points
+    const bool hasPlaces = RulesOf(event.Type).Prizes == PrizesFor::Places;
     ListItems rows = co_await MakeRankingRows(std::move(members));
     for (const auto& item : rows) {
         auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);

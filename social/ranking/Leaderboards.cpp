@@ -149,13 +149,13 @@ static bool HasJoined(const EventInstance& event) {
 }
 
 /// With places that pay something; rather one in which the player stands, else the one that he would come into.
-static std::optional<EventInstance> FindRunning(std::string_view scope) {
+static std::optional<EventInstance> FindRunning(EventType type) {
     const auto& social = ServiceLocator::Social;
     std::optional<EventInstance> found;
     for (const EventInstance& event :
          social && social->Events ? social->Events->Catalog() : std::vector<EventInstance>()) {
-        if (event.Scope != scope || !event.HasStarted() || event.HasEnded() || event.PrizeTiers.empty()) continue;
-        if (scope == "Global" || HasJoined(event)) return event;
+        if (event.Type != type || !event.HasStarted() || event.HasEnded() || event.PrizeTiers.empty()) continue;
+        if (type == EventType::Global || HasJoined(event)) return event;
         if (!found && Feature::IsUnlocked(game::KnownETs::FeatureWeekendPointsTourney) &&
             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
             found = event;
@@ -164,8 +164,8 @@ static std::optional<EventInstance> FindRunning(std::string_view scope) {
 }
 
 void LeaderboardView::Init(std::optional<EventInstance> shownEvent) {
-    if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunning("Global");
-    if (LeaderboardName == "league_event") event = FindRunning("League");
+    if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunning(EventType::Global);
+    if (LeaderboardName == "league_event") event = FindRunning(EventType::League);
     RelevantButton->SetVisible(CanBeRendered());
 }
 
@@ -186,7 +186,7 @@ void LeaderboardView::ShowEveryone() {
     SafeSetState(scopeSwitch, "everyone");
     if (event) {
         SafeSetText(eventName, game::Events, event->Presentation.FullNameKey);
-        SafeSetText(rulesText, HasJoined(*event) || event->Scope == "Global"
+        SafeSetText(rulesText, HasJoined(*event) || event->Type == EventType::Global
                                    ? Loc::alize(game::Events, event->Presentation.ShortRulesKey)
                                    : Loc::alize("ranking_not_joined"));
         endsIn->Show(

@@ -21,9 +21,10 @@ EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social-
 
 } // namespace
 
-std::optional<EventInstance> TeamEventManager::FindEvent(std::string_view kind, bool hasToRun) const {
+std::optional<EventInstance> TeamEventManager::FindEvent(EventType type, bool hasToRun) const {
     for (const EventInstance& event : Events() ? Events()->Catalog() : std::vector<EventInstance>()) // by their end
-        if (event.Scope == kind && event.IsJoinedBy(kind) && !event.HasEnded() && event.HasStarted() == hasToRun &&
+        if (event.Type == type && event.IsJoinedBy(RulesOf(type).Name) && !event.HasEnded() &&
+            event.HasStarted() == hasToRun &&
             game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))
             return event;
     return std::nullopt;
@@ -31,15 +32,15 @@ std::optional<EventInstance> TeamEventManager::FindEvent(std::string_view kind, 
 
 std::optional<EventInstance> TeamEventManager::FindEvent() const {
     for (const bool hasToRun : {true, false})
-        for (const char* kind : {Best, Total})
-            if (auto event = FindEvent(kind, hasToRun)) return event;
+        for (const EventType type : {EventType::TeamEventBest, EventType::TeamEventTotal})
+            if (auto event = FindEvent(type, hasToRun)) return event;
     return std::nullopt;
 }
 
-void TeamEventManager::SubmitLeaderboardScore(const std::string& kind, int newScore) const {
-    const auto event = FindEvent(kind);
+void TeamEventManager::SubmitLeaderboardScore(EventType type, int newScore) const {
+    const auto event = FindEvent(type);
     if (!event) return;
-    const int points = kind == Best ? newScore - Events()->GetScore(*event) : newScore;
+    const int points = type == EventType::TeamEventBest ? newScore - Events()->GetScore(*event) : newScore;
     if (points < 1) return;
     Events()->Earn(*event, points);
     WrapErrors(Enqueue(game::CreateTeamEventBeginCommand(event->UniqueId)));

@@ -9,14 +9,12 @@ namespace client {
 /// own accord yet.
 class TeamEventManager : public platform::Object {
 public:
-    /// In one of these the player's best score counts, in the other all that he earns.
-    static constexpr const char *Best = "TeamEventBest", *Total = "TeamEventTotal";
-
     /// The one that runs, else the next; none when there is none.
     std::optional<EventInstance> FindEvent() const;
     /// The first to end of those that run or, if they are wanted, of those to come.
-    std::optional<EventInstance> FindEvent(std::string_view kind, bool hasToRun = true) const;
-    void SubmitLeaderboardScore(const std::string& kind, int newScore) const;
+    std::optional<EventInstance> FindEvent(EventType type, bool hasToRun = true) const;
+    /// In a "best" event the player's best score counts, in a "total" one all that he earns.
+    void SubmitLeaderboardScore(EventType type, int newScore) const;
     /// Forgets those that the service no longer tells of.
     platform::Task<void> OnSessionStart(bool isNewDay);
 };

@@ -11,8 +11,8 @@ void ScoreInTeamEvent() {
     const auto& events = ServiceLocator::TeamEventManager;
     const auto event = events ? events->FindEvent() : std::nullopt;
     if (!event) return;
-    const int before = event->Scope == TeamEventManager::Best ? ServiceLocator::Social->Events->GetScore(*event) : 0;
-    events->SubmitLeaderboardScore(event->Scope, before + 50);
+    const int before = event->Type == EventType::TeamEventBest ? ServiceLocator::Social->Events->GetScore(*event) : 0;
+    events->SubmitLeaderboardScore(event->Type, before + 50);
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {

@@ -106,8 +106,8 @@ TEST_F(TeamsTest, ATeamIsPaidForOnceWhereverTheGameWasClosed) {
 TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const TeamEventManager& events = *ServiceLocator::TeamEventManager;
-    for (const int score : {50, 40, 70}) events.SubmitLeaderboardScore(TeamEventManager::Best, score);
-    events.SubmitLeaderboardScore(TeamEventManager::Total, 9); // there is none of that kind
+    for (const int score : {50, 40, 70}) events.SubmitLeaderboardScore(EventType::TeamEventBest, score);
+    events.SubmitLeaderboardScore(EventType::TeamEventTotal, 9); // there is none of that kind
     ComeToRest();
     EXPECT_EQ(GameState::Player->record.team_event_states().size(), 1u);
     Await(Mine().Service().RefreshMyTeam());

@@ -34,9 +34,6 @@ constexpr std::array<std::string_view, 17> actionTypes{"Auto",
                                                        "SurvivorPointsEarned",
                                                        "WackyModePointsEarned",
                                                        "DuelJourneyDraft"};
-constexpr std::array<std::string_view, 12> scopes{
-    "Solo",         "League",    "Global", "Journey",       "Seasonal",      "RewardPass", "WordlyGlobalDaily",
-    "SurvivorMode", "WackyMode", "Draft",  "TeamEventBest", "TeamEventTotal"};
 
 std::string_view ActionNamed(const std::string& name) {
     if (const auto known = std::ranges::find(actionTypes, name); known != actionTypes.end()) return *known;
@@ -83,10 +80,10 @@ std::string ReadRules(const std::string& text, std::vector<EventAction>& actions
     return fault;
 }
 
-/// The kind that a part of the scope names: {"Global": {"Type": "WordlyGlobalDaily"}}.
-std::string KindIn(const json::object& part, std::string otherwise) {
-    std::string type = SafeGetString(part, "Type");
-    return Contains(scopes, type) || type == "None" ? type : std::move(otherwise);
+/// The one that a part of the scope names: {"Global": {"Type": "WordlyGlobalDaily"}}.
+EventType TypeIn(const json::object& part, EventType otherwise) {
+    const auto row = std::ranges::find(eventTypes, SafeGetString(part, "Type"), &EventTypeRules::Name);
+    return row == eventTypes.end() ? otherwise : row->Type;
 }
 
 } // namespace
@@ -119,7 +116,7 @@ std::string EventInstance::Read(const json::object& members) {
     if (!registration || !scope || !scoring || !presentation || !rewards) return "a part of its rules is missing";
     game::RequirementList unused;
     std::string fault = ReadRules(SafeGetString(*registration, "Ruleset"), Registration, Requirements);
-    if (fault.empty()) fault = ReadScope(*scope);
+    if (fault.empty()) fault = ReadType(*scope);
     PrimaryScoreName = SafeGetString(*scoring, "PrimaryScoreName");
     if (const std::string ruleset = SafeGetString(*scoring, "Ruleset"); fault.empty() && !ruleset.empty()) {
         fault = ReadRules(ruleset, Scoring, unused);
@@ -136,16 +133,17 @@ std::string EventInstance::Read(const json::object& members) {
     return fault;
 }
 
-std::string EventInstance::ReadScope(const json::object& scope) {
-    Scope = "League";
+std::string EventInstance::ReadType(const json::object& scope) {
+    Type = EventType::League;
     if (const json::object* solo = SafeGetDict(scope, "Solo"))
-        Scope = SafeGetString(*solo, "Ruleset") == "DuelsJourneyDraft" ? "Draft" : "Solo";
-    if (const json::object* league = SafeGetDict(scope, "League")) Scope = KindIn(*league, Scope);
-    if (const json::object* global = SafeGetDict(scope, "Global")) Scope = KindIn(*global, "Global");
-    if (SafeGetDict(scope, "Journey")) Scope = "Journey";
-    if (SafeGetDict(scope, "RewardPass")) Scope = "RewardPass";
-    if (Scope == "None") return "it has no kind";
-    if (Scope == "WackyMode" && !ParseJsonObject(SafeGetString(scope, "MetaData", SafeGetString(scope, "Metadata"))))
+        Type = SafeGetString(*solo, "Ruleset") == "DuelsJourneyDraft" ? EventType::Draft : EventType::Solo;
+    if (const json::object* league = SafeGetDict(scope, "League")) Type = TypeIn(*league, Type);
+    if (const json::object* global = SafeGetDict(scope, "Global")) Type = TypeIn(*global, EventType::Global);
+    if (SafeGetDict(scope, "Journey")) Type = EventType::Journey;
+    if (SafeGetDict(scope, "RewardPass")) Type = EventType::RewardPass;
+    if (Type == EventType::None) return "it has no type";
+    if (Type == EventType::WackyMode &&
+        !ParseJsonObject(SafeGetString(scope, "MetaData", SafeGetString(scope, "Metadata"))))
         return "it has no modes";
     return "";
 }

@@ -2,6 +2,7 @@
 
 #include "app/util/Json.h"
 #include "services/social/events/EventRewardTier.h"
+#include "services/social/events/EventType.h"
 #include "state/Requirements.h"
 
 namespace client {
@@ -24,8 +25,7 @@ struct EventInstance {
     std::int64_t UniqueId = 0;
     platform::Time StartsOn, EndsOn;
     std::string TemplateName;
-    /// What kind of event it is, such as "WordlyGlobalDaily".
-    std::string Scope;
+    EventType Type = EventType::None;
     std::vector<EventAction> Registration, Scoring; // what a player does to take part, and what brings points
     game::RequirementList Requirements;             // who may take part
     std::string PrimaryScoreName;
@@ -51,8 +51,11 @@ struct EventInstance {
 private:
     /// What is wrong; nothing for a good one.
     std::string Read(const json::object& members);
-    std::string ReadScope(const json::object& scope);
+    std::string ReadType(const json::object& scope);
     std::string ReadPresentation(const json::object& presentation);
 };
+
+/// Whether the player has still to fetch the prize of an event whose mode pays it: `PaidBy::Mode`.
+inline std::map<EventType, bool (*)(const EventInstance&)> OwesEventPrize;
 
 } // namespace client

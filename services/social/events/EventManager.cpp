@@ -76,7 +76,8 @@ void EventManager::Earn(const EventInstance& event, int points, std::string name
     const auto& outbox = ServiceLocator::Social->Letters;
     if (!HasRegistered(event.UniqueId)) {
         json::object members = Naming(event);
-        members["UseAvgTurnsPerDay"] = event.Scope != "League" && game::GetExperimentVariant("wpt_iteration") > 0;
+        members["UseAvgTurnsPerDay"] =
+            event.Type != EventType::League && game::GetExperimentVariant("wpt_iteration") > 0;
         outbox->Add({"Event", "EventRegister", std::move(members)});
     }
     if (points < 1) return;

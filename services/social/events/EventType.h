@@ -1,0 +1,71 @@
+#pragma once
+
+#include "content/KnownETs.h"
+
+namespace client {
+
+/// What type an event is. Whoever adds one is told by the compiler that it needs a row in `eventTypes`.
+enum class EventType {
+    None,
+    Solo,
+    League,
+    Global,
+    Journey,
+    Seasonal,
+    RewardPass,
+    WordlyGlobalDaily,
+    SurvivorMode,
+    WackyMode,
+    Draft,
+    TeamEventBest,
+    TeamEventTotal,
+    End // no type: stays the last
+};
+
+/// What brings a prize: the place in the ranking, or so many points.
+enum class PrizesFor { Unsaid, Places, Goals };
+/// Who pays them: `modes/events/EventPrizes.h`, or the mode itself, which then says in `OwesEventPrize` what it owes.
+enum class PaidBy { Unsaid, Events, Mode };
+
+/// All that differs from type to type.
+struct EventTypeRules {
+    EventType Type;
+    std::string_view Name; // in the service's files
+    int Feature;           // opens it to the player; a journey asks itself, as there are two kinds of them
+    PrizesFor Prizes;
+    PaidBy Payer;
+};
+
+constexpr auto eventTypes = std::to_array<EventTypeRules>({
+    {EventType::None, "None", game::KnownETs::FeatureEvents, PrizesFor::Places, PaidBy::Events},
+    {EventType::Solo, "Solo", game::KnownETs::FeatureEventsSolo, PrizesFor::Goals, PaidBy::Events},
+    {EventType::League, "League", game::KnownETs::FeatureWeekendPointsTourney, PrizesFor::Places, PaidBy::Events},
+    {EventType::Global, "Global", game::KnownETs::FeatureEvents, PrizesFor::Places, PaidBy::Events},
+    {EventType::Journey, "Journey", game::KnownETs::FeatureEvents, PrizesFor::Goals, PaidBy::Mode},
+    {EventType::Seasonal, "Seasonal", game::KnownETs::FeatureSeasonalAchievements, PrizesFor::Places, PaidBy::Mode},
+    {EventType::RewardPass, "RewardPass", game::KnownETs::FeatureRewardPass, PrizesFor::Goals, PaidBy::Mode},
+    {EventType::WordlyGlobalDaily, "WordlyGlobalDaily", game::KnownETs::FeatureWordly, PrizesFor::Places,
+     PaidBy::Events},
+    {EventType::SurvivorMode, "SurvivorMode", game::KnownETs::FeatureSurvivorMode, PrizesFor::Places, PaidBy::Events},
+    {EventType::WackyMode, "WackyMode", game::KnownETs::FeatureWackyMode, PrizesFor::Places, PaidBy::Events},
+    {EventType::Draft, "Draft", game::KnownETs::FeatureDuelJourney, PrizesFor::Places, PaidBy::Events},
+    {EventType::TeamEventBest, "TeamEventBest", game::KnownETs::FeatureTeams, PrizesFor::Places, PaidBy::Events},
+    {EventType::TeamEventTotal, "TeamEventTotal", game::KnownETs::FeatureTeams, PrizesFor::Places, PaidBy::Events},
+});
+
+static_assert(eventTypes.size() == std::size_t(EventType::End), "each type of event needs a row in eventTypes");
+static_assert(
+    [] {
+        for (std::size_t i = 0; i < eventTypes.size(); ++i) {
+            const auto& row = eventTypes[i];
+            if (row.Type != EventType(i) || row.Name.empty() || row.Feature == 0 || row.Prizes == PrizesFor::Unsaid ||
+                row.Payer == PaidBy::Unsaid)
+                return false;
+        }
+        return true;
+    }(),
+    "the rows of eventTypes are whole, and in the order of EventType");
+
+constexpr const EventTypeRules& RulesOf(EventType type) { return eventTypes[std::size_t(type)]; }
+
+} // namespace client
