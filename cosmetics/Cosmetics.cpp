@@ -17,6 +17,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
@@ -25,7 +26,7 @@ namespace client {
 
 static platform::Task<bool> PromptTileStyleIntro(HomeArrival) {
     if (!game::FTUEExperiments::EarlyTileStyleUnlock() || ServiceLocator::CosmeticsManager->IsFeatureUnlocked() ||
-        game::GetCounterValue(GameState::Player->record, "MatchesStarted") <= 2)
+        game::MatchesBegun(GameState::Player->record) <= game::Newcomer::NothingElse)
         co_return false;
     co_return co_await TileStyleIntroDialog::Display();
 }

@@ -14,6 +14,7 @@
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
 
 namespace client {
 
@@ -26,13 +27,11 @@ const platform::Log creatorLog("client.LevelCreatorManager");
 
 constexpr std::string_view recentLevels = "RecentLevels";
 constexpr size_t rememberedLevels = 100;
-constexpr int firstMatches = 12; // which an experiment makes easier
 
 bool ShouldPrefill(const std::string& difficulty) {
     const auto& player = *GameState::Player;
     return game::ShouldGetFtueBoard(player, difficulty) ||
-           (FTUEExperiments::PrefillMoreBoards() &&
-            game::GetCounterValue(player, game::Counter_MatchesStarted) <= firstMatches);
+           (FTUEExperiments::PrefillMoreBoards() && game::MatchesBegun(player) <= game::Newcomer::EasyBoards);
 }
 
 /// An experiment gives the computer a name and a face in the player's first matches.
@@ -40,7 +39,7 @@ void AssignTrainerImageAndName(QuibbletGameState& state) {
     static constexpr struct {
         const char *name, *face;
     } trainers[] = {{"Anna K.", "Cat"}, {"Ben S.", "Bear"}, {"Clara M.", "Koala"}};
-    const int matches = game::GetCounterValue(*GameState::Player, game::Counter_MatchesStarted);
+    const int matches = game::MatchesBegun(*GameState::Player);
     if (!FTUEExperiments::BotsInTutorialMatch() || matches < 0 || matches >= std::ssize(trainers)) return;
     state.set_tutorial_name(trainers[matches].name);
     state.set_tutorial_picture_url(trainers[matches].face);

@@ -7,12 +7,12 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
 
 namespace game {
 
 namespace {
 
-constexpr int curatedMatches = 5; // from then on all boards are ordinary ones
 constexpr const char* miniBoard = "1680719645972730000";
 
 struct CuratedBoards {
@@ -42,7 +42,7 @@ bool HasFewerBoards(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::FewerCuratedFTUEBoards) >= 1;
 }
 
-bool IsNew(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted) < curatedMatches; }
+bool IsNew(const Player& player) { return MatchesBegun(player) <= Newcomer::FirstBoards; }
 
 bool IsEnglish() {
     return client::ServiceLocator::Preferences && client::ServiceLocator::Preferences->IsEnglishPlayer();
@@ -69,7 +69,7 @@ bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty)
 
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty) {
     const CuratedBoards* boards = ChosenBoards(player, difficulty);
-    if (!boards || GetCounterValue(player, Counter_MatchesStarted) > 3) return -1;
+    if (!boards || MatchesBegun(player) > 3) return -1;
     const int begun = GetCounterValue(player, boards->counter);
     return begun < (HasFewerBoards(player) ? 3 : 4) ? begun : -1;
 }
@@ -92,7 +92,7 @@ std::string GetNextFtueBoard(const LivePlayer& player, const std::string& diffic
 
 void CheckForRandomFTUELevels(LivePlayer& player) {
     if (GetExperimentVariant(player, ExperimentNames::RandomizedFTUELevels) < 0) return;
-    if (!player.record.ftue_levels().empty() || GetCounterValue(player, Counter_MatchesStarted) > 0) return;
+    if (!player.record.ftue_levels().empty() || MatchesBegun(player) > 0) return;
     const bool isFrench = GetsFrenchBoards(player);
     if (!isFrench && !IsEnglish()) return;
 
@@ -108,8 +108,7 @@ void CheckForRandomFTUELevels(LivePlayer& player) {
 }
 
 void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player) {
-    if (CheckFlag(player, Flag_FTUEComplete) || player.record.turns_completed() <= 30 ||
-        GetCounterValue(player, Counter_MatchesStarted) <= 10)
+    if (CheckFlag(player, Flag_FTUEComplete) || player.record.turns_completed() <= 30 || MatchesBegun(player) <= 10)
         return;
     platform::WrapErrors(client::Enqueue(CreateSetFlagCommand(Flag_FTUEComplete, 1)));
 }

@@ -4,6 +4,7 @@
 #include "state/Commands.h"
 #include "state/Flags.h"
 #include "state/LootTables.h"
+#include "state/PlayerNames.h"
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
@@ -48,7 +49,7 @@ void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const Gran
     const Time start = std::max(now, ToTime(player.record.ad_free_date()));
     *player.record.mutable_ad_free_date() = ToTimestamp(start + std::chrono::minutes(grant.grant_amount()));
     result.Add(grant);
-    (*player.record.mutable_flags())["ad_free_prompt"] = 1;
+    (*player.record.mutable_flags())[game::Flag_AdFreePrompt] = 1;
 }
 
 /// Whether something that ends was given a time to live.
@@ -72,7 +73,7 @@ void GiveDiscount(LivePlayer& player, const Grant& grant, Time now, const GrantC
 }
 
 void UnlockProfilePicture(LivePlayer& player, const Grant& grant, Time, const GrantContext&, GrantResult& result) {
-    (*player.record.mutable_flags())["custom_profile_pic_unlocked"] = 1;
+    (*player.record.mutable_flags())[game::Flag_CustomProfilePicUnlocked] = 1;
     result.Add(grant);
 }
 

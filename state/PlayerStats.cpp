@@ -93,11 +93,13 @@ int GetAverageDailyTurns(const Player& player) {
     return int(std::nearbyint(sum / float(days.size()))); // halves to the even neighbour
 }
 
+int MatchesBegun(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted); }
+
 bool HasCompletedTutorial(const Player& player) {
     using namespace KnownETs;
     return IsUXScriptComplete(player, TutorialEndScript) || CheckFlag(player, Flag_FTUEComplete) ||
            (IsUXScriptComplete(player, CuratedFTUELobbyStep) && IsUXScriptComplete(player, FTUEStepInitial)) ||
-           GetCounterValue(player, Counter_MatchesStarted) > 4;
+           MatchesBegun(player) > Newcomer::FirstBoards;
 }
 
 const VersusStats* GetVersusStats(const Player& player, std::int64_t opponentId) {

@@ -27,6 +27,17 @@ int GetHistoryValue(const Player& player, const std::string& name);
 /// The longest of the streaks that still run, over all difficulties.
 int GetMaxWinStreak(const Player& player);
 int GetTotalMatchesCompleted(const Player& player);
+/// How many matches the player has begun, the one on the board among them. How new he is follows from that alone:
+/// `MatchesBegun(player) <= Newcomer::NoOffers`. An experiment may have a number of its own.
+int MatchesBegun(const Player& player);
+/// His first so many matches.
+namespace Newcomer {
+constexpr int OnlyLetters = 1; // no ads between turns, no power-ups
+constexpr int NothingElse = 2; // his turns count in no other feature
+constexpr int NoOffers = 3;    // he gets to know the game before its shop
+constexpr int FirstBoards = 4; // chosen for him, and he is in the tutorial
+constexpr int EasyBoards = 12; // partly filled
+} // namespace Newcomer
 /// Of the latest days, rounded; today's while there is no other.
 int GetAverageDailyTurns(const Player& player);
 bool HasCompletedTutorial(const Player& player);

@@ -7,6 +7,7 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ namespace {
 const platform::Log completeLog("game.CompleteFTUEScriptCommand");
 
 constexpr int lastLesson = 53255;
-constexpr int matchesAfterTutorial = 4, matchesPerDifficulty = 3;
+constexpr int matchesPerDifficulty = 3;
 
 } // namespace
 
@@ -54,13 +55,13 @@ PlayerCommandResult ExecuteCommand(const CompleteFTUEScriptCommand& command, Com
 PlayerCommandResult ExecuteCommand(const SkipTutorialCommand& command, CommandScope& scope) {
     auto& record = scope.player.record;
     record.set_bot_match_create_count(1);
-    if (GetCounterValue(scope.player, Counter_MatchesStarted) < matchesAfterTutorial)
-        SetCounter(scope.player, Counter_MatchesStarted, matchesAfterTutorial);
+    if (MatchesBegun(scope.player) < Newcomer::FirstBoards)
+        SetCounter(scope.player, Counter_MatchesStarted, Newcomer::FirstBoards);
     for (const auto* counter : {"EasyMatchesStarted", "MediumMatchesStarted", "HardMatchesStarted"})
         IncrementCounter(scope.player, counter, matchesPerDifficulty);
     if (!command.preserve_practice_matches()) record.clear_practice_matches();
     record.clear_ftue_levels();
-    for (const auto* flag : {Flag_FTUEComplete, "powerup_bar_visible", "powerup_bar_quantity_visible"})
+    for (const auto* flag : {Flag_FTUEComplete, Flag_PowerupBarVisible, Flag_PowerupBarQuantityVisible})
         (*record.mutable_flags())[flag] = 1;
     return OkResult();
 }

@@ -14,6 +14,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/PlayerNames.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
@@ -70,7 +71,7 @@ game::AdLadderStep Step(int etid) { return game::GetAdLadderStep(*GameState::Pla
 bool IsNewLadderUnseen() {
     constexpr std::int64_t day = 86'400;
     const std::int64_t now = platform::ToUnixTime(GameTime::Now());
-    if (now - game::GetTimer(*GameState::Player, "lobby_coin_badge_timer") < day) return false;
+    if (now - game::GetTimer(*GameState::Player, game::CoinBadgeTimerKey) < day) return false;
     for (const int etid : {game::KnownETs::FeatureW2ELadder, game::KnownETs::FeatureW2ELadderShort})
         if (Feature::IsUnlocked(etid)) return Step(etid).Tier == 0;
     return false;

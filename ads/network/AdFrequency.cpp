@@ -4,6 +4,7 @@
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/PlayerStats.h"
 
 namespace client {
 
@@ -134,7 +135,7 @@ AdTuning GetPlayerHighCPMAdTuning() { return {3, 120, "HighCPM"}; }
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player) {
     if (GetExperimentVariant(player, "high_cpm_itt_aggressive") > 0) return true;
     const int variant = GetExperimentVariant(player, "high_cpm_itt_aggressive_02");
-    return variant == 1 || (variant == 2 && game::GetCounterValue(player, "MatchesStarted") > 1);
+    return variant == 1 || (variant == 2 && game::MatchesBegun(player) > game::Newcomer::OnlyLetters);
 }
 
 bool AdFrequency::ShouldShowRuntimeAd(const game::LivePlayer& player, Time now, bool isHighCpmReady) const {

@@ -16,6 +16,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/Purchases.h"
 #include "state/Requirements.h"
 
@@ -49,7 +50,7 @@ bool CanDisplayAdFreeTimeUp() {
     if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
         IsAdFree(player, now) || !IsStoreLoaded())
         return false;
-    const int prompt = game::GetFlag(player, "ad_free_prompt", -1); // 1: not shown yet, 2: shown for a day
+    const int prompt = game::GetFlag(player, game::Flag_AdFreePrompt, -1); // 1: not shown yet, 2: shown for a day
     const auto over = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
     return prompt > 0 && !(prompt == 2 && over && now > *over);
 }
@@ -63,10 +64,10 @@ static std::string WhatHasEnded(const game::Player& player) {
 }
 
 Task<bool> DisplayAdFreeTimeUp() {
-    if (game::GetFlag(*GameState::Player, "ad_free_prompt", 0) == 1)
+    if (game::GetFlag(*GameState::Player, game::Flag_AdFreePrompt, 0) == 1)
         WrapErrors(EnqueueTogether(
             {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
-             game::CreateSetFlagCommand("ad_free_prompt", 2)}));
+             game::CreateSetFlagCommand(game::Flag_AdFreePrompt, 2)}));
     const std::string ended = WhatHasEnded(*GameState::Player);
     const bool isSubscription = GetExperimentVariant("ad_free_time_up") == 2;
     bool isBought = false;

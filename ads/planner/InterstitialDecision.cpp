@@ -16,6 +16,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PlayerLifecycle.h"
+#include "state/PlayerStats.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
 #include "state/UniversalGameConfiguration.h"
@@ -65,7 +66,8 @@ bool DidPassAdPromptSharedChecks() {
     if (const auto* universal = game::BackendTuning(Player()))
         return game::SecondsSinceInstall(Player(), GameTime::Now()) >= universal->ITTUnlockSeconds();
     if (!HasFeature() || IsSkipped()) return false;
-    if (game::GetITTBoostLevel(Player()) != 0 && game::GetCounterValue(Player(), "MatchesStarted") < 2) return false;
+    if (game::GetITTBoostLevel(Player()) != 0 && game::MatchesBegun(Player()) <= game::Newcomer::OnlyLetters)
+        return false;
     if (const int variant = Variant("interstitial_frequency_07"); variant > 0) return IsOldEnough(variant);
     if (Variant("interstitial_frequency_05") != 2 && !GameState::HasSubmittedTurnSinceLastAd && !HighAggReady())
         return false;
@@ -118,7 +120,7 @@ MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context
 
 /// Expensive ads come more often.
 MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
-    if (game::GetCounterValue(Player(), "MatchesStarted") < 2) return {};
+    if (game::MatchesBegun(Player()) <= game::Newcomer::OnlyLetters) return {};
     if (level == 3) return WithUpsell(context, "High CPM push - always show");
     if (SinceLastAd() < 1min) return {};
     return WithUpsell(context, "Medium CPM push - show after 1 minute");

@@ -17,6 +17,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/RemoteConfigurationManager.h"
 #include "ui/Payment.h"
 
@@ -170,7 +171,7 @@ void AdMediationManager::OnAdEvent(const AdEvent& event) {
 
 bool AdMediationManager::MayInterstitialStandIn() const {
     const game::LivePlayer& player = *GameState::Player;
-    return game::GetFlag(player, "watched_rv", 0) < game::GetNumFauxItt(player, GameTime::Now());
+    return game::GetFlag(player, game::Flag_WatchedRV, 0) < game::GetNumFauxItt(player, GameTime::Now());
 }
 
 bool AdMediationManager::IsRewardedVideoAvailable() const {
@@ -237,9 +238,9 @@ Errand<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(WantedAd w
     if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("rewarded-video-start");
     const AdPlacement* interstitial = ChooseInterstitialForVideo();
-    const int watchedBefore = game::GetFlag(*GameState::Player, "watched_rv", 0);
+    const int watchedBefore = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
     CountVideo(wanted.Trigger, watchedBefore, interstitial);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", watchedBefore + 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watchedBefore + 1)));
     if (!interstitial) co_return co_await Show(*videos, videos->Ready(), std::move(wanted));
     const bool isHighCpm = interstitial->IsHighCpm();
     wanted.Trigger = "ITT_AS_RV" + wanted.Trigger;

@@ -13,6 +13,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/PuzzleDates.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -57,8 +58,8 @@ namespace {
 /// In test environments a question stands for the video.
 Errand<VideoAdDisplayResult> Simulate(WantedAd wanted, std::string reason) {
     Trace::LogOnce("Showed Simulated Rewarded " + reason);
-    const int watched = game::GetFlag(*GameState::Player, "watched_rv", 0);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", watched + 1)));
+    const int watched = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watched + 1)));
     const bool isSeen = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Reward Video",
                                                         std::move(reason), "Claim Reward", "Cancel", true);
     VideoAdDisplayResult result{

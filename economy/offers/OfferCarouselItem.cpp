@@ -7,6 +7,7 @@
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/PlayerStats.h"
 #include "state/Purchases.h"
 #include "state/StarterBundle.h"
 #include "ui/places/HomeEntries.h"
@@ -28,10 +29,9 @@ int ProductOf(OfferCard card) {
 } // namespace
 
 std::optional<OfferCard> CurrentOfferCard() {
-    constexpr int firstMatches = 3; // who is new gets to know the game before its offers
     if (!GameState::Player || GetExperimentVariant("iap_offer_in_carousel") < 1) return {};
     const game::Player& player = GameState::Player->record;
-    if (game::GetCounterValue(player, "MatchesStarted") <= firstMatches) return {};
+    if (game::MatchesBegun(player) <= game::Newcomer::NoOffers) return {};
     if (!game::IsSubscriber(player) && player.session_count() % 2 == 0) return OfferCard::Subscription;
     return game::HasPurchasedStarterBundle(player) ? OfferCard::BasicBundle : OfferCard::StarterBundle;
 }

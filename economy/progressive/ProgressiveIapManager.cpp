@@ -11,6 +11,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 
@@ -24,8 +25,7 @@ bool ProgressiveIapManager::IsOpen() {
 
 platform::Task<bool> ProgressiveIapManager::Remind() {
     constexpr const char* timer = "progressive_iap_prompt";
-    constexpr int firstMatches = 3; // who is new gets to know the game before its offers
-    if (!IsOpen() || game::GetCounterValue(*GameState::Player, "MatchesStarted") <= firstMatches) co_return false;
+    if (!IsOpen() || game::MatchesBegun(*GameState::Player) <= game::Newcomer::NoOffers) co_return false;
     const auto last = game::TryGetTimerDateTime(*GameState::Player, timer);
     if (last && GameTime::Now() - *last < std::chrono::hours(12)) co_return false;
     WrapErrors(Enqueue(game::CreateSetTimerCommand(timer, GameTime::Now())));

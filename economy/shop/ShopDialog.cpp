@@ -20,6 +20,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/Purchases.h"
 #include "state/Requirements.h"
 #include "ui/SafeSetExtensions.h"
@@ -67,7 +68,7 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
-    WrapErrors(Enqueue(game::CreateSetTimerCommand("lobby_coin_badge_timer", GameTime::Now()))); // he has looked
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(game::CoinBadgeTimerKey, GameTime::Now()))); // he has looked
     SafeSetActive(promoCode, PromotionService::Check);
     if (List)
         List->Render(AllItems());

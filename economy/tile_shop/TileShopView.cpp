@@ -18,6 +18,7 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "state/Resources.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Features.h"
@@ -216,10 +217,9 @@ void ShopTilesNewFeatureDialog::Describe(platform::Description& d) {
 }
 
 bool ShopTilesNewFeatureDialog::ShouldDisplay() {
-    constexpr int firstMatches = 3; // who is new gets to know the game before its shop
     const game::LivePlayer& player = *GameState::Player;
     return game::FindTileShop(player, GameTime::Now()) && game::GetFlag(player, IntroSeen, 0) == 0 &&
-           game::GetCounterValue(player, "MatchesStarted") > firstMatches;
+           game::MatchesBegun(player) > game::Newcomer::NoOffers;
 }
 
 platform::Task<bool> ShopTilesNewFeatureDialog::Display() {

@@ -13,6 +13,7 @@
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
+#include "state/PlayerStats.h"
 #include "ui/BaseScene.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
@@ -89,7 +90,7 @@ void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& 
     const game::LivePlayer& player = *GameState::Player;
     isWaitingForFirstMatch = FTUEExperiments::DeferAccountSetup() &&
                              game::ShouldGetFtueBoard(player, GameState::CurrentGameDifficulty()) &&
-                             game::GetCounterValue(player, "MatchesStarted") == 0;
+                             game::MatchesBegun(player) == 0;
     if (!isWaitingForFirstMatch) FadeOut();
 }
 

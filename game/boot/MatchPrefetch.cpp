@@ -15,6 +15,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerNames.h"
 
 namespace client {
 
@@ -48,7 +49,8 @@ Errand<void> CreateInstantBotMatches(GameMatchManager& matches) {
 Errand<void> SetupNewPlayerMatches(GameMatchManager& matches) {
     const auto isSet = [](const char* flag) { return game::GetFlag(*GameState::Player, flag, -1) != -1; };
     const int variant = game::GetExperimentVariant(ExperimentNames::NewPlayerMatches);
-    if (variant <= 0 || isSet("ftue_complete") || isSet("new_player_matches_set") || !matches.AllMatches().empty())
+    if (variant <= 0 || isSet(game::Flag_FTUEComplete) || isSet("new_player_matches_set") ||
+        !matches.AllMatches().empty())
         co_return;
     const int bots = variant == 1 ? 4 : variant == 2 ? 7 : 0, people = variant == 1 ? 1 : variant == 2 ? 3 : 0;
     co_await BeginBotMatches(matches, bots);

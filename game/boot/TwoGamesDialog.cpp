@@ -15,6 +15,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -97,7 +98,7 @@ void TwoGamesDialog::Show() {
 }
 
 Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
-    if (!GameState::Player || game::GetCounterValue(*GameState::Player, "MatchesStarted") == 0) co_return true;
+    if (!GameState::Player || game::MatchesBegun(*GameState::Player) == 0) co_return true;
     const auto storage = std::make_shared<StorageManager>();
     if (!co_await storage->Init(std::move(next))) co_return false;
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);

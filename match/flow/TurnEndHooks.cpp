@@ -11,6 +11,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -19,7 +20,6 @@ namespace client {
 namespace {
 
 const platform::Log hooksLog("client.QuibbletsGameboard");
-constexpr int firstMatches = 2; // in which a turn brings nothing in achievements
 
 bool IsVowel(const std::string& letter) {
     return letter.size() == 1 && std::string_view("aeiou").contains(boost::to_lower_copy(letter).front());
@@ -59,7 +59,7 @@ TurnNews DescribeTurn(const PlayedMatch& played, const game::ScoredTurn& scored,
                   .CouldBePerfect = letters == game::TraySize,
                   .Seconds = int(std::ceil(played.Turn().TimeTaken))};
     news.IsCounted = !news.Match.IsWackyMode() && GameState::Player &&
-                     game::GetCounterValue(*GameState::Player, "MatchesStarted") > firstMatches;
+                     game::MatchesBegun(*GameState::Player) > game::Newcomer::NothingElse;
     for (const auto& modifier : scored.turn.modifiers())
         news.BonusCells += modifier.has_bonus() || modifier.has_multiplier();
     const game::BoardGrid grid(played.State());

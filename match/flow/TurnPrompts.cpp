@@ -15,6 +15,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -41,7 +42,7 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
         prompts.push_back({"place_powerup_prompt_seen", "prompt_direct_reveal",
                            Part<BoardPowerUps>().Bar().ButtonOf(game::KnownETs::DirectRevealPowerup)});
     const auto& player = *GameState::Player;
-    const bool hasNeverSent = !game::CheckFlag(player, "sent_emoji") && player.record.turns_completed() >= 15;
+    const bool hasNeverSent = !game::CheckFlag(player, game::Flag_SentEmoji) && player.record.turns_completed() >= 15;
     if (hasNeverSent || GetExperimentVariant(ExperimentNames::FeatureCosmeticEmojis) == 2)
         prompts.push_back({emojiFlag, "prompt_emoji", Part<MatchEmojis>().Bar().node});
     std::erase_if(prompts, [](const Prompt& prompt) {

@@ -14,6 +14,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -29,7 +30,7 @@ constexpr int newcomersTurns = 9, newcomersMatches = 9, turnsBetweenRules = 10;
 
 bool AreRulesDue(const game::LivePlayer& player) {
     if (game::GetExperimentVariant(ExperimentNames::HowToPlayTutorialDialog01) < 1 ||
-        game::GetCounterValue(player, "MatchesStarted") > newcomersMatches)
+        game::MatchesBegun(player) > newcomersMatches)
         return false;
     const auto& turns = player.record.turn_counters();
     const auto since = turns.find(game::TurnCounters::HowToPlayTutorial);

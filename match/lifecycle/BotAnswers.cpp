@@ -18,6 +18,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
@@ -114,7 +115,7 @@ std::string GetInitialBotChat(std::int64_t bot) {
     if (player.record.bot_match_count() > 1 || GetCounterValue(player, fmt::format("BotMatches-{}", bot)) > 1)
         return "";
     const std::string key = fmt::format("bot_greeting_{}", Random::Shared().Next(1, greetings + 1));
-    const bool isGreeted = GetCounterValue(player, "MatchesStarted") <= 1 || Random::Shared().NextDouble() > .1;
+    const bool isGreeted = MatchesBegun(player) <= game::Newcomer::OnlyLetters || Random::Shared().NextDouble() > .1;
     return isGreeted && Loc::HasKey(game::General, key) ? Loc::alize(key) : "";
 }
 

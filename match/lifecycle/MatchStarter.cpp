@@ -21,6 +21,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 
 namespace client {
 
@@ -87,7 +88,7 @@ bool MatchStarter::WantsBotMatch(const MatchWish& wish) const {
         const int variant = game::GetExperimentVariant(ExperimentNames::HardMatchMaking01);
         if (variant >= 1 && variant <= 3) wantsBot = variant == 1 || (variant == 2 && toss());
     }
-    return wantsBot || (FTUEExperiments::PrefillMoreBoards() && GetCounterValue(player, "MatchesStarted") < 13);
+    return wantsBot || (FTUEExperiments::PrefillMoreBoards() && MatchesBegun(player) <= game::Newcomer::EasyBoards);
 }
 
 MatchStarter::Result MatchStarter::BeginMatch(MatchWish wish) {

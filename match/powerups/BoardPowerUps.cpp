@@ -28,6 +28,8 @@
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -132,8 +134,8 @@ bool BoardPowerUps::PowerupsEnabled() const {
     const int curated = Played().FTUEMatchCount();
     if (GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0 && IsPowerUpBarTaught(*this)) return true;
     if (curated == 0 || curated == 1 || match.Difficulty == "Tutorial" || match.IsMiniMatch()) return false;
-    return game::CheckFlag(*GameState::Player, "powerup_bar_visible") ||
-           game::GetCounterValue(*GameState::Player, "MatchesStarted") > 1;
+    return game::CheckFlag(*GameState::Player, game::Flag_PowerupBarVisible) ||
+           game::MatchesBegun(*GameState::Player) > game::Newcomer::OnlyLetters;
 }
 
 std::vector<int> BoardPowerUps::PowerUps() const {

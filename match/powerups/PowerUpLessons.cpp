@@ -8,6 +8,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "state/Resources.h"
 #include "ui/places/HomeEntries.h"
 
@@ -17,11 +18,11 @@ namespace {
 
 /// -1 until the lessons have begun.
 int Begun() { return game::GetFlag(*GameState::Player, "forced_powerup_ftue", -1); }
-int MatchesStarted() { return game::GetCounterValue(*GameState::Player, "MatchesStarted"); }
+int MatchesBegun() { return game::MatchesBegun(*GameState::Player); }
 
 /// The second turn of the n-th match is when something is taught; from then on it stays.
 bool IsReached(int match, int turnCount) {
-    const int matches = MatchesStarted();
+    const int matches = MatchesBegun();
     return matches > match || (matches == match && turnCount > 1);
 }
 
@@ -68,7 +69,7 @@ bool TeachPowerUp(const PowerUpOwner& owner) {
     if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreLessonsOff) return false;
     const auto& player = *GameState::Player;
     for (const Lesson& lesson : lessons) {
-        if (lesson.Match != MatchesStarted() || game::CheckFlag(player, lesson.Flag)) continue;
+        if (lesson.Match != MatchesBegun() || game::CheckFlag(player, lesson.Flag)) continue;
         if (!CanBeTapped(owner, lesson.Etid)) continue;
         game::FeatureHooks::BeginLesson(
             player.Templates().GetEntityTemplateByNameThisIsExpensive(lesson.Script)->entity_template_id());
@@ -91,7 +92,7 @@ bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
 
 bool IsPowerUpBarTaught(const PowerUpOwner& owner) {
     const auto duel = owner.PlayedDuel();
-    return !duel || (Begun() > 0 && (MatchesStarted() != 1 || duel->TurnCount > 1));
+    return !duel || (Begun() > 0 && (MatchesBegun() != 1 || duel->TurnCount > 1));
 }
 
 bool IsCoinVideoTaught(const PowerUpOwner& owner) {

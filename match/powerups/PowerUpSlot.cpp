@@ -10,6 +10,8 @@
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "ui/HighlightableElements.h"
@@ -21,8 +23,8 @@ namespace client {
 namespace {
 
 bool IsQuantityShown(const game::Player& player, const std::string& flag) {
-    if (game::CheckFlag(player, "powerup_bar_quantity_visible")) return true;
-    const bool isNewcomer = game::GetCounterValue(player, "MatchesStarted") <= 1;
+    if (game::CheckFlag(player, game::Flag_PowerupBarQuantityVisible)) return true;
+    const bool isNewcomer = game::MatchesBegun(player) <= game::Newcomer::OnlyLetters;
     return !isNewcomer || flag.empty() || game::CheckFlag(player, flag + "_qty_visible");
 }
 

@@ -25,6 +25,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "state/PuzzleDates.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
@@ -125,7 +126,7 @@ bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
         return false;
     if (IsDuelJourneyMatch(match)) return GetExperimentVariant(ExperimentNames::PointsMultiplier) == 1;
     return !match.IsPractice && GetExperimentVariant(ExperimentNames::PointsMultiClassicMode01) > 0 &&
-           Played().State().is_prefilled() && game::GetCounterValue(*GameState::Player, "MatchesStarted") > 3;
+           Played().State().is_prefilled() && game::MatchesBegun(*GameState::Player) > game::Newcomer::NoOffers;
 }
 
 Task<void> TurnOffers::OfferPointsMultiplier() {

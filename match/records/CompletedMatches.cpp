@@ -83,7 +83,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match,
     GrantResource(scope.player, KnownETs::Coins, match.coins_awarded(), scope.now,
                   scope.Because(GrantContextType::MatchCompleteReward));
     ForgetOldMatches(record);
-    if (!match.was_cancelled()) FeatureHooks::LogMatchCompleted(GetCounterValue(record, Counter_MatchesStarted));
+    if (!match.was_cancelled()) FeatureHooks::LogMatchCompleted(MatchesBegun(record));
     if (match.was_practice()) return OkResult();
     PlayerStatistics& stats = (*record.mutable_player_stats())[match.difficulty()];
     if (!match.was_cancelled()) CountDuel(scope.player, match, stats, scope.now);

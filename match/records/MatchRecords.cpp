@@ -8,6 +8,8 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
 
 namespace game {
 
@@ -64,7 +66,7 @@ PlayerCommand CreateLogTurnTakenCommand(const TakenTurn& turn) {
 static PlayerCommandResult ExecuteCommand(const LogMatchStartedCommand& command, CommandScope& scope) {
     auto& player = scope.player;
     auto& record = player.record;
-    IncrementCounter(player, "MatchesStarted");
+    IncrementCounter(player, Counter_MatchesStarted);
     // The next board that was chosen for a newcomer is used up.
     if (!record.ftue_levels().empty()) record.mutable_ftue_levels()->erase(record.ftue_levels().begin());
     if (command.is_bot()) {

@@ -13,6 +13,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerNames.h"
 
 namespace client {
 
@@ -63,7 +64,7 @@ void MatchEmojis::SendChatEmoji(int etid, const std::string& source) {
     ServiceLocator::Chat->PostEmoji(name, room->RoomId);
     Played().Turn().SentEmoji = true;
     for (const auto& bar : EmojiBars) bar->SetSent(etid);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand("sent_emoji", 1)));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_SentEmoji, 1)));
     Stats::Count(StatsAction::emoji_sent, {{StatsProp::trigger, source}, {StatsProp::emoji_id, name}});
 }
 

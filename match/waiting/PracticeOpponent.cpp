@@ -18,6 +18,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/PlayerStats.h"
 
 namespace client {
 
@@ -51,7 +52,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
     const auto& played = Played();
     const auto& match = played.Match();
     const std::int64_t me = played.MyPlayerId();
-    const int started = GameState::Player ? GetCounterValue(*GameState::Player, "MatchesStarted") : 0;
+    const int started = GameState::Player ? game::MatchesBegun(*GameState::Player) : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
     const int ofMatch = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;
     const int difficulty = game::ChooseBotDifficulty(ofMatch, played.FTUEMatchCount(), easyBots, started);

@@ -5,6 +5,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/PlayerStats.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -22,7 +23,7 @@ const DailyBrainChallengeComponent& BrainTuning(const LivePlayer& player) {
 bool IsBrainChallengeUnlocked(const LivePlayer& player, Time now) {
     if (!CheckFeature(player, KnownETs::FeatureDailyBrainChallenge, now)) return false;
     const int variant = GetExperimentVariant(player, client::ExperimentNames::DailyBrainChallenge);
-    if (variant == 1) return GetCounterValue(player, "MatchesStarted") > 1;
+    if (variant == 1) return MatchesBegun(player) > Newcomer::OnlyLetters;
     return variant != 2 || player.record.turns_completed() > 4;
 }
 

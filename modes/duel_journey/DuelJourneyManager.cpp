@@ -20,6 +20,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
@@ -387,7 +388,7 @@ bool DuelJourneyManager::IsFtueEnabled() const { return game::GetFlag(Player(), 
 
 bool DuelJourneyManager::ShouldStartFtue() const {
     return GameState::Player && IsFtueEnabled() && game::GetTimer(Player(), firstJourneyTimer) <= 0 &&
-           game::CheckFlag(Player(), "ftue_complete") && Player().record.turns_completed() > 0;
+           game::CheckFlag(Player(), game::Flag_FTUEComplete) && Player().record.turns_completed() > 0;
 }
 
 Task<void> DuelJourneyManager::ActivateFtue() { co_await Enqueue(game::CreateActivateDuelJourneyFtueCommand()); }

@@ -14,6 +14,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -92,7 +93,7 @@ std::optional<TurnProgress> DescribeDailyTurns(const TurnNews& turn) {
     if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;
     const auto turns = game::GetDailyTurns(player);
-    if (!turns || game::GetCounterValue(player, "MatchesStarted") < 3 ||
+    if (!turns || game::MatchesBegun(player) <= game::Newcomer::NothingElse ||
         game::GetExperimentVariant(ExperimentNames::EngagementReward01) < 1)
         return std::nullopt;
     return TurnProgress{.Icon = "Art/Icons/Chest",

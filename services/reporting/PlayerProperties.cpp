@@ -19,6 +19,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/Levels.h"
+#include "state/PlayerNames.h"
 #include "state/Purchases.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
@@ -57,7 +58,7 @@ constexpr std::pair<StatsUserProp, json::value (*)(const Player&)> figures[] = {
     {ads_spent, [](const Player& player) -> json::value { return player.lifetime_ads_rev_dollars(); }},
     {ltv, [](const Player& player) -> json::value { return game::GetTotalLifetimeValueDollars(player); }},
     {iap_count, [](const Player& player) -> json::value { return game::GetIAPPurchaseCount(player); }},
-    {TRVS, [](const Player& player) -> json::value { return game::GetFlag(player, "watched_rv", 0); }},
+    {TRVS, [](const Player& player) -> json::value { return game::GetFlag(player, game::Flag_WatchedRV, 0); }},
     {high_itt_loaded, [](const Player& player) -> json::value { return player.high_cpm_itt_load_count(); }},
     {high_rv_loaded, [](const Player& player) -> json::value { return player.high_cpm_rv_load_count(); }},
     {quibblets_score, [](const Player& player) -> json::value { return player.my_elo(); }},

@@ -14,6 +14,7 @@
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/PlayerStats.h"
 #include "state/RequirementValues.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
@@ -35,14 +36,12 @@ private:
     void OnClicked() { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); }
 };
 
-bool HasSomethingToKeep() {
-    return AccountCreationFlow::IsGuest() && game::GetCounterValue(*GameState::Player, "MatchesStarted") > 0;
-}
+bool HasSomethingToKeep() { return AccountCreationFlow::IsGuest() && game::MatchesBegun(*GameState::Player) > 0; }
 
 /// Whoever plays his first match sees it before he is asked who he is.
 bool IsAskedWhoHeIs() {
     if (game::FeatureHooks::AreLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
-    return !FTUEExperiments::DeferAccountSetup() || game::GetCounterValue(*GameState::Player, "MatchesStarted") > 0;
+    return !FTUEExperiments::DeferAccountSetup() || game::MatchesBegun(*GameState::Player) > 0;
 }
 
 bool IsReminderWanted() {
