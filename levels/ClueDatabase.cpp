@@ -16,14 +16,9 @@ const platform::Log databaseLog("client.QuibbletLevelTemplateManager");
 
 constexpr std::string_view pictureMark = "icon:";
 
-std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 std::vector<std::string_view> Pieces(std::string_view text, char separator) {
     std::vector<std::string_view> pieces;
-    for (const auto piece : std::views::split(text, separator)) pieces.push_back(Trimmed(std::string_view(piece)));
+    for (const auto piece : std::views::split(text, separator)) pieces.push_back(Trim(std::string_view(piece)));
     return pieces;
 }
 

@@ -153,10 +153,6 @@ Cell LetterCell(const LevelWord& word, int letter) {
     return word.isVertical ? Cell{word.row + letter, word.col} : Cell{word.row, word.col + letter};
 }
 
-bool SharesClueCell(const LevelWord& down, const LevelWord& across) {
-    return down.isVertical && !across.isVertical && ClueCell(down) == ClueCell(across);
-}
-
 std::string FindClueFault(std::string_view clue, bool isShared) {
     if (clue.empty()) return "is empty";
     if (!std::ranges::all_of(clue, [](char c) { return c >= ' ' && c <= '~' && c != '[' && c != ']'; }))

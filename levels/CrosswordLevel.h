@@ -33,9 +33,6 @@ using Cell = std::pair<int, int>; // row, column
 Cell ClueCell(const LevelWord& word);
 Cell LetterCell(const LevelWord& word, int letter);
 
-/// Whether the clues of a down word and an across word stand in the same cell, which then shows both.
-bool SharesClueCell(const LevelWord& down, const LevelWord& across);
-
 std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view json);
 std::string WriteLevel(const CrosswordLevel& level);
 

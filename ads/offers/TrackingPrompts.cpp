@@ -81,7 +81,7 @@ std::string TrackingStatusForStats() {
     return std::string("ATTrackingManagerAuthorizationStatus") + (place < std::size(names) ? names[place] : "");
 }
 
-/// Its own question.
+/// The device's own question.
 platform::Errand<bool> AskDevice(std::string context) {
     const auto answer = co_await Devices::Get().consent.AskForTracking();
     const bool isAllowed = answer && *answer;

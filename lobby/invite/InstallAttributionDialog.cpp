@@ -24,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-/// Those of whom the service says that they came through him.
+/// Players of whom the service says that they came through him.
 std::vector<std::int64_t> Claimable() {
     return ServiceLocator::Social ? ServiceLocator::Social->Me().ClaimableInstallAttributions
                                   : std::vector<std::int64_t>();

@@ -14,7 +14,7 @@ public:
     /// As it was before the turn.
     platform::Task<void> SlideIn(TurnProgress progress, platform::Seconds length);
     platform::Task<void> GrowTo(int value, platform::Seconds length) { return Bar->AnimateProgressBar(value, length); }
-    /// Both.
+    /// Slides in and grows.
     platform::Task<void> Play(TurnProgress progress);
 
     static void Describe(platform::Description& d);

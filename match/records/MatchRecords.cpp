@@ -18,11 +18,6 @@ namespace {
 constexpr std::string_view countedDifficulties[] = {"Easy", "Medium", "Hard", "Mini"};
 constexpr int losingStreak = 3, winningStreak = 10; // below the one bots go easy, from the other on they may not
 
-struct SessionTurns {
-    explicit SessionTurns(LivePlayer&) {}
-    int count = 0;
-};
-
 /// How strong the computer plays in this match, by how the player has fared.
 void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match) {
     if (GetExperimentVariant(player, client::ExperimentNames::BotDifficultyStreak) < 1) return;
@@ -37,8 +32,6 @@ void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match)
 }
 
 } // namespace
-
-int GetTurnsThisSession(LivePlayer& player) { return player.Get<SessionTurns>().count; }
 
 PlayerCommand CreateLogMatchStartedCommand(const StartedMatch& match) {
     LogMatchStartedCommand command;
@@ -100,7 +93,6 @@ static PlayerCommandResult ExecuteCommand(const LogTurnTakenCommand& command, Co
         record.set_ftue_turns_submitted(record.ftue_turns_submitted() + 1);
     } else {
         record.set_turns_completed(record.turns_completed() + 1);
-        ++player.Get<SessionTurns>().count;
         if (command.incfeatureturns()) IncTurnsCompletedForFeatures(player, 1);
     }
     record.set_daily_turns_completed(record.daily_turns_completed() + 1);

@@ -26,9 +26,6 @@ struct TakenTurn {
 };
 PlayerCommand CreateLogTurnTakenCommand(const TakenTurn& turn);
 
-/// Turns since the game was started.
-int GetTurnsThisSession(LivePlayer& player);
-
 void AddMatchRecordCommands(CommandTable& commands);
 
 } // namespace game

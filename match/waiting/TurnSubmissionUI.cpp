@@ -44,12 +44,12 @@ void TurnSubmissionUI::ShowError(const PassTurnResult& result) {
 }
 
 void TurnSubmissionUI::OnRetryClicked() {
-    logger.Info("Retry Clicked");
+    logger.Error("Retry Clicked");
     Answer(true);
 }
 
 void TurnSubmissionUI::OnCancelClicked() {
-    logger.Info("Cancel clicked");
+    logger.Error("Cancel clicked");
     Answer(false);
 }
 

@@ -17,8 +17,7 @@ namespace client {
 
 namespace {
 
-const game::DailyBrainChallengeState& State() { return GameState::Player->record.daily_brain_challenge_state(); }
-std::string TimeLeft() { return FormatTimeDigitalTwoParts(std::chrono::seconds(game::BrainSecondsLeft(State()))); }
+std::string TimeLeft() { return FormatTimeDigitalTwoParts(std::chrono::seconds(game::BrainSecondsLeft(BrainState()))); }
 
 } // namespace
 
@@ -33,10 +32,10 @@ void DailyBrainChallengeCarouselItem::OnFirstFrame() {
 
 void DailyBrainChallengeCarouselItem::Setup() {
     if (!GameState::Player) return;
-    const bool isComplete = game::IsBrainTodayComplete(State());
+    const bool isComplete = game::IsBrainTodayComplete(BrainState());
     SafeSetText(timerLabel, TimeLeft());
-    days->Show(State().days_completed(), isComplete ? -1 : State().days_completed());
-    stateSwitch->SetState(isComplete ? "complete" : game::HasStartedBrain(State()) ? "active" : "start");
+    days->Show(BrainState().days_completed(), isComplete ? -1 : BrainState().days_completed());
+    stateSwitch->SetState(isComplete ? "complete" : game::HasStartedBrain(BrainState()) ? "active" : "start");
 }
 
 void DailyBrainChallengeCarouselItem::OnClick() { ServiceLocator::DailyBrainChallenge->ShowDialog(); }

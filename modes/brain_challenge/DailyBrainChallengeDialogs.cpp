@@ -20,11 +20,12 @@ using platform::Task;
 
 namespace {
 
-const game::DailyBrainChallengeState& State() { return GameState::Player->record.daily_brain_challenge_state(); }
 const game::DailyBrainChallengeComponent& Tuning() { return game::BrainTuning(*GameState::Player); }
 void SetSeenToday(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
 } // namespace
+
+const game::DailyBrainChallengeState& BrainState() { return GameState::Player->record.daily_brain_challenge_state(); }
 
 void BrainDays::Describe(platform::Description& d) { d.Bind<&BrainDays::dayItems>(); }
 
@@ -70,7 +71,7 @@ void DailyBrainChallengeStartDialog::Show() {
     }
     Select(std::min(1, Tuning().minutes_per_day_size() - 1));
     days->Show(0, -1);
-    stateSwitch->SetState(State().challenges_completed() == 0 ? "first" : "other");
+    stateSwitch->SetState(BrainState().challenges_completed() == 0 ? "first" : "other");
 }
 
 void DailyBrainChallengeStartDialog::Select(int index) {
@@ -84,7 +85,7 @@ Task<void> DailyBrainChallengeStartDialog::BeginChallenge() {
     if (!busy || selectedIndex < 0 || selectedIndex >= Tuning().minutes_per_day_size()) co_return;
     const int minutes = Tuning().minutes_per_day(selectedIndex);
     co_await Enqueue(game::CreateStartDailyBrainChallengeCommand(minutes));
-    if (State().challenges_completed() > 0)
+    if (BrainState().challenges_completed() > 0)
         Stats::Count(StatsAction::brain_select_again,
                      {{StatsProp::training_length, minutes}, {StatsProp::continue_training, true}});
     else
@@ -93,8 +94,9 @@ Task<void> DailyBrainChallengeStartDialog::BeginChallenge() {
 }
 
 void DailyBrainChallengeStartDialog::OnCloseClicked() {
-    Stats::Count(StatsAction::brain_select_again, {{StatsProp::training_length, State().last_selected_goal_minutes()},
-                                                   {StatsProp::continue_training, false}});
+    Stats::Count(StatsAction::brain_select_again,
+                 {{StatsProp::training_length, BrainState().last_selected_goal_minutes()},
+                  {StatsProp::continue_training, false}});
     Close();
 }
 
@@ -119,10 +121,10 @@ void DailyBrainChallengeStartedDialog::OnGoClicked() {
 void DailyBrainChallengeStartedDialog::Show() {
     AnswerDialog::Show();
     SetSeenToday(game::BrainStartedSeen);
-    const std::string minutes = std::to_string(State().selected_goal_minutes());
+    const std::string minutes = std::to_string(BrainState().selected_goal_minutes());
     SafeSetText(bodyText, game::General, "dailybrainchallengestarteddialog_bodytext", {{"minutes", minutes}});
     SafeSetText(minuteText, minutes);
-    days->Show(State().days_completed(), State().days_completed());
+    days->Show(BrainState().days_completed(), BrainState().days_completed());
 }
 
 // --- Done
@@ -147,12 +149,12 @@ void DailyBrainChallengeCompletedDialog::Describe(platform::Description& d) {
 void DailyBrainChallengeCompletedDialog::Show() {
     AnswerDialog::Show();
     SetSeenToday(game::BrainCompletedSeen);
-    const int day = game::BrainDaysBefore(*GameState::Player) + State().days_completed() + 1;
+    const int day = game::BrainDaysBefore(*GameState::Player) + BrainState().days_completed() + 1;
     Stats::Count(StatsAction::brain_training_completed,
                  {{StatsProp::day, day}, {StatsProp::source, ParametersAs<Params>().source}});
-    if (State().challenge_completed()) Stats::Count(StatsAction::brain_training_finished);
-    stateSwitch->SetState(State().challenge_completed() ? "challenge" : "day");
-    days->Show(State().days_completed(), State().days_completed() - 1);
+    if (BrainState().challenge_completed()) Stats::Count(StatsAction::brain_training_finished);
+    stateSwitch->SetState(BrainState().challenge_completed() ? "challenge" : "day");
+    days->Show(BrainState().days_completed(), BrainState().days_completed() - 1);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, game::BrainRewards(*GameState::Player));
 }
 

@@ -5,6 +5,9 @@
 
 namespace client {
 
+/// How far the player is.
+const game::DailyBrainChallengeState& BrainState();
+
 class ShopBundleSingleItem;
 
 /// Asks how many minutes a day it shall be.

@@ -21,14 +21,14 @@ constexpr int reminderHour = 10;
 constexpr const char* reminders[] = {"daily_brain_challenge_01", "daily_brain_challenge_02", "daily_brain_challenge_03",
                                      "daily_brain_challenge_04"};
 
-const game::DailyBrainChallengeState& State() { return GameState::Player->record.daily_brain_challenge_state(); }
 bool HasSeen(const std::string& flag) { return game::CheckFlag(*GameState::Player, flag); }
 
 } // namespace
 
 void DailyBrainChallengeManager::Init() {
     MatchNews::TurnTaken.Add(*this, [](const TurnNews& turn) {
-        if (turn.Match.IsClassicMatch() && game::HasStartedBrain(State()) && !game::IsBrainTodayComplete(State()))
+        if (turn.Match.IsClassicMatch() && game::HasStartedBrain(BrainState()) &&
+            !game::IsBrainTodayComplete(BrainState()))
             WrapErrors(Enqueue(game::CreateLogDailyBrainChallengeTimeCommand(turn.Seconds)));
     });
 }
@@ -38,31 +38,31 @@ bool DailyBrainChallengeManager::IsUnlocked() const {
 }
 
 bool DailyBrainChallengeManager::IsActive() const {
-    return IsUnlocked() && game::HasStartedBrain(State()) && !State().challenge_completed() &&
-           !game::IsBrainTodayComplete(State());
+    return IsUnlocked() && game::HasStartedBrain(BrainState()) && !BrainState().challenge_completed() &&
+           !game::IsBrainTodayComplete(BrainState());
 }
 
 Task<bool> DailyBrainChallengeManager::ShowDialogIfNeeded() const {
     if (!IsUnlocked() || HomeEntries::Get().isLessonRunning()) co_return false;
-    if (!game::HasStartedBrain(State()) && !HasSeen(game::BrainStartSeen)) {
+    if (!game::HasStartedBrain(BrainState()) && !HasSeen(game::BrainStartSeen)) {
         if (co_await DailyBrainChallengeStartDialog::Display("auto_popup"))
             co_await DailyBrainChallengeStartedDialog::Display();
         co_return true;
     }
-    if (game::IsBrainTodayComplete(State())) {
+    if (game::IsBrainTodayComplete(BrainState())) {
         if (HasSeen(game::BrainCompletedSeen)) co_return false;
         co_await DailyBrainChallengeCompletedDialog::Display("auto_popup");
         co_return true;
     }
-    if (!game::HasStartedBrain(State()) || HasSeen(game::BrainStartedSeen)) co_return false;
+    if (!game::HasStartedBrain(BrainState()) || HasSeen(game::BrainStartedSeen)) co_return false;
     co_await DailyBrainChallengeStartedDialog::Display();
     co_return true;
 }
 
 void DailyBrainChallengeManager::ShowDialog() const {
-    if (!game::HasStartedBrain(State()))
+    if (!game::HasStartedBrain(BrainState()))
         WrapErrors(DailyBrainChallengeStartDialog::Display("carousel"));
-    else if (game::IsBrainTodayComplete(State()))
+    else if (game::IsBrainTodayComplete(BrainState()))
         WrapErrors(DailyBrainChallengeCompletedDialog::Display("carousel"));
     else
         WrapErrors(DailyBrainChallengeStartedDialog::Display());
@@ -72,7 +72,7 @@ void DailyBrainChallengeManager::ScheduleLocalNotifications(const ScheduleRemind
     if (!IsUnlocked()) return;
     const game::Time now = GameTime::Now();
     game::Time at = NextClockTime(now, std::chrono::hours(reminderHour));
-    if (platform::AreSameDay(LocalTimeOf(at), LocalTimeOf(now)) && game::IsBrainTodayComplete(State()))
+    if (platform::AreSameDay(LocalTimeOf(at), LocalTimeOf(now)) && game::IsBrainTodayComplete(BrainState()))
         at += std::chrono::days(1);
     schedule(at, "", Loc::alize(game::Notifications, reminders[size_t(platform::DayIndex(at)) % std::size(reminders)]));
 }

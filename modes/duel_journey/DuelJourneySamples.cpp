@@ -2,12 +2,11 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "modes/brain_challenge/BrainRules.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyView.h"
+#include "modes/ModeSamples.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
-#include "state/PuzzleDates.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
@@ -45,17 +44,6 @@ void Begin(Wanted wanted) {
     journey.set_lives_total(3);
     journey.set_lives_left(wanted.lives);
     journey.set_hard_mode(wanted.isHard);
-}
-
-void MeetAll(game::LivePlayer& player) {
-    game::IncTurnsCompletedForFeatures(player, 1000);
-    auto& seen =
-        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
-    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
-        seen[feature->entity_template_id()] = 1;
-    (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
-    for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
-    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no other opens
 }
 
 Task<void> Map(Wanted wanted) {

@@ -1,7 +1,6 @@
 #include "modes/duel_journey/JourneyLevels.h"
 
 #include "content/KnownETs.h"
-#include "state/RandomManager.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -10,15 +9,6 @@ namespace {
 
 using Duel = DuelJourneyConfiguration;
 namespace KnownETs = game::KnownETs;
-
-/// The entry whose share of a hundred the roll falls into; null when the shares add up to less.
-template <class Entries> auto* Pick(const Entries& entries, game::RandomManager& random) {
-    const int roll = random.RollInclusive(1, 100);
-    int sum = 0;
-    const auto found =
-        std::ranges::find_if(entries, [&](const auto& entry) { return (sum += entry.pickChance) >= roll; });
-    return found == entries.end() ? nullptr : &*found;
-}
 
 int PickBot(int level, const Duel::Shape& shape) {
     for (const auto& bot : shape.botDifficulties)
@@ -29,7 +19,7 @@ int PickBot(int level, const Duel::Shape& shape) {
 std::string PickBoard(int level, const std::vector<Duel::Board>& boards, game::RandomManager& random) {
     for (const auto& board : boards)
         if (board.range.Covers(level))
-            if (const auto* picked = Pick(board.boardDifficulties, random)) return picked->difficulty;
+            if (const auto* picked = PickByChance(board.boardDifficulties, random)) return picked->difficulty;
     return "Easy";
 }
 
@@ -39,7 +29,7 @@ std::vector<JourneyLevel> DrawLevels(const DuelJourneyEvent& event, const Duel::
                                      const JourneyOpponents& opponents) {
     if (lists.levels.empty()) return {};
     game::RandomManager random(std::uint32_t(event.Id32()));
-    const auto* picked = Pick(lists.levels, random);
+    const auto* picked = PickByChance(lists.levels, random);
     const Duel::Shape& shape = picked ? *picked : lists.levels.back();
     std::vector<JourneyLevel> levels(size_t(shape.numLevels));
     for (int number = 1; number <= shape.numLevels; ++number) {

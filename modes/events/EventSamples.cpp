@@ -30,8 +30,10 @@ EventInstance MakeEvent(const std::string& key, const char* scope, int hours, in
                             {"Rewards", {{"Grants", json::array{CoinsAsTold(coins)}}}}};
     };
     const bool isSolo = std::string_view(scope) == "Solo", isDraft = std::string_view(scope) == "Draft";
-    const json::object kind =
-        isDraft ? json::object{{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}} : json::object{{scope, json::object()}};
+    const json::object kind = isDraft ? json::object{{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}}
+                              : isSolo || std::string_view(scope) == "League"
+                                  ? json::object{{scope, json::object()}}
+                                  : json::object{{"Global", {{"Type", scope}}}};
     const json::array tiers = isSolo ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
                                      : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
     return RunSampleEvent("qb_wpt_genius",

@@ -122,7 +122,7 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     } rankings[] = {{"stakes_week", 12, 9 * 24, 50}, {"survivor_week", 18 * 24, 23 * 24, 25}};
     for (const auto& [event, runs, over, coins] : rankings) {
         SCOPED_TRACE(event);
-        StartAt(runs);
+        StartAt(runs, 150); // the mode of the second one is open to him
         ServiceLocator::Events->ForceRegisterAndScore(Find(event), 90'000);
         ComeToRest();
         const int before = CoinsHeld();

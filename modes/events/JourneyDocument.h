@@ -2,6 +2,7 @@
 
 #include "app/util/Json.h"
 #include "platform/core/Log.h"
+#include "state/RandomManager.h"
 
 namespace client {
 
@@ -50,6 +51,15 @@ template <class T> std::optional<std::vector<T>> ParseJourneyList(const json::ob
         all.push_back(std::move(*one));
     }
     return all;
+}
+
+/// The entry whose share of a hundred the roll falls into; null when the shares add up to less.
+template <class Entries> auto* PickByChance(const Entries& entries, game::RandomManager& random) {
+    const int roll = random.RollInclusive(1, 100);
+    int sum = 0;
+    const auto found =
+        std::ranges::find_if(entries, [&](const auto& entry) { return (sum += entry.pickChance) >= roll; });
+    return found == entries.end() ? nullptr : &*found;
 }
 
 } // namespace client

@@ -67,10 +67,6 @@ void AchievementUI::ShowPoints(int points) {
     goalBar->Setup(std::min(points, goal), goal);
 }
 
-platform::Task<void> AchievementUI::GrowTo(int points, platform::Seconds length, platform::Seconds delay) {
-    if (goalBar) co_await goalBar->AnimateProgressBar(std::min(points, goalBar->Total()), length, delay);
-}
-
 void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tier) {
     const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(

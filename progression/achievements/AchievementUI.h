@@ -23,10 +23,6 @@ public:
     void Refresh();
     int Etid() const { return etid; }
 
-    /// So many points instead of those that the player has, and from there to another number.
-    void ShowPoints(int points);
-    platform::Task<void> GrowTo(int points, platform::Seconds length, platform::Seconds delay = {});
-
     /// Where the row stands, for analytics of what it leads to.
     std::string source = "achievements_view";
     platform::Ref<ClaimButton> Claim;
@@ -37,6 +33,7 @@ public:
     std::function<void(const std::string& way)> leaving;
 
 private:
+    void ShowPoints(int points);
     void OnActionButtonClicked();
     void ShowRewards(const game::EntityTemplate& achievement, int tier);
 

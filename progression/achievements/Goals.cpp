@@ -344,8 +344,6 @@ using game::KnownETs::ResourceXp;
 
 static game::Scored lastTurn;
 
-const game::Scored& ScoredByTurn() { return lastTurn; }
-
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     const auto moved = std::ranges::find(lastTurn, &goal, &game::ScoredAchievement::achievement);
     if (moved == lastTurn.end()) return std::nullopt;

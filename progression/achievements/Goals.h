@@ -62,8 +62,6 @@ namespace client {
 platform::Task<game::Scored> ScoreGoals(game::AchievementScoreActionType action, std::vector<game::ScoreValue> values);
 /// What the last turn has moved in a goal, for the bars on the board and while the player waits; none if nothing.
 std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
-/// What it has moved, in the order in which it was counted.
-const game::Scored& ScoredByTurn();
 
 /// Pays every goal that was reached and not paid yet, together with the mark that goes with it. What was really given:
 /// nothing for who asks a second time, so whoever shows a goal may ask.

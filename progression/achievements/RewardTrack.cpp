@@ -97,12 +97,4 @@ void RewardTrack::Fill(float share) {
     TrackFill->SetOffsets({0, 0}, {0, 0});
 }
 
-platform::Task<void> RewardTrack::GrowFrom(int points, platform::Seconds length) {
-    const float from = ShareOf(points);
-    Fill(from);
-    co_await platform::TweenValue(
-        *this, [from] { return from; }, [this](float share) { Fill(share); }, ShareOf(shown.Points),
-        {length, platform::Ease::OutQuad});
-}
-
 } // namespace client

@@ -33,8 +33,6 @@ public:
     void Show(const game::EntityTemplate& achievement);
     /// Any other track, with what each goal pays. Without a claim the button is gone.
     void Show(game::GoalTrack track, std::vector<std::vector<game::Grant>> rewards, ClaimButton::Claim claim = {});
-    /// The bar grows from there to where it is; ends when it has arrived.
-    platform::Task<void> GrowFrom(int points, platform::Seconds length);
 
     platform::Ref<ClaimButton> Claim; // may be missing
 

@@ -105,10 +105,6 @@ Task<bool> GameLeaderboardManager::RecordStageCompleted(int stage) {
     return Leaderboards::UpdateScores({{recentStage, 0, OfStage(stage)}});
 }
 
-Task<bool> GameLeaderboardManager::RecordProgress() {
-    return Leaderboards::UpdateScores({Mine("word_submitted"), Mine("progression_score")});
-}
-
 Task<std::map<int, std::vector<PlayerProfile>>> GameLeaderboardManager::FetchWorldMapAroundStage(int stage) {
     constexpr int stagesAround = 10, playersOfEach = 5;
     std::vector<int> stages;

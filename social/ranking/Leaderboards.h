@@ -21,8 +21,6 @@ public:
     platform::Task<bool> RecordLevelBegan(int level);
     platform::Task<bool> RecordLevelCompleted(int level, std::chrono::milliseconds duration);
     platform::Task<bool> RecordStageCompleted(int stage);
-    /// How many words he has found, and how far he is on the whole.
-    platform::Task<bool> RecordProgress();
     /// Who plays on the stages near this one, by stage: some of those who were the last to complete the one before.
     platform::Task<std::map<int, std::vector<PlayerProfile>>> FetchWorldMapAroundStage(int stage);
 };

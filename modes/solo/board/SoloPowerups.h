@@ -31,7 +31,7 @@ public:
     platform::Task<std::optional<SoloHelp>> Take(int etid, HelpPrice price);
     /// Letters fly from the node, or appear in their places without one. Ends with the last.
     platform::Task<void> Show(SoloHelp help, platform::Ref<platform::Node> from);
-    /// Both.
+    /// Takes it and shows it.
     platform::Task<void> Use(int etid, HelpPrice price, platform::Ref<platform::Node> from);
 
 private:

@@ -14,7 +14,6 @@
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Rewards.h"
 #include "ui/Loc.h"
@@ -28,15 +27,6 @@ namespace {
 
 const platform::Log journeyLog("client.SoloJourneyManager");
 constexpr const char *SeenEventFlag = "solo_journey_seen_event", *prizeReason = "solo_journey";
-
-/// The entry whose share of a hundred the roll falls into; null when the shares add up to less.
-template <class Entries> auto* Pick(const Entries& entries, game::RandomManager& random) {
-    const int roll = random.RollInclusive(1, 100);
-    int sum = 0;
-    const auto found =
-        std::ranges::find_if(entries, [&](const auto& entry) { return (sum += entry.pickChance) >= roll; });
-    return found == entries.end() ? nullptr : &*found;
-}
 
 int ConfigToUse(const SoloJourneyEvent& event) {
     const auto fits = std::ranges::find_if(event.config.configs, [](const auto& config) {
@@ -121,10 +111,10 @@ std::vector<SoloJourneyManager::Level> SoloJourneyManager::GenerateLevels(const 
                                                                           int configIndex) {
     const auto& config = event.config.configs.at(configIndex);
     game::RandomManager random(std::uint32_t(event.Id32()));
-    const auto* count = Pick(config.levelCounts, random);
+    const auto* count = PickByChance(config.levelCounts, random);
     std::vector<Level> levels(count ? count->count : config.levelCounts.back().count);
     for (auto& level : levels) {
-        const auto* board = Pick(config.boardDifficulties, random);
+        const auto* board = PickByChance(config.boardDifficulties, random);
         level.boardDifficulty = board ? board->difficulty : "Easy";
     }
     return levels;

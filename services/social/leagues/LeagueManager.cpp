@@ -107,10 +107,6 @@ void LeagueManager::Earn(int points) {
         Letters().Add({"League", "IncrementScore", {}, std::min(points, mostAtOnce)});
 }
 
-void LeagueManager::MarkRewardSeen(int season) {
-    if (rules) Letters().Add({"League", "ClaimRewards", {{"Season", season}}});
-}
-
 void LeagueManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
     if (letter.Action != "League") return;
     Read(answer);

@@ -43,7 +43,6 @@ public:
     // --- What the service hears of, however long that takes.
     void Register();
     void Earn(int points);
-    void MarkRewardSeen(int season);
 
     /// Whether the standings should be asked for: they are old, or a season has begun since.
     bool IsOutdated() const;

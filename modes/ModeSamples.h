@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/TimeManager.h"
+#include "modes/brain_challenge/BrainRules.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
+#include "state/PuzzleDates.h"
+
+namespace client {
+
+/// The player has played for long and heard of all features: nothing opens over the screen that a sample shows.
+inline void MeetAll(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 1000);
+    auto& seen =
+        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        seen[feature->entity_template_id()] = 1;
+    (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
+    for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
+    (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no other opens
+}
+
+} // namespace client
