@@ -1,4 +1,5 @@
 #include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
@@ -66,6 +67,21 @@ TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
         ComeToRest();
         EXPECT_FALSE(bought.Result());
         EXPECT_EQ(CoinsHeld(), before);
+    }
+}
+
+TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays) {
+    ServiceLocator::Preferences->SetLocale("ru-RU");
+    const int before = CoinsHeld();
+    int bought = 0;
+    for (const char* answer : {"GreyButton", "GreenButton", ""}) {
+        SCOPED_TRACE(answer);
+        WrapErrors(PurchaseProduct(Product(), "test"));
+        ComeToRest();
+        ASSERT_EQ(driver.IsShown("ConfirmDialog"), *answer != 0) << "once he has gone on he is not asked again";
+        if (*answer) Tap(answer);
+        bought += answer != std::string("GreyButton");
+        EXPECT_EQ(CoinsHeld(), before + bought * PackSize());
     }
 }
 
