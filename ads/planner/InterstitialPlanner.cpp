@@ -89,6 +89,7 @@ constexpr Step between[] = {
     {FeatureStarterBundle02},
     {FeatureStarterBundle},
     {FeatureLTO},
+    {FeatureFreecash, &IsBackToLobby},
     {FeaturePerfectDeal02},
     {LowCoinsPayerDialog},
     {LowCoinsNonPayerDialog},

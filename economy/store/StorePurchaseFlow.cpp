@@ -2,6 +2,8 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
 #include "economy/store/IapManager.h"
@@ -13,8 +15,10 @@
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
 #include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -69,6 +73,21 @@ void ReportSubscriptionBegin(int productEtid) {
                                                     product.subscription_duration_days(), freeDays);
 }
 
+/// Who reads another language and has hardly played may not know yet that the words are English. Whether he goes on.
+Task<bool> KnowsWhatIsPlayed() {
+    constexpr auto flag = "told_words_are_english";
+    constexpr int turnsThatShowIt = 10;
+    const auto& preferences = ServiceLocator::Preferences;
+    if (!preferences || preferences->IsEnglishPlayer() || game::CheckFlag(*GameState::Player, flag) ||
+        GameState::Player->record.turns_completed() >= turnsThatShowIt)
+        co_return true;
+    const bool goesOn =
+        co_await ConfirmDialog::Display(ConfirmDisposition::Positive, Loc::alize(game::Shop, "words_are_english"),
+                                        Loc::alize(game::Shop, "words_are_english_purchase"), {}, {}, true);
+    if (goesOn) co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
+    co_return goesOn;
+}
+
 } // namespace
 
 bool IsPurchaseRunning() { return isBuying; }
@@ -92,6 +111,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
         co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
+    if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
     logger.Info("Buying {} from {}", product.id, source);
     const bool isSubscription = product.periodDays > 0;
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});

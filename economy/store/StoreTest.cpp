@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
@@ -84,6 +85,21 @@ TEST_F(StoreTest, APurchaseIsCountedFromItsBeginningToItsEnd) {
     EXPECT_EQ(counted, (std::vector{iap_transaction_initiated, iap_transaction_failed, iap_transaction_initiated,
                                     iap_transaction_completed}));
     Start(); // nobody listens any more
+}
+
+TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays) {
+    ServiceLocator::Preferences->SetLocale("ru-RU");
+    const int before = CoinsHeld();
+    int bought = 0;
+    for (const char* answer : {"GreyButton", "GreenButton", ""}) {
+        SCOPED_TRACE(answer);
+        WrapErrors(PurchaseProduct(Product(), "test"));
+        ComeToRest();
+        ASSERT_EQ(driver.IsShown("ConfirmDialog"), *answer != 0) << "once he has gone on he is not asked again";
+        if (*answer) Tap(answer);
+        bought += answer != std::string("GreyButton");
+        EXPECT_EQ(CoinsHeld(), before + bought * PackSize());
+    }
 }
 
 TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {

@@ -65,6 +65,13 @@ bool MayGoOn(int error) {
 
 } // namespace
 
+int CountMatchesToPlay(const MatchManager& service) {
+    return int(std::ranges::count_if(service.AllMatches() | std::views::values, [](const Match& match) {
+        return !match.IsComplete() &&
+               (match.CreatedBy == match.MyPlayerId || match.TurnCount > 1 || match.IsActiveMatch);
+    }));
+}
+
 bool MatchStarter::WantsBotMatch(const MatchWish& wish) const {
     if (wish.forceBotMatch) return true;
     const FormatConfiguration* format = service->FindFormat(wish.format);

@@ -10,6 +10,9 @@
 #include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/StarsEvent.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "services/identity/UserAccountManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
@@ -17,6 +20,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/Reminders.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -57,6 +61,10 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
     GameState::Player->record.set_bot_match_create_count(1); // who has met one already
     ComeBackAfter(std::chrono::minutes(1));
     EXPECT_EQ(OnlineMatches()->CountMyTurns(), 0);
+    LocalNotifManager::Get().DoFullSchedule();
+    EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [](const auto& planned) {
+        return planned.second.data.contains(R"("statsId":"bot","statsAdditional":"invite")");
+    })) << "it tells analytics what has called him";
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
     ComeBackAfter(day);
@@ -177,6 +185,24 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
     const Match match = *ServiceLocator::Matches->Service().Find(id);
     board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
     EXPECT_EQ(board.Played().LettersOnHand(board.Played().State()), board.Played().LettersOnHand(elsewhere));
+}
+
+TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    OnlinePlayer tablet;
+    ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
+    tablet.matches = std::make_shared<GameMatchManager>(tablet.social->Matches);
+    EXPECT_TRUE(Await(tablet.social->Matches->ConcedeMatch(id, {}, false)).Successful);
+    const auto again = Await<CreateMatchResult>(
+        tablet.matches->Starter().CreateCustomMatch(other.id, "rematch", {.difficulty = "Easy"}, "", id));
+    ASSERT_TRUE(again);
+    Pass();
+    ComeToRest();
+    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, id);
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {

@@ -96,14 +96,16 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiUnderlay->opacity = emojiContent->opacity = 0;
     emojiSent->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // his picture may come later, or never
-    const Seconds fade = Part<TurnPace>().PlainLength(.3);
+    const auto& pace = Part<TurnPace>();
+    const bool isLast = Played().Match().IsComplete(); // he waits for the result
+    const Seconds fade = pace.PlainLength(isLast ? .15 : .3);
     co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);
-    FadeTo(*emojiContent, 1, {Seconds(.2)});
-    co_await ScaleTo(*emojiContent->node, 1, {Seconds(.4), Ease::OutBack});
-    PunchScale(*emojiSent->node, {.25f, .25f, 0}, Seconds(.6), {3, 1});
-    // Whoever has played his last turn waits for the result.
-    co_await platform::Wait(std::chrono::milliseconds(Played().Match().IsComplete() ? 600 : 1200));
+    FadeTo(*emojiContent, 1, {fade});
+    co_await ScaleTo(*emojiContent->node, 1, {pace.PlainLength(.4), Ease::OutBack});
+    PunchScale(*emojiSent->node, {.25f, .25f, 0}, pace.PlainLength(.6), {3, 1});
+    co_await platform::Wait(
+        std::chrono::duration_cast<std::chrono::milliseconds>(isLast ? pace.PlainLength(.5) : Seconds(1.2)));
     co_await FadeTo(*emojiUnderlay, 0, {fade});
     emojiUnderlay->node->SetActive(false);
 }

@@ -123,8 +123,6 @@ protected:
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
-    const game::TestHook<platform::Task<void> (*)()> noOffers{MatchNews::OfferAtStart,
-                                                              []() -> platform::Task<void> { co_return; }};
     const std::string id{game::DuelsJourneyMatchId};
     const platform::Time weekBegins = GameTime::Now() - 24h;
 };
