@@ -45,7 +45,7 @@ void ShopEntryItem::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
     const Way* way = FindWay(leadsTo);
     const game::Grant* reward = way ? way->reward() : nullptr;
-    const auto look = reward ? LookOf(*reward, true) : std::nullopt;
+    const auto look = reward ? LookOf(*reward) : std::nullopt;
     if (!look) return;
     SafeSetText(rewardLabel, look->Text);
     if (rewardIcon) look->ShowIcon(rewardIcon);
