@@ -100,10 +100,10 @@ void ChestOpenedDialog::Show() {
     Grants shown = Sorted(parameters.resourceGrants);
     std::erase_if(shown, [](const game::Grant& grant) { return !ChestOpenedRewardItem::CanShow(grant); });
     const std::vector<Item> items = MakeItems(int(shown.size()));
-    ChestOpenedRewardItem::PopulateItemsFromGrants(items, shown, true);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(items, shown);
     if (parameters.LeagueBoosterGrant && leagueBoosterContainer) {
         const Item booster = MakeItemIn(*leagueBoosterContainer);
-        booster->node->SetActive(booster->Render(*parameters.LeagueBoosterGrant, true));
+        booster->node->SetActive(booster->Render(*parameters.LeagueBoosterGrant));
     }
     rewardItemTemplate->node->SetActive(false);
     WrapErrors(BeginAnimationSequence(items));

@@ -56,7 +56,7 @@ void ShopEntryItem::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
     const Way* way = FindWay(leadsTo);
     const auto reward = way ? way->reward() : std::nullopt;
-    const auto look = reward ? LookOf(*reward, true) : std::nullopt;
+    const auto look = reward ? LookOf(*reward) : std::nullopt;
     if (!look) return;
     SafeSetText(rewardLabel, look->Text);
     if (rewardIcon) look->ShowIcon(rewardIcon);

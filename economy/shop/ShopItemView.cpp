@@ -12,6 +12,7 @@
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -83,7 +84,7 @@ void ShopItemView::RenderTexts() {
         name = Loc::GetFriendlyName(*record, resource->grant_amount()); // how many stands below
     SafeSetText(ItemName, name);
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
-                          : resource            ? "x" + FormatNumber(resource->grant_amount())
+                          : resource            ? AmountText(resource->grant_amount())
                                                 : "");
 }
 

@@ -187,7 +187,7 @@ void PrizeWheelDialog::Setup() {
                           .OnOver = [this] { Setup(); }});
     if (!waiting) return;
     prizeWheel->SetArrowOnGrant(*waiting);
-    const auto look = LookOf(*waiting, true);
+    const auto look = LookOf(*waiting);
     prizeLabel->SetText(look ? look->Text : "");
     if (look) look->ShowIcon(prizeIcon);
 }

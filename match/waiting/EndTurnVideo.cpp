@@ -16,6 +16,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -65,7 +66,7 @@ void EndTurnVideo::ApplyEOTRVLimits() {
     node->SetActive((coins > 0 || crownReward) && !limits.IsTurnLimited());
     activeButton->node->SetActive(!isLimited);
     limitedButton->SetActive(isLimited);
-    CoinsRewardAmount->SetText(fmt::format("x{}", coins));
+    CoinsRewardAmount->SetText(AmountText(coins));
 }
 
 void EndTurnVideo::OnW2EClicked() {

@@ -86,7 +86,7 @@ void LeagueRewardsDialog::FillIntro() {
         (season.Reward && !season.Reward->IconPrefab.empty() ? season.Reward->IconPrefab : std::string("Bronze"));
     SafeSetSprite(RewardClosedChest, chest);
     SafeSetSprite(RewardOpenedChest, chest + "_Open");
-    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, given, true);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, given);
 }
 
 /// The new league among its neighbours.
