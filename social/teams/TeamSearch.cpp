@@ -85,7 +85,8 @@ void TeamSearchPage::Describe(platform::Description& d) {
 void TeamSearchPage::OnCreated() {
     SearchContents->Init();
     SearchInput->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
-    ServiceLocator::Teams->Service().changed.Add(*this, &TeamSearchPage::ForgetSearchOfOldTeam);
+    if (ServiceLocator::Teams)
+        ServiceLocator::Teams->Service().changed.Add(*this, &TeamSearchPage::ForgetSearchOfOldTeam);
 }
 
 void TeamSearchPage::ForgetSearchOfOldTeam() {
