@@ -132,8 +132,10 @@ private:
         std::set ends{platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(tomorrow))),
                       GameLeagueManager::Service().SeasonEnd()};
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) ends.insert(event.EndsOn);
-        ends.insert(RaceModeManager::Standing().EndsAt);
-        ends.insert(game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at()));
+        // These two began together, a frame apart or not.
+        for (const platform::Time end : {RaceModeManager::Standing().EndsAt,
+                                         game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at())})
+            ends.insert(std::chrono::ceil<std::chrono::minutes>(end));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
         return ends;
     }
