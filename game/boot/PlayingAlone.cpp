@@ -14,6 +14,7 @@
 #include "services/discovery/ProductCatalogManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
@@ -31,8 +32,8 @@ const platform::Log logger("client.PlayingAlone");
 
 /// Time in which somebody waits for answers. With what the device itself needs he is at home after five seconds.
 constexpr Seconds patience(3);
-/// Who cannot play without it waits longer for each answer.
-constexpr Seconds patienceOfNewcomers(20);
+/// Who cannot go on without it, like newcomers and whoever sees only a cover, waits longer for each answer.
+constexpr Seconds patienceForEach(20);
 
 struct Waiting {
     Seconds limit{patience}, waited{};
@@ -45,8 +46,9 @@ bool wasAskedFor = false; // he has tapped "Try again", perhaps since his line i
 void EndWaitingInTime() {
     const auto& requests = ServiceLocator::Requests;
     if (!requests) return;
-    if (GameState::LoadComplete) {
+    if (GameState::LoadComplete && !LoadingScreen::IsShowingAndVisible()) {
         if (!requests->IsPatient()) requests->SetPatient(true);
+        waiting = {.limit = patienceForEach, .isForEach = true}; // for the next cover
         return;
     }
     if (waiting.isForEach && std::exchange(waiting.answers, requests->Answers()) != requests->Answers())
@@ -119,8 +121,7 @@ void TryService() {
     LeaveHost(false);
     ServiceLocator::Requests->SetPatient(true);
     const bool isForEach = std::exchange(wasAskedFor, false);
-    waiting =
-        CanPlayAlone() ? Waiting{.isForEach = isForEach} : Waiting{.limit = patienceOfNewcomers, .isForEach = true};
+    waiting = CanPlayAlone() ? Waiting{.isForEach = isForEach} : Waiting{.limit = patienceForEach, .isForEach = true};
 }
 
 void PlayAlone() {

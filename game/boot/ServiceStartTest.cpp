@@ -3,6 +3,7 @@
 
 #include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
@@ -28,6 +29,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 #include <gmock/gmock.h>
@@ -160,6 +162,21 @@ TEST_F(ServiceStartTest, AnAnswerThatSaysNothingOfTheSessionDoesNotEndIt) {
     WrapErrors(ServiceLocator::StorageManager->ValidateSession());
     ComeToRest();
     EXPECT_EQ(Outcome(), "plays");
+}
+
+TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
+    Start();
+    platform::HttpClient::Get().SetPatience(1ms);
+    host.SlowDown(0, 1h);
+    const auto found = Covered(ServiceLocator::Social->UpdateScreenName("Robin", ""));
+    driver.Wait(platform::Seconds(10));
+    EXPECT_TRUE(LoadingScreen::IsShowingAndVisible());
+    driver.Wait(platform::Seconds(15));
+    EXPECT_TRUE(found.IsReady());
+    EXPECT_FALSE(LoadingScreen::IsShowingAndVisible());
+    EXPECT_TRUE(ServiceLocator::Requests->IsPatient());
+    host.Recover();
+    platform::HttpClient::Get().SetPatience(16ms);
 }
 
 TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
