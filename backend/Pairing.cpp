@@ -118,7 +118,12 @@ Made CreateCustomMatch(const Call& call) {
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::Unknown);
     const std::string playedMatch = call.Text("RematchId");
-    if (const auto his = FindHisRematch(call, opponent, playedMatch)) return *his;
+    if (const auto his = FindHisRematch(call, opponent, playedMatch)) {
+        MatchRecord match = LoadMatch(call.Data(), *his).value();
+        match.more["IsActiveMatch"] = true; // both want it, so it is no challenge any more
+        SaveMatch(call.Data(), match);
+        return *his;
+    }
     if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));
