@@ -189,9 +189,13 @@ TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
         GameMatchManager& matches = isMine ? *ServiceLocator::Matches : *other->matches;
         Await(matches.Service().RefreshMatches(false));
         const Match match = *matches.Service().Find(id);
-        const auto state = PlayTurn(match, *Await(matches.Boards().FetchMatchState(match)), random);
+        const auto before = *Await(matches.Boards().FetchMatchState(match));
+        auto state = PlayTurn(match, before, random);
         isOver = game::IsMatchOver(state, match.MyPlayerId, false);
-        ASSERT_TRUE(!isOver || !isMine) << "he is to have the last turn";
+        if (isOver && isMine) { // the other is to have the last turn
+            state = PlayTurn(match, before, random, 0);
+            isOver = false;
+        }
         MatchTurns& turns = matches.Turns();
         EXPECT_TRUE(
             Await<PassTurnResult>(isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
