@@ -115,7 +115,7 @@ std::vector<DeveloperRow> VideoBeforeTurn() {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     std::vector<DeveloperRow> rows{
-        {fmt::format("Experiment is {}", GetExperimentVariant("rv_before_turn") ? "on" : "off"), {}},
+        {fmt::format("Experiment is {}", GetExperimentVariant(ExperimentNames::RvBeforeTurn) ? "on" : "off"), {}},
         {fmt::format("High CPM Ad available: {}",
                      ServiceLocator::Ads && ServiceLocator::Ads->IsHighCPMRewardedAdSlotReady()),
          {}}};

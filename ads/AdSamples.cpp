@@ -4,6 +4,7 @@
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
+#include "ads/videos/RewardedVideo.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -36,6 +37,7 @@ platform::Task<void> ShowBannerOnBoard() {
 }
 
 platform::Task<void> LoadNativeAds() {
+    ShowAdPlates(); // their words are in the player's language
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));

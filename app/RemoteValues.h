@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include "app/ExperimentNames.h"
 
 namespace client {
 
@@ -10,7 +10,7 @@ struct RemoteValues {
     using Answer = int (*)(std::string_view name, int defaultValue);
     static inline Answer Setting = [](std::string_view, int defaultValue) { return defaultValue; };
     /// Of an experiment, for the current player.
-    static inline Answer Variant = Setting;
+    static inline int (*Variant)(ExperimentName, int) = [](ExperimentName, int defaultValue) { return defaultValue; };
 };
 
 } // namespace client

@@ -161,16 +161,18 @@ struct ServiceLocator {
     static Slot<client::StorageManager> StorageManager;
     static Slot<client::ILevelDataManager> LevelData;
     static Slot<client::GlobalExperimentManager> GlobalExperimentManager;
-    static Slot<client::GameEventManager> Events;
     static Slot<client::UXScriptManager> UXScripts;
-    static Slot<client::DeepLinkManager> DeepLinkManager;
+    static Slot<client::SocialManager> Social;
+    // The game's side of what people do together: what screens ask. `Social->Events` and its like are the service's
+    // side, which only sends and keeps what was answered.
+    static Slot<client::GameEventManager> Events;
     static Slot<client::GameChatManager> Chat;
     static Slot<client::GameTeamManager> Teams;
     static Slot<client::GameLeagueManager> Leagues;
-    static Slot<client::SocialManager> Social;
+    static Slot<client::GameMatchManager> Matches;
+    static Slot<client::DeepLinkManager> DeepLinkManager;
     static Slot<client::UniversalGameConfigurationManager> UniversalGameConfiguration;
     static Slot<client::ManifestManager> Manifest;
-    static Slot<client::GameMatchManager> Matches;
     static Slot<client::QuibbletLevelTemplateManager> LevelTemplates;
     static Slot<client::FeatureManager> Features;
     static Slot<client::RewardedPlayManager> RewardedPlay;

@@ -244,6 +244,15 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 2u);
 }
 
+TEST_F(CommunityServiceTest, NothingThatComputersMissedKeepsPlayersOut) {
+    host.Do([](Service& service) {
+        service.Clean();
+        service.GetWorld().data.Run("UPDATE setting SET value = 'scribbles' WHERE name = 'last help in teams'");
+    });
+    host.Restart();
+    ServiceClient(host.Address()).SignIn();
+}
+
 /// The service of a player at home ends with his game.
 TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
     const auto ask = [&] { return anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}); };

@@ -72,8 +72,9 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddLevelActions(actions);
     if (!world.settings.rewarded.empty()) AddRewardedActions(actions);
     AddBots(world.data);
-    computerMembers.FoundTeams();
-    computerMembers.Live(); // before the first player looks: what was due while it was closed
+    // Before the first player looks: what was due while it was closed.
+    Try("founding teams", [&] { computerMembers.FoundTeams(); });
+    Try("life in teams", [&] { computerMembers.Live(); });
     world.ForgetNews();
     if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
@@ -266,14 +267,20 @@ void Service::Clean() {
         {"reminding players", [&] { SendReminders(world); }},
         {"life in teams", [&] { computerMembers.Live(); }},
         {"talk in teams", [&] { TalkInTeams(world); }}};
-    for (const auto& [name, duty] : duties) // one that fails keeps no other from its work
-        try {
+    for (const auto& [name, duty] : duties)
+        Try(name, [&] {
             duty();
             world.SendNews();
-        } catch (const std::exception& error) {
-            spdlog::error("{} failed: {}", name, error.what());
-            world.ForgetNews();
-        }
+        });
+}
+
+void Service::Try(std::string_view name, const std::function<void()>& duty) {
+    try {
+        duty();
+    } catch (const std::exception& error) {
+        spdlog::error("{} failed: {}", name, error.what());
+        world.ForgetNews();
+    }
 }
 
 } // namespace backend

@@ -47,6 +47,8 @@ private:
     Reply Publish(std::string_view path) const;
     Reply Act(const Request& request, std::string_view path, std::string_view query);
     Answer Perform(const Action& action, Call& call, std::string_view digest);
+    /// One duty that fails keeps no other from its work, and nobody from the service.
+    void Try(std::string_view name, const std::function<void()>& duty);
 
     World world;
     Actions actions;

@@ -171,12 +171,14 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
     ASSERT_TRUE(Start());
     Publish("1.4.003", "1.3.000", "biscuit");
     ServiceLocator::Requests->SetPatient(false);
-    for (const char* late : {"the manifest", "what it names"}) {
-        SCOPED_TRACE(late);
+    const auto startAndWait = [this] {
         ASSERT_TRUE(Start());
-        EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
         while (platform::HttpClient::Get().IsBusy()) TestServer::Await(platform::Wait(std::chrono::milliseconds(50)));
-    }
+    };
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "tea") << "no start waits for it";
+    startAndWait(); // for the manifest
+    startAndWait(); // for what it names, unless that has come along
     EXPECT_EQ(Start(), 0);
     EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "platform/core/Dates.h"
+#include "state/Grants.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -76,13 +77,9 @@ Grant AssignCosmetic(const LivePlayer& player, Grant grant, Time now) {
             CheckRequirements(cosmetic->requirements(), player, now))
             candidates.push_back(record->entity_template_id());
     }
-    if (candidates.empty()) {
-        grant.set_grant_type(ExpiringResourceGrant);
-        grant.set_grant_subject_id(isTile ? KnownETs::PowerUpSwap : KnownETs::PowerUpTimeExtend);
-        grant.set_grant_amount(5);
-        grant.set_expiring_seconds(3 * 60 * 60);
-        return grant;
-    }
+    if (candidates.empty())
+        return MakeGrant(ExpiringResourceGrant, isTile ? KnownETs::PowerUpSwap : KnownETs::PowerUpTimeExtend, 5,
+                         3 * 60 * 60);
     client::Random random(DayOfYear(now));
     grant.set_grant_subject_id(client::PickRandom(candidates, random));
     return grant;

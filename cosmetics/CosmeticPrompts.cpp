@@ -116,7 +116,7 @@ void LtoAvatarsDialog::OnOkayClicked() {
 }
 
 bool IsPersonalizationReminderDue() {
-    return GetExperimentVariant("gem_personalize_reminder") >= 1 &&
+    return GetExperimentVariant(ExperimentNames::GemPersonalizeReminder) >= 1 &&
            Feature::IsUnlocked(game::KnownETs::FeatureCosmeticAvatars) &&
            !game::CheckFlag(GameState::Player->record, reminderFlag);
 }

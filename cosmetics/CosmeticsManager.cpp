@@ -112,14 +112,16 @@ Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
         co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
 }
 
-bool CosmeticsManager::IsCosmeticFramesEnabled() { return GetExperimentVariant("premium_frames") > 0; }
+bool CosmeticsManager::IsCosmeticFramesEnabled() { return GetExperimentVariant(ExperimentNames::PremiumFrames) > 0; }
 int CosmeticsManager::UsingCosmeticFrameEtid() {
     return GameState::Player && IsCosmeticFramesEnabled() ? MyCosmetics().frame_state().using_etid() : 0;
 }
 int CosmeticsManager::UsingCosmeticNameEtid() {
     return GameState::Player && IsCosmeticNameStyleEnabled() ? MyCosmetics().name_state().using_etid() : 0;
 }
-bool CosmeticsManager::IsTileStyleBoardVariant() { return GetExperimentVariant("feature_cosmetics") == 1; }
+bool CosmeticsManager::IsTileStyleBoardVariant() {
+    return GetExperimentVariant(ExperimentNames::FeatureCosmetics) == 1;
+}
 bool CosmeticsManager::IsPlacedTileStyleHidden() {
     return !IsTileStyleBoardVariant() || MyCosmetics().placed_tile_styles_hidden();
 }
@@ -155,7 +157,8 @@ std::optional<game::Time> CosmeticsManager::LimitedAvatarsEnd() {
 }
 
 Task<bool> CosmeticsManager::CheckForLtoAvatars() {
-    if (!Feature::IsUnlocked(game::KnownETs::FeatureCosmeticAvatars) || GetExperimentVariant("lto_avatars") < 1)
+    if (!Feature::IsUnlocked(game::KnownETs::FeatureCosmeticAvatars) ||
+        GetExperimentVariant(ExperimentNames::LtoAvatars) < 1)
         co_return false;
     const game::Player& player = GameState::Player->record;
     const int shown = game::GetFlag(player, "lto_avatars", 0);

@@ -128,22 +128,24 @@ std::vector<DeveloperRow> Experiments() {
     std::vector<DeveloperRow> rows{{"An override counts after a restart.",
                                     {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
                                      {"Clear all", [] { Edited().variants.clear(); }}}}};
-    std::vector<std::string> names;
-#define NAME(constant, name) names.emplace_back(name);
+    std::map<std::string, std::string_view, std::greater<>> names; // with what each does
+#define NAME(constant, name, does) names.emplace(name, does);
     EXPERIMENT_NAMES(NAME)
+    EXPERIMENTS_NOT_ASKED(NAME)
 #undef NAME
-    std::ranges::sort(names, std::greater());
     const auto& player = *GameState::Player;
-    for (const auto& name : names) {
+    for (const auto& [name, does] : names) {
         const auto own = Edited().variants.find(name);
         rows.push_back(
-            {fmt::format("{}: {} (configured {}, override {}{})", name, game::GetExperimentVariant(player, name),
-                         ServiceLocator::RemoteConfiguration->GetQXInt(name),
+            {fmt::format("{}: {} ({}; configured {}, override {}{})", name,
+                         game::GetExperimentVariant(player, ExperimentName(name)),
+                         does.empty() ? "not asked yet" : does, ServiceLocator::RemoteConfiguration->GetQXInt(name),
                          own == Edited().variants.end() ? "-" : std::to_string(own->second),
                          Edited().restrictions->IsExperimentDisabledByDeviceRestriction(name) ? ", not on this device"
                                                                                               : ""),
-             {{"Set", [name] { WrapErrors(AskNumber([name](int variant) { Edited().variants[name] = variant; })); }},
-              {"Clear", [name] { Edited().variants.erase(name); }}}});
+             {{"Set",
+               [name = name] { WrapErrors(AskNumber([name](int variant) { Edited().variants[name] = variant; })); }},
+              {"Clear", [name = name] { Edited().variants.erase(name); }}}});
     }
     return rows;
 }

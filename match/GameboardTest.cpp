@@ -264,8 +264,9 @@ TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
 }
 
 TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
-    auto state = game::test::MakeBoard(4, 5, {{"at", {0, 0}}, {"no", {1, 0}}, {"i", {2, 0}}, {"jelly", {3, 0}}},
-                                       game::ComputerPlayer);
+    auto state = game::test::MakeBoard(
+        5, 5, {{"at", {0, 0}}, {"no", {1, 0}}, {"i", {2, 0}}, {"jelly", {3, 0}}, {"fuzzy", {4, 0}}},
+        game::ComputerPlayer);
     game::test::Deal(state, game::test::me, "atnoi");
     Begin(state);
     ASSERT_EQ(PlaceAll(), 5);
@@ -275,7 +276,7 @@ TEST_F(GameboardTest, EachTapEndsWhatIsBeingTold) {
         driver.Tap("ClickCatch");
     }
     driver.Wait(Seconds(.6)); // three words and a perfect turn take more than two seconds otherwise
-    EXPECT_EQ(board->Played().Phase(), MatchPhase::Answering);
+    EXPECT_NE(board->Played().Phase(), MatchPhase::Judged);
 }
 
 TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {

@@ -1,5 +1,6 @@
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/videos/AdMediationManager.h"
+#include "ads/videos/RewardedVideo.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -190,12 +191,21 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     panel.Setup(match, board->Played().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
     if (!isLive)
-        co_await panel.ShowProgress({{"Art/Icons/Star", "Finish 20 words", 11, 13, 20},
-                                     {"Art/Icons/Trophy", "Three good turns", 1, 2, 3, {}, false, CoinGrant(10)}});
+        co_await panel.ShowProgress(
+            {{"Art/Icons/Star", Loc::alize(game::Achievements, "mission_words_desc", {{"score", "20"}}), 11, 13, 20},
+             {"Art/Icons/Trophy",
+              Loc::alize(game::Achievements, "mission_match_desc", {{"score", "3"}}),
+              1,
+              2,
+              3,
+              {},
+              false,
+              CoinGrant(10)}});
 }
 
 /// For players of an experiment.
 Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)()) {
+    ShowAdPlates();
     WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(std::move(experiments))));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));
@@ -206,13 +216,14 @@ Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)
 /// What Done tells here moves a goal of the day on, and his league.
 Task<void> ShowPlaced() {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnNews&) {
-        return std::optional(TurnProgress{.Icon = "Art/Icons/Star",
-                                          .Text = "Words today",
-                                          .Before = 4,
-                                          .Now = 9,
-                                          .Goal = 10,
-                                          .WordLengths = {3, 4, 5},
-                                          .Reward = CoinGrant(10)});
+        return std::optional(
+            TurnProgress{.Icon = "Art/Icons/Star",
+                         .Text = Loc::alize(game::Achievements, "mission_words_desc", {{"score", "10"}}),
+                         .Before = 4,
+                         .Now = 9,
+                         .Goal = 10,
+                         .WordLengths = {3, 4, 5},
+                         .Reward = CoinGrant(10)});
     });
     game::FeatureHooks::GetLeaguePointsForAction = [](const std::string&, int letters) { return letters; };
     co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});

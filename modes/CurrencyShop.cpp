@@ -9,6 +9,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 #include "ui/widgets/ResourceWidget.h"
@@ -85,7 +86,7 @@ void CurrencyShopDialog::Show() {
     CurrencyWidget->Init(shop.CurrencyEtid);
     for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
     if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);
-    SafeSetText(RvCurrencyAmount, fmt::format("x{}", shop.VideoAmount));
+    SafeSetText(RvCurrencyAmount, AmountText(shop.VideoAmount));
     SafeSetText(RvText, shop.VideoText);
     if (shop.Wheel) {
         SafeSetText(RvCurrencyAmount, "?"); // luck says how many

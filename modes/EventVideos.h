@@ -36,9 +36,7 @@ inline int EventVideoCap(const Player& player, const CollectionEventRvTuning& tu
 
 inline PlayerCommandResult PayEventVideo(CommandScope& scope, int currencyEtid, int amount, GrantContextType why) {
     GrantList reward;
-    reward.Add()->set_grant_type(ResourceGrant);
-    reward[0].set_grant_subject_id(currencyEtid);
-    reward[0].set_grant_amount(amount);
+    *reward.Add() = MakeGrant(ResourceGrant, currencyEtid, amount);
     return OkResult(ProcessGrants(scope.player, reward, scope.now, scope.Because(why)).ToCommandResult());
 }
 

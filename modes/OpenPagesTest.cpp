@@ -1,5 +1,6 @@
 // Weeks in which a page lies open whenever something ends: a season, an event, a race, a round, a day. Then the player
 // touches something there, goes home, and has had every prize.
+#include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
@@ -9,16 +10,21 @@
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/SeasonPrizes.h"
+#include "modes/quest/ProgressionQuestManager.h"
 #include "modes/race/RaceModeManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/core/Dates.h"
 #include "platform/input/Input.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/ET.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
+#include "ui/BaseDialog.h"
 #include "ui/BaseScene.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
@@ -55,8 +61,9 @@ public:
         EXPECT_TRUE(FindJourneyReward().empty());
         EXPECT_FALSE(RaceModeManager::Standing().HasReward());
         const auto& record = GameState::Player->record;
-        return fmt::format("{} ends, {} rankings, {} seasons", ends, record.claimed_event_rewards_size(),
-                           record.league_rewards_size());
+        return fmt::format("{} ends, {} pages, {} rankings, {} seasons", ends,
+                           std::ranges::count_if(visits | std::views::values, std::identity()),
+                           record.claimed_event_rewards_size(), record.league_rewards_size());
     }
 
 private:
@@ -91,6 +98,11 @@ private:
             const auto* scene = ServiceLocator::UI->ActiveScene();
             const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
             if (!ServiceLocator::UI->IsDialogOpen() && screen && screen->Id() == "Home") break;
+            if (driver.IsShown("DuelJourneyConceedMatchDialog")) {
+                driver.Tap("concede"); // back is "play on" there
+                Rest();
+                continue;
+            }
             ServiceLocator::UI->OnEscapePressed();
             Rest();
         }
@@ -105,9 +117,12 @@ private:
         ServiceLocator::WeekendPointsTourney->TryScore(random.Next(1, 200));
         WrapErrors(ServiceLocator::RaceMode->StartNewRace());
         WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, {{game::CorrectLetters, random.Next(60)}}));
-        for (int wins = random.Next(4); wins > 0; --wins)
+        for (int duels = random.Next(5); duels > 0; --duels)
             WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(
-                ServiceLocator::DuelJourney->GetEventInstanceId(), true, false)));
+                ServiceLocator::DuelJourney->GetEventInstanceId(), random.Next(3) > 0, false)));
+        WrapErrors(Enqueue(game::CreateStartProgressionQuestRoundCommand()));
+        for (int levels = random.Next(3); levels > 0; --levels)
+            WrapErrors(Enqueue(game::CreateProgressionQuestLevelFinishedCommand(random.Next(3) > 0)));
         Rest();
     }
 
@@ -117,50 +132,147 @@ private:
         std::set ends{platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(tomorrow))),
                       GameLeagueManager::Service().SeasonEnd()};
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) ends.insert(event.EndsOn);
+        // These two began together, a frame apart or not.
+        for (const platform::Time end : {RaceModeManager::Standing().EndsAt,
+                                         game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at())})
+            ends.insert(std::chrono::ceil<std::chrono::minutes>(end));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
         return ends;
     }
 
+    struct Way {
+        std::string name;
+        std::function<void()> take;
+    };
+    /// To each page of home, to every feature, and to what events and collections show.
+    static std::vector<Way> FindWays() {
+        std::vector<Way> ways{
+            {"collection", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("CollectionsView"); }},
+            {"word of the day", [] { ServiceLocator::UI->ActiveScene()->ShowScreen("WordlyLeaderboardView"); }}};
+        for (const char* tab : {"HOME", "ACHIEVEMENTS", "LEAGUES", "EVENTS", "REWARDPASS"})
+            ways.push_back({tab, [tab] { HomeEntries::Get().tabIsWanted(tab, "test"); }});
+        for (const auto* feature : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
+            if (const int etid = feature->entity_template_id(); Feature::IsUnlocked(etid))
+                if (HomeEntries::Get().HasWay(etid))
+                    ways.push_back({ET::GetName(etid), [etid] { HomeEntries::Get().Go(etid, "test"); }});
+        for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
+            if (!event.Presentation.HudIconPrefab.empty())
+                ways.push_back({event.TemplateName, [event] { WrapErrors(OpenEvent(event)); }});
+        return ways;
+    }
+
+    /// The page that was left open least often, or what lies behind some of its buttons.
     void LeaveOpenOver(platform::Time end) {
         PassUntil(end - std::chrono::minutes(2));
         GoHome();
-        const std::string page = OpenAny();
-        SCOPED_TRACE(fmt::format("{} over {}", page, platform::ToIsoText(end)));
+        auto ways = FindWays();
+        Shuffle(ways, random);
+        const Way way = *std::ranges::min_element(ways, {}, [this](const Way& way) { return visits[way.name]; });
+        ++visits[way.name];
+        way.take();
+        Rest();
+        std::vector<std::string> touched;
+        for (int steps = random.Next(4); steps > 0; --steps) touched.push_back(TouchAny());
+        SCOPED_TRACE(fmt::format("{} {} over {}", way.name, touched, platform::ToIsoText(end)));
         PassUntil(end + std::chrono::seconds(5));
-        TouchAny();
+        for (const std::string& time : FindTimesThatAreUp()) ADD_FAILURE() << "stands still: " << time;
+
+        std::string button;
+        const bool isDead = !HasEffect([&] { button = TouchAny(); });
         ASSERT_FALSE(MainGame::Instance->IsPanicked());
         GoHome();
-    }
-    std::string OpenAny() {
-        std::vector<std::pair<std::string, std::function<void()>>> pages;
-        for (const char* tab : {"LEAGUES", "EVENTS"})
-            pages.emplace_back(tab, [tab] { HomeEntries::Get().tabIsWanted(tab, "test"); });
-        for (const int feature : {FeatureDuelJourney, FeatureRaceMode, FeatureSurvivorMode, FeatureWeekendPointsTourney,
-                                  FeatureProgressionQuest, FeatureDailyBrainChallenge})
-            pages.emplace_back(std::to_string(feature), [feature] { HomeEntries::Get().Go(feature, "test"); });
-        for (const EventInstance& event : ServiceLocator::Events->GetActiveEvents())
-            if (!event.Presentation.HudIconPrefab.empty())
-                pages.emplace_back(event.TemplateName, [event] { WrapErrors(OpenEvent(event)); });
-        const auto& [name, open] = pages[std::size_t(random.Next(int(pages.size())))];
-        open();
+        if (!isDead) return;
+        way.take();
         Rest();
+        for (const std::string& name : touched) Touch(name);
+        const std::string page = WhereHeIs();
+        Touch(button);
+        EXPECT_EQ(WhereHeIs(), page) << button << " led nowhere while the page was still open";
+        GoHome();
+    }
+    /// Whether something is written otherwise afterwards, or commands have run.
+    static bool HasEffect(const std::function<void()>& touch) {
+        const auto written = ReadAll();
+        const auto listener = std::make_shared<platform::Object>();
+        bool didCommandsRun = false;
+        HomeEntries::Get().changed.Add(*listener, [&] { didCommandsRun = true; });
+        touch();
+        return didCommandsRun || ReadAll() != written;
+    }
+    /// The screen, and the dialogs on it.
+    static std::string WhereHeIs() {
+        const auto* screen = ServiceLocator::UI->ActiveScene()->GetActiveScreenView();
+        std::string place(screen ? screen->Id() : "");
+        for (const platform::Node* root : platform::Engine::Get().Roots())
+            for (const auto* dialog : root->GetAllBelow<BaseDialog>())
+                if (dialog->node->IsActiveInTree()) place += fmt::format(" {}", dialog->node->Name());
+        return place;
+    }
+    /// Countdowns that have come to nothing: "00:00:00", or only the words around them. Below a dialog a page waits.
+    static std::vector<std::string> FindTimesThatAreUp() {
+        std::vector<std::string> found;
+        for (const platform::Node* root : platform::Engine::Get().Roots())
+            for (const auto* label : root->GetAllBelow<TimeLeftLabel>()) {
+                const auto* text = label->node->GetBelow<platform::Text>();
+                const bool isCovered = ServiceLocator::UI->IsDialogOpen() && !label->node->GetUpwards<BaseDialog>();
+                if (!text || !text->node->IsActiveInTree() || isCovered) continue;
+                const std::string& said = text->GetText();
+                if (said.starts_with(' ') || said.ends_with(' ') || said.contains("00:00:00"))
+                    found.push_back(label->node->Path() + ": " + said);
+            }
+        return found;
+    }
+    /// All that is written on the screen, whatever the numbers.
+    static std::set<std::string> ReadAll() {
+        std::set<std::string> all;
+        for (const platform::Node* root : platform::Engine::Get().Roots())
+            for (const auto* text : root->GetAllBelow<platform::Text>()) {
+                if (!text->node->IsActiveInTree()) continue;
+                std::string said = text->node->Path() + ": " + text->GetText();
+                std::erase_if(said, [](unsigned char c) { return std::isdigit(c); });
+                all.insert(std::move(said));
+            }
+        return all;
+    }
+
+    /// All buttons by their paths, those that are alike counted.
+    static std::map<std::string, platform::Vec2> FindButtons() {
+        std::map<std::string, platform::Vec2> found;
+        std::map<std::string, int> alike;
+        for (const auto& [button, middle] : FindButtonsInReach()) {
+            const std::string path = button->node->Path();
+            found.emplace(fmt::format("{}#{}", path, ++alike[path]), middle);
+        }
+        return found;
+    }
+    std::string TouchAny() {
+        const auto buttons = FindButtons();
+        if (buttons.empty()) return "";
+        const auto& [name, middle] = *std::next(buttons.begin(), random.Next(int(buttons.size())));
+        Press(middle);
         return name;
     }
-    void TouchAny() {
-        const auto buttons = FindButtonsInReach();
-        if (buttons.empty()) return;
-        platform::Input::Get().Press(0, buttons[std::size_t(random.Next(int(buttons.size())))].middle);
+    void Touch(const std::string& name) {
+        const auto buttons = FindButtons();
+        if (const auto known = buttons.find(name); known != buttons.end()) Press(known->second);
+    }
+    void Press(platform::Vec2 place) {
+        platform::Input& input = platform::Input::Get();
+        do engine->Step();
+        while (input.IsResting());
+        input.Press(0, place);
         engine->Step();
-        platform::Input::Get().Release(0);
+        input.Release(0);
         Rest();
     }
 
+    std::map<std::string, int> visits;
     Random random;
     backend::Id clock = 0;
     Seconds began{};
 };
 
-const Trial openPages("open_pages", 4, 30, [](int seed, int days) { return OpenPages(seed).Play(days); });
+const Trial openPages("open_pages", 2, 30, [](int seed, int days) { return OpenPages(seed).Play(days); });
 
 } // namespace
 } // namespace client

@@ -201,7 +201,7 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
     case TravelWorldActiveLocationRequirement: return IsTravelLocationActive(record.travel_world_state());
     case OwnsCosmeticTileRequirement: return record.cosmetic_state().owned_tile_styles().contains(id);
     case HasSeenMOTDRequirement: return client::Contains(record.seen_motds(), id);
-    case ExperimentVariantRequirement: return GetExperimentVariant(player, subject);
+    case ExperimentVariantRequirement: return GetExperimentVariant(player, ExperimentName(subject));
     case EventActiveRequirement: return client::GetEventActiveRequirementCurrentValue(requirement);
     // --- Matches and turns
     case TurnsCompletedRequirement: return record.turns_completed();

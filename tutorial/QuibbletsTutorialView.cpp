@@ -44,7 +44,7 @@ void QuibbletsTutorialView::Show() {
 }
 
 bool QuibbletsTutorialView::CanShowSkipTutorial() const {
-    return !enableClose && !ContinueButton->IsActive() && GetExperimentVariant("skip_tutorial", 1) > 0;
+    return !enableClose && !ContinueButton->IsActive() && GetExperimentVariant(ExperimentNames::SkipTutorial, 1) > 0;
 }
 
 void QuibbletsTutorialView::OnAllContentViewed() {

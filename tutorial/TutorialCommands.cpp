@@ -67,7 +67,7 @@ PlayerCommandResult ExecuteCommand(const SkipTutorialCommand& command, CommandSc
 }
 
 PlayerCommandResult ExecuteCommand(const CustomFtueVariantSetupCommand&, CommandScope& scope) {
-    const int variant = GetExperimentVariant(scope.player, "ftue");
+    const int variant = GetExperimentVariant(scope.player, ExperimentNames::Ftue);
     if (variant == 3 || variant == 5) IncrementCounter(scope.player, Counter_MatchesStarted, matchesPerDifficulty);
     return OkResult();
 }

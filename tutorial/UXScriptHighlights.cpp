@@ -88,7 +88,8 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
     // The letters of the board are lifted by the board itself.
     if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
     auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
-    std::erase_if(found, [](const auto& each) { return !each->node->Parent()->IsActiveInTree(); });
+    // What its screen shows only a moment later has no place yet.
+    std::erase_if(found, [](const auto& each) { return !each->node->IsActiveInTree(); });
     if (found.empty()) return false;
     platform::Engine::Get().LayoutNow(); // they may be new, and not in their places yet
     for (const auto& each : found) {

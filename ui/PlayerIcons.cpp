@@ -41,7 +41,7 @@ bool HaveWeReported(std::int64_t playerId) {
 }
 
 int CosmeticAvatarOf(const PlayerPicture& player) {
-    if (GetExperimentVariant("cosmetic_avatars") <= 0) return 0;
+    if (GetExperimentVariant(ExperimentNames::CosmeticAvatars) <= 0) return 0;
     if (player.IsBot && !player.CannedAvatarIcon().empty()) return BotAvatar(player.PlayerId);
     return player.CosmeticAvatarId;
 }

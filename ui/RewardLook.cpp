@@ -83,16 +83,17 @@ std::string AdFreeText(int minutes) {
     return text("add_free_duration_minutes", minutes);
 }
 
-std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX) {
+std::string AmountText(std::int64_t amount) { return "x" + FormatNumber(amount); }
+
+std::optional<RewardLook> LookOf(const game::Grant& grant) {
     const int subject = grant.grant_subject_id(), amount = grant.grant_amount();
-    const auto quantity = [&](int number) { return (includeX ? "x" : "") + FormatNumber(number); };
     switch (grant.grant_type()) {
     case game::ResourceGrant:
-        return RewardLook{.Icon = grant.override_icon(), .Etid = subject, .Text = quantity(amount)};
+        return RewardLook{.Icon = grant.override_icon(), .Etid = subject, .Text = AmountText(amount)};
     case game::RandomResourceGrant:
         return RewardLook{.Etid = subject, .Text = fmt::format("{}-{}", grant.min_amount(), grant.max_amount())};
     case game::ExpiringResourceGrant:
-        return RewardLook{.Etid = subject, .Text = quantity(amount), .Seconds = grant.expiring_seconds()};
+        return RewardLook{.Etid = subject, .Text = AmountText(amount), .Seconds = grant.expiring_seconds()};
     case game::DiscountedResourceGrant:
         return RewardLook{.Etid = subject,
                           .Text = Loc::alize(game::General, "percentage_off", {{"num", FormatNumber(amount)}}),
@@ -109,11 +110,11 @@ std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX) {
         const int points = grant.grant_subject().empty()
                                ? amount
                                : game::FeatureHooks::GetLeaguePointsForAction(grant.grant_subject(), 1);
-        return IfPositive(points, {.Etid = game::KnownETs::ResourceLeagueCups, .Text = quantity(points)});
+        return IfPositive(points, {.Etid = game::KnownETs::ResourceLeagueCups, .Text = AmountText(points)});
     }
     case game::CollectionCurrencyGrant: {
         const int etid = game::FeatureHooks::GetCollectionCurrencyEtid();
-        return IfPositive(etid, {.Etid = etid, .Text = quantity(amount)});
+        return IfPositive(etid, {.Etid = etid, .Text = AmountText(amount)});
     }
     case game::CollectionTileGrant: return TileLook(subject);
     case game::CollectionAvatarGrant: {

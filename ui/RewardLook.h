@@ -17,8 +17,11 @@ struct RewardLook {
     void ShowIcon(const IconSlot& slot, bool preferHeroIcon = false) const;
 };
 
-/// None for what has no look of its own, such as counters. Amounts read "x1,500" where that is wanted.
-std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX = false);
+/// How many there are of something, on every screen alike: "x1,500". Points say "+5", and what multiplies them "×2".
+std::string AmountText(std::int64_t amount);
+
+/// None for what has no look of its own, such as counters.
+std::optional<RewardLook> LookOf(const game::Grant& grant);
 
 /// "2 days without ads", as long as it is at least a minute.
 std::string AdFreeText(int minutes);

@@ -31,7 +31,7 @@ bool MaySee() {
     return GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) && !IsAdFree(player, now) &&
            game::CheckFeature(player, KnownETs::FeatureMrec, now);
 }
-bool IsReloadedByHand() { return GetExperimentVariant("manual_mrec_01") > 0; }
+bool IsReloadedByHand() { return GetExperimentVariant(ExperimentNames::ManualMrec01) > 0; }
 
 } // namespace
 

@@ -163,7 +163,7 @@ void AdViews::OnEvent(const AdEvent& event) {
         break;
     case AdEvent::RevenuePaid:
         RecordPaidView(Describe(event));
-        if (event.unit == bannerUnit && GetExperimentVariant("aps_request_banner") == 1)
+        if (event.unit == bannerUnit && GetExperimentVariant(ExperimentNames::ApsRequestBanner) == 1)
             bids->Request(AdFormat::Banner, bannerUnit);
         break;
     case AdEvent::Clicked:

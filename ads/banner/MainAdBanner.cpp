@@ -44,7 +44,9 @@ bool IsBannerWanted() {
 }
 
 /// The button that ends them for good is no temptation in the middle of a match.
-bool MayBeClosed() { return !HomeEntries::Get().isMatchInFront() && GetExperimentVariant("banner_close_btn") > 0; }
+bool MayBeClosed() {
+    return !HomeEntries::Get().isMatchInFront() && GetExperimentVariant(ExperimentNames::BannerCloseBtn) > 0;
+}
 
 } // namespace
 

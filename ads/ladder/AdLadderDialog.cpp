@@ -84,7 +84,7 @@ void AdLadderCell::Show(int tier, const game::AdLadderTier& rewards, int current
     GrantedBackground->SetActive(tier < currentTier);
     ActiveBackground->SetActive(tier == currentTier);
     CostSwitch->SetState(rewards.isfree() ? "free" : "w2e");
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards.grants(), {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards.grants());
 }
 
 void AdLadderCell::OnWatchAdClicked() { node->GetUpwards<AdLadderDialog>()->OnTapButton(); }
@@ -149,10 +149,10 @@ void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier)
     TeaserContainer->SetActive(isTeased);
     if (isTeased)
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(FinalTierRewardTeasers,
-                                                                ladder.tiers(count - 1).grants(), {.includeX = true});
+                                                                ladder.tiers(count - 1).grants());
     if (isDone) return;
     CostSwitch->SetState(ladder.tiers(tier).isfree() ? "free" : "w2e");
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, ladder.tiers(tier).grants(), {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, ladder.tiers(tier).grants());
 }
 
 platform::Errand<void> AdLadderDialog::Climb() {

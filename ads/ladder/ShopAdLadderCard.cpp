@@ -12,7 +12,7 @@ namespace client {
 
 void ShopAdLadderCard::Describe(platform::Description& d) {
     ShopItemView::Describe(d);
-    d.Bind<&ShopAdLadderCard::progress, &ShopAdLadderCard::OnClicked>();
+    d.Bind<&ShopAdLadderCard::progress, &ShopAdLadderCard::timer, &ShopAdLadderCard::OnClicked>();
 }
 
 void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
@@ -20,6 +20,14 @@ void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
     const auto* ladder = ET::Find<game::AdLadderComponent>(KnownETs::FeatureW2ELadder);
     const auto step = game::GetAdLadderStep(*GameState::Player, KnownETs::FeatureW2ELadder, GameTime::Now());
     if (ladder) progress->Setup(step.Tier, ladder->tiers_size());
+    const bool isDone = !step.Next && step.Resets;
+    progress->node->SetActive(!isDone);
+    timer->node->SetActive(isDone);
+    if (isDone)
+        timer->Show(
+            {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+                 Render(Item());
+             }});
 }
 
 platform::Task<void> ShopAdLadderCard::Open() {

@@ -2,6 +2,7 @@
 
 #include "economy/shop/ShopItemView.h"
 #include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
@@ -16,6 +17,7 @@ private:
     platform::Task<void> Open();
 
     platform::Ref<ProgressBar> progress;
+    platform::Ref<TimeLeftLabel> timer;
 };
 
 } // namespace client

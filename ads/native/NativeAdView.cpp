@@ -17,9 +17,17 @@ void NativeAdView::Describe(platform::Description& d) {
                &NativeAdView::StarRating>();
 }
 
+/// Its middle is on the screen, and no dialog lies over it: among several cards that is the one in front.
+bool NativeAdView::IsInSight() const {
+    if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
+    const auto& engine = platform::Engine::Get();
+    const auto middle = engine.WorldToScreen(node->WorldPosition()), screen = engine.ScreenSize();
+    return middle.x >= 0 && middle.x < screen.x && middle.y >= 0 && middle.y < screen.y;
+}
+
 void NativeAdView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
-    if (!IsLive || now < nextLook) return;
+    if (!IsLive || now < nextLook || !IsInSight()) return;
     nextLook = now + platform::Seconds(1);
     ShowOrRefresh();
 }

@@ -21,11 +21,12 @@ public:
 
 private:
     void OnFrame() override;
+    bool IsInSight() const;
     void Show(const platform::NativeAd& ad);
     void OnClicked();
 
     std::string Place;  // whose ads it shows
-    bool IsLive = true; // looks for another one once a second; else when it is told to
+    bool IsLive = true; // looks for another one once a second while it is in sight; else when it is told to
     platform::Ref<platform::Node> content;
     platform::Ref<platform::Image> Image, IconImage;
     platform::Ref<platform::Text> HeaderText, BodyText, PriceText, StoreText, CTAText, StarRating;

@@ -22,7 +22,7 @@ const platform::Log logger("client.NativeAds");
 platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 
 std::vector<std::string> GetActiveNativeAdsFriendlyNames() {
-    switch (GetExperimentVariant("native_ads")) {
+    switch (GetExperimentVariant(ExperimentNames::NativeAds)) {
     case 1: return {"NativeLobbyMatchList"};
     case 2: return {"NativeEndTurn"};
     case 3: return {"NativeLobbyCarousel"};

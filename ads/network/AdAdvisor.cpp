@@ -23,7 +23,7 @@ platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 } // namespace
 
 bool AdAdvisor::IsOn() const {
-    return !settings->NeftaApiKey.empty() && GetExperimentVariant("nefta_integration_01") > 0;
+    return !settings->NeftaApiKey.empty() && GetExperimentVariant(ExperimentNames::NeftaIntegration01) > 0;
 }
 
 void AdAdvisor::Prepare() const {

@@ -31,17 +31,18 @@ struct AdBids::Slot {
     const char *name, *tabletName;
     int width, height, tabletWidth, tabletHeight;
     bool isVideo;
-    const char* retryExperiment;
+    ExperimentName retryExperiment;
     int mostRetries;
 };
 
 const AdBids::Slot* AdBids::FindSlot(AdFormat format) {
     static constexpr Slot slots[] = {
-        {AdFormat::Banner, "banner", "banner_tablet", 320, 50, 728, 90, false, "aps_retry_banner", 6},
-        {AdFormat::Rectangle, "mrec", "mrec", 300, 250, 300, 250, false, nullptr, 0},
-        {AdFormat::Interstitial, "video_interstitial", "video_interstitial", 320, 480, 320, 480, true, "aps_retry_itt",
+        {AdFormat::Banner, "banner", "banner_tablet", 320, 50, 728, 90, false, ExperimentNames::ApsRetryBanner, 6},
+        {AdFormat::Rectangle, "mrec", "mrec", 300, 250, 300, 250, false, {}, 0},
+        {AdFormat::Interstitial, "video_interstitial", "video_interstitial", 320, 480, 320, 480, true,
+         ExperimentNames::ApsRetryItt, 5},
+        {AdFormat::Rewarded, "rewarded_video", "rewarded_video", 320, 480, 320, 480, true, ExperimentNames::ApsRetryRv,
          5},
-        {AdFormat::Rewarded, "rewarded_video", "rewarded_video", 320, 480, 320, 480, true, "aps_retry_rv", 5},
     };
     const auto* found = std::ranges::find(slots, format, &Slot::format);
     return found == std::end(slots) ? nullptr : found;
@@ -57,7 +58,7 @@ void AdBids::Start() {
 Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const Slot* slot = FindSlot(format);
     if (!isStarted || !slot || !CanAskForAds()) co_return;
-    const bool mayRetry = slot->retryExperiment && GetExperimentVariant(slot->retryExperiment) == 1;
+    const bool mayRetry = GetExperimentVariant(slot->retryExperiment) == 1;
     // Banners are asked for with each new one, but one at a time; videos once.
     const std::string asker = mayRetry && slot->isVideo ? unit : slot->name;
     if (!asked.insert(asker).second) co_return;

@@ -116,14 +116,15 @@ PlayLevel AdFrequency::GetProgressionLevel(const game::Player& player) const {
 
 AdTuning GetPlayerAdTuning(const game::LivePlayer& player) {
     const int turns = player.record.turns_completed(), today = player.record.daily_turns_completed();
-    if (GetExperimentVariant(player, "interstitial_frequency_05") == 2) return {0, 120, "ITT Frequency 06"};
-    if (const int variant = GetExperimentVariant(player, "interstitial_frequency_06"); variant > 0) {
+    if (GetExperimentVariant(player, ExperimentNames::InterstitialFrequency05) == 2)
+        return {0, 120, "ITT Frequency 06"};
+    if (const int variant = GetExperimentVariant(player, ExperimentNames::InterstitialFrequency06); variant > 0) {
         const std::span<const Pace> paces = variant == 1   ? std::span<const Pace>(frequency06One)
                                             : variant == 2 ? std::span<const Pace>(frequency06Two)
                                                            : std::span<const Pace>(frequency06Else);
         return Choose(paces, game::TotalTurnsAndFTUETurns(player), today);
     }
-    switch (GetExperimentVariant(player, "interstitial_frequency_03")) {
+    switch (GetExperimentVariant(player, ExperimentNames::InterstitialFrequency03)) {
     case 1: return Choose(variantOne, turns, today);
     case 2: return Choose(variantTwo, turns, today);
     default: return Choose(control, turns, today);
@@ -133,15 +134,15 @@ AdTuning GetPlayerAdTuning(const game::LivePlayer& player) {
 AdTuning GetPlayerHighCPMAdTuning() { return {3, 120, "HighCPM"}; }
 
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player) {
-    if (GetExperimentVariant(player, "high_cpm_itt_aggressive") > 0) return true;
-    const int variant = GetExperimentVariant(player, "high_cpm_itt_aggressive_02");
+    if (GetExperimentVariant(player, ExperimentNames::HighCpmIttAggressive) > 0) return true;
+    const int variant = GetExperimentVariant(player, ExperimentNames::HighCpmIttAggressive02);
     return variant == 1 || (variant == 2 && game::MatchesBegun(player) > game::Newcomer::OnlyLetters);
 }
 
 bool AdFrequency::ShouldShowRuntimeAd(const game::LivePlayer& player, Time now, bool isHighCpmReady) const {
     constexpr auto restAfterVideo = std::chrono::seconds(120);
     const game::Player& record = player.record;
-    if (GetExperimentVariant(player, "rv_itt_cooldown") > 0 && record.has_ads_last_rv_timestamp() &&
+    if (GetExperimentVariant(player, ExperimentNames::RvIttCooldown) > 0 && record.has_ads_last_rv_timestamp() &&
         now - game::ToTime(record.ads_last_rv_timestamp()) < restAfterVideo)
         return false;
     if (minDailyInterstitialViews > 0 && record.ads_daily_interstitial_count() < minDailyInterstitialViews) {

@@ -109,7 +109,7 @@ std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, 
 void AdSettings::OnPlayerExperimentsLoaded() {
     for (AdPlacement& placement : Placements)
         if (!placement.ExperimentToSetEnabled.empty())
-            placement.Enabled = GetExperimentVariant(placement.ExperimentToSetEnabled) > 0;
+            placement.Enabled = GetExperimentVariant(ExperimentName(placement.ExperimentToSetEnabled)) > 0;
 }
 
 std::vector<const AdPlacement*> AdSettings::Named(std::string_view friendlyName) const {
@@ -125,7 +125,7 @@ const AdPlacement* AdSettings::Next(std::string_view friendlyName, std::string_v
     if (enabled.empty()) return nullptr;
     const auto last = std::ranges::find(enabled, lastUnit, &AdPlacement::Unit);
     if (last == enabled.end()) return enabled.front();
-    if (GetExperimentVariant("cycle_ad_units") <= 0) return *last;
+    if (GetExperimentVariant(ExperimentNames::CycleAdUnits) <= 0) return *last;
     return last + 1 == enabled.end() ? enabled.front() : last[1];
 }
 

@@ -45,7 +45,7 @@ void TurnLimits::Load(const json::object& section) {
 
 TurnLimitResult TurnLimits::GetRewardedTurnVideoLimit(const game::LivePlayer& player, Time now) const {
     TurnLimitResult result;
-    const int variant = game::GetExperimentVariant(player, "turns_rv");
+    const int variant = game::GetExperimentVariant(player, ExperimentNames::TurnsRv);
     if ((variant <= 0 && !isForTurns) || game::AreAdsDisabled(player) || IsAdFree(player, now) ||
         !game::FeatureHooks::IsRewardedVideoAvailable())
         return result;

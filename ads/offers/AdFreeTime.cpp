@@ -25,7 +25,7 @@ namespace client {
 using platform::Task;
 
 int GetAdFreeBundle() {
-    switch (GetExperimentVariant("ad_free_bundle_01")) {
+    switch (GetExperimentVariant(ExperimentNames::AdFreeBundle01)) {
     case 1: return KnownETs::AdFreeBundleVariant1;
     case 2: return KnownETs::AdFreeBundleVariant2;
     default: return KnownETs::AdFreeBundleVariant3;
@@ -69,7 +69,7 @@ Task<bool> DisplayAdFreeTimeUp() {
             {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
              game::CreateSetFlagCommand(game::Flag_AdFreePrompt, 2)}));
     const std::string ended = WhatHasEnded(*GameState::Player);
-    const bool isSubscription = GetExperimentVariant("ad_free_time_up") == 2;
+    const bool isSubscription = GetExperimentVariant(ExperimentNames::AdFreeTimeUp) == 2;
     bool isBought = false;
     if (isSubscription)
         isBought = co_await BeginSubscriptionSignup();

@@ -78,7 +78,7 @@ void AdChoiceView::Show(AdOfferDialog& dialog, const AdChoice& choice, int numbe
     owner = dialog;
     index = number;
     node->SetName(choice.Name);
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, choice.Rewards, {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, choice.Rewards);
     mainButton->SetActive(!choice.IsQuiet);
     quietButton->SetActive(choice.IsQuiet);
     (choice.IsQuiet ? quietText : mainText)->SetText(choice.Caption);

@@ -94,7 +94,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
     for (const int etid : {KnownETs::LowCoinsPayerDialog, KnownETs::FeaturePerfectDeal02})
         prompts.Add(etid, {.isWanted =
                                [etid](const std::string& context) {
-                                   const bool isPerfect = GetExperimentVariant("perfect_deal_02") > 0;
+                                   const bool isPerfect = GetExperimentVariant(ExperimentNames::PerfectDeal02) > 0;
                                    return IsWhereCoinsAreMissed(context) && HasPaid() && IsStoreLoaded() &&
                                           isPerfect == (etid == KnownETs::FeaturePerfectDeal02) &&
                                           !(isPerfect && RestsFromPerfectDeals()) && HasFeature(etid);
@@ -105,10 +105,10 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
 /// By turns, or as an experiment has it.
 int ChooseRVOffer() {
     constexpr int offers = 5;
-    if (GetExperimentVariant("high_cpm_ui_cycle") > 0)
+    if (GetExperimentVariant(ExperimentNames::HighCpmUiCycle) > 0)
         return GameState::Player->record.rv_presentation_offset() % offers + 1;
-    const int forPayers = GetExperimentVariant("high_cpm_rv_ui_payer_bonus");
-    return forPayers > 0 ? forPayers : GetExperimentVariant("high_cpm_rv_ui");
+    const int forPayers = GetExperimentVariant(ExperimentNames::HighCpmRvUiPayerBonus);
+    return forPayers > 0 ? forPayers : GetExperimentVariant(ExperimentNames::HighCpmRvUi);
 }
 
 } // namespace

@@ -41,7 +41,7 @@ int ChooseVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,
                                KnownETs::VipIapBundleVariant3};
-    const int variant = GetExperimentVariant("vip_iap_bundle"),
+    const int variant = GetExperimentVariant(ExperimentNames::VipIapBundle),
               seen = game::GetCounterValue(*GameState::Player, seenCounter);
     if (variant <= 0) return 0;
     const bool isDue = seen >= 3;
@@ -111,7 +111,7 @@ Task<bool> DisplayVipOffer(Ad ad) {
     const int bundle = ChooseVipBundle();
     std::vector<AdChoice> choices;
     if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
-    if (bundle && GetExperimentVariant("vip_ad_interstitial_03") != 1)
+    if (bundle && GetExperimentVariant(ExperimentNames::VipAdInterstitial03) != 1)
         choices.push_back(ChooseProduct(bundle, "vip_ad_interstitial"));
     else
         choices.push_back(ChooseToLeave(subscribe, "ad_offer_subscribe"));
@@ -119,9 +119,9 @@ Task<bool> DisplayVipOffer(Ad ad) {
     std::string choice = co_await Offer(std::move(choices));
     if (choice == subscribe && !co_await BeginSubscriptionSignup()) choice = seeAd; // he has to see it after all
     if (!choice.empty())
-        Stats::Count(
-            StatsAction::view_vip_popup,
-            {{StatsProp::choice, choice}, {StatsProp::variant, GetExperimentVariant("vip_ad_interstitial_02")}});
+        Stats::Count(StatsAction::view_vip_popup,
+                     {{StatsProp::choice, choice},
+                      {StatsProp::variant, GetExperimentVariant(ExperimentNames::VipAdInterstitial02)}});
     if (choice == seeAd) co_await DisplayPlanned(*ad);
     co_return choice == watchVideo || choice == subscribe;
 }
@@ -139,7 +139,7 @@ Task<bool> DisplayVipRvOffer(Ad ad) {
 Task<bool> DisplayTiredOfAds() {
     const auto subscriptions = GetOfferedSubscriptions();
     AdOffer offer{.Title = Loc::alize(game::General, "tired_of_ads_title"), .Body = {}, .Choices = {}};
-    switch (GetExperimentVariant("tired_of_ads")) {
+    switch (GetExperimentVariant(ExperimentNames::TiredOfAds)) {
     case 1:
         offer.Body = PriceOfMonth(subscriptions.Monthly);
         offer.Choices = {ChooseSubscription(subscriptions.Monthly)};

@@ -92,7 +92,7 @@ platform::Errand<bool> AskDevice(std::string context) {
 
 /// The game's question before it, which players may decline without the device remembering that for ever.
 Task<bool> AskSoftly() {
-    if (GetExperimentVariant("idfa_native_prompt") > 0) {
+    if (GetExperimentVariant(ExperimentNames::IdfaNativePrompt) > 0) {
         co_await Devices::Get().sheets.Alert(Text("idfa_native_preprompt_header"), Text("idfa_native_preprompt_body"),
                                              Text("idfa_native_preprompt_confirm"));
         co_return true;
@@ -111,8 +111,8 @@ Task<bool> AskSoftly() {
 
 bool IsRewardOffered() {
     const game::Player& player = *GameState::Player;
-    return GetExperimentVariant("feature_incentivized_idfa") > 0 && !player.has_claimed_incentivized_idfa() &&
-           !game::IsSubscriber(player);
+    return GetExperimentVariant(ExperimentNames::FeatureIncentivizedIdfa) > 0 &&
+           !player.has_claimed_incentivized_idfa() && !game::IsSubscriber(player);
 }
 
 platform::Errand<void> PayReward() {
@@ -151,7 +151,7 @@ Task<bool> TrackingBackdrop::Display(std::string context) {
 
 Task<bool> DoAttPrompt(std::string context) {
     Stats::Count(StatsAction::att_prompt, {{StatsProp::context, context}});
-    if (GetExperimentVariant("idfa_background_prompt") > 0) {
+    if (GetExperimentVariant(ExperimentNames::IdfaBackgroundPrompt) > 0) {
         co_await TrackingBackdrop::Display(std::move(context));
         co_return false;
     }

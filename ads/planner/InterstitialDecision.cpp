@@ -30,7 +30,7 @@ namespace {
 const platform::Log logger("client.InterstitialPlanner");
 
 const game::LivePlayer& Player() { return *GameState::Player; }
-int Variant(std::string_view experiment) { return GetExperimentVariant(Player(), experiment); }
+int Variant(ExperimentName experiment) { return GetExperimentVariant(Player(), experiment); }
 platform::Seconds SinceAppStart() { return platform::MainLoop::Get().RealTime(); }
 
 /// Since the last interstitial; as long as can be for who has not seen any.
@@ -42,7 +42,7 @@ platform::TimeSpan SinceLastAd() {
 }
 
 bool IsSkipped() {
-    if (Variant("interstitial_skip") <= 0) return false;
+    if (Variant(ExperimentNames::InterstitialSkip) <= 0) return false;
     logger.Info("Skipping interstitial as this player was not in the variant");
     return true;
 }
@@ -52,7 +52,7 @@ bool HasFeature() { return bool(game::CheckFeature(Player(), KnownETs::Interstit
 
 /// For whoever has seen expensive ads, no others are shown.
 bool WaitsForHighCpm() {
-    return Variant("high_cpm_default_itt_skip") > 0 && game::HasEverLoadedHighCPM(Player()) &&
+    return Variant(ExperimentNames::HighCpmDefaultIttSkip) > 0 && game::HasEverLoadedHighCPM(Player()) &&
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
 }
 
@@ -62,14 +62,15 @@ bool IsOldEnough(int variant) {
 }
 
 bool DidPassAdPromptSharedChecks() {
-    if (!ServiceLocator::Ads || !SeesAds() || Variant("no_itt_01") > 0) return false;
+    if (!ServiceLocator::Ads || !SeesAds() || Variant(ExperimentNames::NoItt01) > 0) return false;
     if (const auto* universal = game::BackendTuning(Player()))
         return game::SecondsSinceInstall(Player(), GameTime::Now()) >= universal->ITTUnlockSeconds();
     if (!HasFeature() || IsSkipped()) return false;
     if (game::GetITTBoostLevel(Player()) != 0 && game::MatchesBegun(Player()) <= game::Newcomer::OnlyLetters)
         return false;
-    if (const int variant = Variant("interstitial_frequency_07"); variant > 0) return IsOldEnough(variant);
-    if (Variant("interstitial_frequency_05") != 2 && !GameState::HasSubmittedTurnSinceLastAd && !HighAggReady())
+    if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0) return IsOldEnough(variant);
+    if (Variant(ExperimentNames::InterstitialFrequency05) != 2 && !GameState::HasSubmittedTurnSinceLastAd &&
+        !HighAggReady())
         return false;
     // Who must soon watch a video to play on sees nothing else.
     const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(Player(), GameTime::Now());
@@ -92,7 +93,7 @@ InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
                     std::make_shared<const InterstitialResult>(std::move(ad))};
         }
     }
-    if (Feature::IsUnlocked(KnownETs::FeatureTiredOfAds) && Variant("tired_of_ads") > 0)
+    if (Feature::IsUnlocked(KnownETs::FeatureTiredOfAds) && Variant(ExperimentNames::TiredOfAds) > 0)
         if (auto prompt = ShouldShow(KnownETs::FeatureTiredOfAds))
             ad.Nested = std::make_shared<const InterstitialResult>(
                 InterstitialResult{KnownETs::FeatureTiredOfAds, ad.Context, std::move(prompt.Reason)});
@@ -101,7 +102,7 @@ InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
 
 /// Who may be asked to rate the game is asked before the ad.
 InterstitialResult WrapRateAppIfNeeded(InterstitialResult ad) {
-    if (Variant("stars_rating") != 0 || !game::FeatureHooks::MayAskForFirstRating()) return ad;
+    if (Variant(ExperimentNames::StarsRating) != 0 || !game::FeatureHooks::MayAskForFirstRating()) return ad;
     const std::string context = ad.Context;
     return {KnownETs::FeatureRateApp, context, "rate_app", std::make_shared<const InterstitialResult>(std::move(ad))};
 }
@@ -211,11 +212,11 @@ MaybeInterstitial GetAdPrompt(const std::string& context) {
     if (const int level = game::GetITTBoostLevel(Player()); level >= 2) return GetCPMBasedAdPrompt(context, level);
     if (WaitsForHighCpm()) return {};
     if (RestsAfterVideo()) return {};
-    if (const int variant = Variant("interstitial_frequency_07"); variant > 0) {
+    if (const int variant = Variant(ExperimentNames::InterstitialFrequency07); variant > 0) {
         if (SinceAppStart() < quietStart || !ads.IsInterstitialReady()) return {};
         return GetTimeBasedAdPrompt(context, frequency07, variant);
     }
-    if (const int variant = Variant("interstitial_frequency_09"); variant > 0)
+    if (const int variant = Variant(ExperimentNames::InterstitialFrequency09); variant > 0)
         return GetTimeBasedAdPrompt(context, frequency09, variant);
     if (!ads.frequency.ShouldShowRuntimeAd(Player(), GameTime::Now(), ads.IsHighCPMInterstitialReady())) return {};
     if (ads.IsInterstitialReady())
@@ -232,12 +233,12 @@ MaybeInterstitial GetHighCpmAdPrompt(const std::string& context) {
 }
 
 MaybeInterstitial TestForceInterstitial(const std::string& context) {
-    if (GameConstants::IsReleaseBuild || Variant("vip_ad_interstitial_frequency_dev") != 1) return {};
+    if (GameConstants::IsReleaseBuild || Variant(ExperimentNames::VipAdInterstitialFrequencyDev) != 1) return {};
     return WithUpsell(context, GetPlayerAdTuning(Player()).Describe());
 }
 
 bool RestsAfterVideo() {
-    const int variant = Variant("rv_itt_push_01");
+    const int variant = Variant(ExperimentNames::RvIttPush01);
     if ((variant != 1 && variant != 2) || !Player().record.has_ads_last_rv_timestamp()) return false;
     const auto since = GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp());
     return since <= (variant == 1 ? 3min : 6min);

@@ -37,12 +37,12 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 constexpr int pause = 0; // what stands behind it waits for a while after the last prompt
 
-bool IsChained() { return GetExperimentVariant("ad_chain_waterfall") > 0; }
+bool IsChained() { return GetExperimentVariant(ExperimentNames::AdChainWaterfall) > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
 bool IsChainedNow(const std::string&) { return IsChained(); }
 bool IsAdInTheMiddle(const std::string&) { return !IsChained() && !HighAggReady(); }
 bool IsBackToLobby(const std::string& context) { return context == InterstitialContext::BackToLobby; }
-bool ArePopupsOn(const std::string&) { return GetExperimentVariant("lto_popup_frequency") > 0; }
+bool ArePopupsOn(const std::string&) { return GetExperimentVariant(ExperimentNames::LtoPopupFrequency) > 0; }
 
 struct Step {
     int etid;
@@ -89,6 +89,7 @@ constexpr Step between[] = {
     {FeatureStarterBundle02},
     {FeatureStarterBundle},
     {FeatureLTO},
+    {FeatureFreecash, &IsBackToLobby},
     {FeaturePerfectDeal02},
     {LowCoinsPayerDialog},
     {LowCoinsNonPayerDialog},

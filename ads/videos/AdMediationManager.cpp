@@ -144,8 +144,8 @@ void AdMediationManager::OnPlayerExperimentsLoaded() {
 }
 
 void AdMediationManager::LoadForExperiments() {
-    if (GetExperimentVariant("app_open_ads") > 0 && !appOpenAds->Ready()) appOpenAds->LoadFirst();
-    if (GetExperimentVariant("mrec_ads") > 0) views->PrepareRectangles();
+    if (GetExperimentVariant(ExperimentNames::AppOpenAds) > 0 && !appOpenAds->Ready()) appOpenAds->LoadFirst();
+    if (GetExperimentVariant(ExperimentNames::MrecAds) > 0) views->PrepareRectangles();
     natives->PreCacheNativeAdsIfRequired();
 }
 
@@ -184,7 +184,7 @@ bool AdMediationManager::IsRewardedVideoAvailable() const {
 /// What is shown in place of a video: for a player's first ones any, later what pays more. Null for the video itself.
 const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
     const AdPlacement *video = videos->Ready(), *best = interstitials->Ready();
-    if (best && GetExperimentVariant("optimize_video_ads_cpm_01") > 0 &&
+    if (best && GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) > 0 &&
         (!video || interstitials->Cpm(best->Unit) > videos->Cpm(video->Unit)))
         return best;
     if (videos->ReadyHighCpm()) return nullptr;

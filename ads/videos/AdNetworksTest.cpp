@@ -136,7 +136,7 @@ TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
             bids->Request(c.format, "unit");
             driver.Wait(Seconds(1));
         }
-        driver.Wait(Seconds(30 * (1 + 2 + 3 + 4 + 5 + 6 + 7)));
+        for (int minute = 0; minute < 30; ++minute) engine->Step(1min);
         EXPECT_EQ(Asked("AdNetwork.RequestBid") - before, c.asked);
     }
     EXPECT_EQ(Desk().CallsOf("AdNetwork.StartBidding")[0].at("appId"), "set") << "no key is written down";

@@ -20,7 +20,7 @@ const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
                                      .name = "interstitial",
                                      .usual = "OtherInterstitial",
                                      .high = "HighCPMInterstitial",
-                                     .highExperiment = "high_cpm_interstitials",
+                                     .highExperiment = ExperimentNames::HighCpmInterstitials,
                                      .retryMaxKey = "ITTRetryMax",
                                      .category = "itt",
                                      .patience = std::chrono::seconds(10),
@@ -36,7 +36,7 @@ const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
                                  .name = "rewarded",
                                  .usual = "RewardedVideo",
                                  .high = "HighCPMRewardedVideo",
-                                 .highExperiment = "high_cpm_rvs",
+                                 .highExperiment = ExperimentNames::HighCpmRvs,
                                  .retryMaxKey = "RVRetryMax",
                                  .category = "rv",
                                  .patience = std::chrono::seconds(15),
@@ -52,7 +52,7 @@ const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
                                 .name = "app open",
                                 .usual = "AppOpen",
                                 .high = "",
-                                .highExperiment = "",
+                                .highExperiment = {},
                                 .retryMaxKey = "",
                                 .category = "app_open",
                                 .started = StatsAction::app_open_ad_load_started,
@@ -166,7 +166,7 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
     const std::string_view key = kind.retryMaxKey;
     if (key.empty()) return;
     const int failed = ++failures[event.unit];
-    const bool isSteady = GetExperimentVariant("ad_retry_linear_01") > 0;
+    const bool isSteady = GetExperimentVariant(ExperimentNames::AdRetryLinear01) > 0;
     const auto& remote = ServiceLocator::RemoteConfiguration;
     const int mostRetries = isSteady ? mostSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
     if (failed <= mostRetries)
@@ -192,7 +192,7 @@ const AdPlacement* LoadedAds::Ready() const {
     std::ranges::copy(settings->Named(kind.usual), std::back_inserter(ready));
     std::erase_if(ready, [](const auto* placement) { return !Network().IsReady(placement->Unit); });
     if (ready.empty()) return nullptr;
-    if (GetExperimentVariant("optimize_video_ads_cpm_01") < 1) return ready[0];
+    if (GetExperimentVariant(ExperimentNames::OptimizeVideoAdsCpm01) < 1) return ready[0];
     return *std::ranges::max_element(ready, {}, [this](const auto* placement) { return Cpm(placement->Unit); });
 }
 

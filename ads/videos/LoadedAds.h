@@ -4,6 +4,7 @@
 #include "ads/network/AdBids.h"
 #include "ads/network/AdSettings.h"
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "platform/core/Task.h"
 #include "platform/devices/AdNetwork.h"
 
@@ -14,7 +15,7 @@ struct VideoFormat {
     platform::AdFormat format;
     const char* name;                              // in the log
     const char *usual, *high;                      // names of the placements
-    const char* highExperiment;                    // who has the ones that pay more
+    ExperimentName highExperiment;                 // who has the ones that pay more
     const char* retryMaxKey;                       // of the remote configuration; without it none is tried again
     const char* category;                          // of the averages of what ads pay
     std::chrono::seconds patience{0};              // of somebody who waits for one to load

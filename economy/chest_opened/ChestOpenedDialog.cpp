@@ -73,9 +73,10 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::rewardItemTemplate, &Dialog::rewardItemAnimFrom, &Dialog::OnCloseClicked>();
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
-               &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
-               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::openChest,
-               &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
+               &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::moreBelow,
+               &Dialog::leagueBoosterContainer, &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward,
+               &Dialog::openChest, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
+               &Dialog::OnW2EClicked>();
 }
 
 ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
@@ -99,10 +100,10 @@ void ChestOpenedDialog::Show() {
     Grants shown = Sorted(parameters.resourceGrants);
     std::erase_if(shown, [](const game::Grant& grant) { return !ChestOpenedRewardItem::CanShow(grant); });
     const std::vector<Item> items = MakeItems(int(shown.size()));
-    ChestOpenedRewardItem::PopulateItemsFromGrants(items, shown, true);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(items, shown);
     if (parameters.LeagueBoosterGrant && leagueBoosterContainer) {
         const Item booster = MakeItemIn(*leagueBoosterContainer);
-        booster->node->SetActive(booster->Render(*parameters.LeagueBoosterGrant, true));
+        booster->node->SetActive(booster->Render(*parameters.LeagueBoosterGrant));
     }
     rewardItemTemplate->node->SetActive(false);
     WrapErrors(BeginAnimationSequence(items));
@@ -133,6 +134,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     }
     if (hasGrid && rewardItemContainerScroll) {
         rewardItemContainerScroll->SetEnabled(count >= minItemsToScroll);
+        SafeSetActive(moreBelow, count >= minItemsToScroll);
         node->LayoutNow();
         if (count >= minItemsToScroll) rewardItemContainerScroll->SetNormalizedPosition({.5f, 1});
     }

@@ -27,8 +27,8 @@ void ChestOpenedRewardItem::Describe(platform::Description& d) {
 
 bool ChestOpenedRewardItem::CanShow(const game::Grant& grant) { return LookOf(grant).has_value(); }
 
-bool ChestOpenedRewardItem::Render(const game::Grant& grant, bool includeAmtX) {
-    const auto look = LookOf(grant, includeAmtX);
+bool ChestOpenedRewardItem::Render(const game::Grant& grant) {
+    const auto look = LookOf(grant);
     const bool isBoost = grant.grant_type() == game::LeagueBoosterGrant, ends = look && look->Seconds > 0;
     const bool hasAmount = look && !look->Discount && !isBoost;
     SafeSetActive(normalBackground, look && !ends);
@@ -49,12 +49,12 @@ bool ChestOpenedRewardItem::Render(const game::Grant& grant, bool includeAmtX) {
 }
 
 void ChestOpenedRewardItem::PopulateItemsFromGrants(std::span<const platform::Ref<ChestOpenedRewardItem>> items,
-                                                    std::span<const game::Grant> grants, bool includeAmtX) {
+                                                    std::span<const game::Grant> grants) {
     auto grant = grants.begin();
     for (const auto& item : items) {
         grant = std::find_if(grant, grants.end(), CanShow);
         SafeSetActive(item, grant != grants.end());
-        if (grant != grants.end() && item) item->Render(*grant++, includeAmtX);
+        if (grant != grants.end() && item) item->Render(*grant++);
     }
 }
 
@@ -64,7 +64,7 @@ void ChestOpenedRewardListItem::Describe(platform::Description& d) {
 }
 
 void ChestOpenedRewardListItem::OnNewDataReceived() {
-    RewardItem->node->SetActive(RewardItem->Render(DataAs<ChestOpenedRewardListItemData>().Grant, true));
+    RewardItem->node->SetActive(RewardItem->Render(DataAs<ChestOpenedRewardListItemData>().Grant));
 }
 
 } // namespace client

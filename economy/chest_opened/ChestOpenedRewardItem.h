@@ -11,13 +11,13 @@ class ChestOpenedRewardItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Whether there is anything to see of such a reward. With `includeAmtX` amounts read "x1,500".
-    bool Render(const game::Grant& grant, bool includeAmtX);
+    /// Whether there is anything to see of such a reward.
+    bool Render(const game::Grant& grant);
     static bool CanShow(const game::Grant& grant);
 
     /// Fills a row of items. Rewards that cannot be shown take none; items without a reward are hidden.
     static void PopulateItemsFromGrants(std::span<const platform::Ref<ChestOpenedRewardItem>> items,
-                                        std::span<const game::Grant> grants, bool includeAmtX);
+                                        std::span<const game::Grant> grants);
 
 private:
     platform::Ref<platform::Text> headerText, amountText, amountText2, discountText, timerText;

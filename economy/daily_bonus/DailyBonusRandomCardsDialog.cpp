@@ -50,7 +50,7 @@ void DailyBonusRandomCard::SetHidden() {
 }
 
 void DailyBonusRandomCard::Fill(const game::Grant& grant) {
-    const auto look = LookOf(grant, true);
+    const auto look = LookOf(grant);
     QuantityLabel->SetText(look ? look->Text : "");
     if (look) look->ShowIcon(IconContainer);
     const bool isForAWhile = look && look->Seconds > 0;

@@ -89,7 +89,7 @@ void DailyBonusTurnsDialog::Show() {
     std::vector<game::Grant> rewards;
     for (const game::Grant& grant : next->rewards())
         std::ranges::move(PossibleGrants(grant), std::back_inserter(rewards));
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(itemUIs, rewards, {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(itemUIs, rewards);
 }
 
 // --- At home

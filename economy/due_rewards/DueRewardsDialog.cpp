@@ -33,8 +33,7 @@ void DueRewardLine::Describe(platform::Description& d) {
 void DueRewardLine::Load(const GivenReward& given) {
     if (const auto sprite = platform::Sprite::Parse(given.icon)) icon->sprite = *sprite;
     title->SetText(given.title);
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, game::GetFlattenedAndOtherGrants(given.grants),
-                                                            {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, game::GetFlattenedAndOtherGrants(given.grants));
 }
 
 } // namespace client

@@ -110,7 +110,7 @@ void LevelUpDialog::Show() {
     ShowPlayer();
     SafeSetActive(HeaderContainer, false);
     SafeSetActive(std::array{TapToOpenContainer, RewardsContainer}, false);
-    ChestOpenedRewardItem::PopulateItemsFromGrants(RewardItems, parameters.ResourceGrants, true);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(RewardItems, parameters.ResourceGrants);
     WrapErrors(ShowProgressBarTransition());
 }
 

@@ -7,6 +7,7 @@
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 
 namespace client {
 
@@ -56,7 +57,7 @@ void BuildYourBundleDialog::Show() {
 
 void BuildYourBundleDialog::Update() {
     const int coins = int(coinsSlider->Value()) * CoinsPerStep, days = int(adSlider->Value());
-    coinsSliderAmount->SetText("x" + std::to_string(coins));
+    coinsSliderAmount->SetText(AmountText(coins));
     adSliderAmount->SetText(Loc::alize(game::Shop, days == 1 ? "add_free_duration_day" : "add_free_duration_days",
                                        {{"amount", std::to_string(days)}}));
     productEtid = FindProduct(coins, days);

@@ -29,7 +29,7 @@ int ProductOf(OfferCard card) {
 } // namespace
 
 std::optional<OfferCard> CurrentOfferCard() {
-    if (!GameState::Player || GetExperimentVariant("iap_offer_in_carousel") < 1) return {};
+    if (!GameState::Player || GetExperimentVariant(ExperimentNames::IapOfferInCarousel) < 1) return {};
     const game::Player& player = GameState::Player->record;
     if (game::MatchesBegun(player) <= game::Newcomer::NoOffers) return {};
     if (!game::IsSubscriber(player) && player.session_count() % 2 == 0) return OfferCard::Subscription;

@@ -157,7 +157,7 @@ void OfferDialog::Show() {
     }
     auto grants = game::GetFlattenedAndOtherGrants(contents);
     std::ranges::stable_sort(grants, {}, &RankOf);
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants, {.includeX = parameters.Look.IncludeX});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants);
     IAPPurchaseLabel->Show(parameters.ProductEtid);
     ShowDiscount(parameters.PercentOff ? parameters.PercentOff : product->display_discount_percentage());
     if (parameters.LtoEtid) ShowLimitedTime(parameters.LtoEtid);

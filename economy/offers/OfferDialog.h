@@ -12,23 +12,22 @@ namespace client {
 struct OfferLook {
     const char* Layout;
     const char* Source; // for analytics
-    bool IncludeX = true;
     bool IsSystemDialog = true;
 };
 namespace Offers {
-inline constexpr OfferLook Package{"UI/Dialogs/GenericPackageDialog", "generic_package_dialog", false, false};
+inline constexpr OfferLook Package{"UI/Dialogs/GenericPackageDialog", "generic_package_dialog", false};
 inline constexpr OfferLook Bundle{"UI/Dialogs/IAPBundles/IAPBundleDialogBase", "bundle"};
 inline constexpr OfferLook WelcomeBundle{"UI/Dialogs/IAPBundles/IAPBundleDialogWelcomeBundle", "bundle"};
 inline constexpr OfferLook BasicBundle{"UI/Dialogs/IAPBundles/IAPBundleDialogBasicBundle", "bundle"};
 inline constexpr OfferLook ProfilePicture{"UI/Dialogs/IAPBundles/ProfilePictureBundleDialog", "profile_picture"};
-inline constexpr OfferLook AdFreeTimeUp{"UI/Dialogs/AdFreeTimeUpDialog", "ad_free_time_up", false};
-inline constexpr OfferLook Starter{"UI/Dialogs/WelcomeBundle/StarterBundlePromptDialog", "starter_bundle", false};
-inline constexpr OfferLook Starter05{"UI/Dialogs/WelcomeBundle/StarterBundle05Dialog", "starter_bundle", false};
-inline constexpr OfferLook LimitedTime{"UI/Dialogs/LTOPromptDialog", "lto", false};
-inline constexpr OfferLook Winter{"UI/Dialogs/HolidayLTODialog", "lto", false};
-inline constexpr OfferLook LowCoins{"UI/Dialogs/LowCoinsPackageDialog", "low_coins_dialog", true, false};
-inline constexpr OfferLook PerfectDeal{"UI/Dialogs/PerfectDealDialog", "low_coins_dialog", true, false};
-inline constexpr OfferLook AdFree{"UI/Dialogs/AdFreeBundleDialog", "ad_free_bundle", false};
+inline constexpr OfferLook AdFreeTimeUp{"UI/Dialogs/AdFreeTimeUpDialog", "ad_free_time_up"};
+inline constexpr OfferLook Starter{"UI/Dialogs/WelcomeBundle/StarterBundlePromptDialog", "starter_bundle"};
+inline constexpr OfferLook Starter05{"UI/Dialogs/WelcomeBundle/StarterBundle05Dialog", "starter_bundle"};
+inline constexpr OfferLook LimitedTime{"UI/Dialogs/LTOPromptDialog", "lto"};
+inline constexpr OfferLook Winter{"UI/Dialogs/HolidayLTODialog", "lto"};
+inline constexpr OfferLook LowCoins{"UI/Dialogs/LowCoinsPackageDialog", "low_coins_dialog", false};
+inline constexpr OfferLook PerfectDeal{"UI/Dialogs/PerfectDealDialog", "low_coins_dialog", false};
+inline constexpr OfferLook AdFree{"UI/Dialogs/AdFreeBundleDialog", "ad_free_bundle"};
 inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &WelcomeBundle, &BasicBundle, &ProfilePicture,
                                            &AdFreeTimeUp, &Starter,     &Starter05,     &LimitedTime, &Winter,
                                            &LowCoins,     &PerfectDeal, &AdFree};

@@ -9,6 +9,7 @@
 #include "state/LootTables.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -47,7 +48,7 @@ void PickPrizeLandingDialog::Setup() {
         if (coins.empty()) continue;
         SafeSetText(each.StageLabel, game::General, "pickprizelandingdialog_stage_label",
                     {{"stage", std::to_string(each.Stage)}});
-        SafeSetText(each.AmountLabel, fmt::format("×{}", coins[0].grant_amount()));
+        SafeSetText(each.AmountLabel, AmountText(coins[0].grant_amount()));
     }
     const auto state = PickPrizeManager::State();
     SafeSetActive(tileContainer, state.tile_etid() != 0);

@@ -86,7 +86,7 @@ void PickPrizeView::Setup() {
     SafeSetText(nextJackpotLabel, game::General, "pick_prize_next_jackpot", {{"stage", std::to_string(jackpot)}});
     const auto state = PickPrizeManager::State();
     const auto won = state.cooldown() ? std::vector<game::Grant>() : JoinRewards(state.rewards());
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, won, {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, won);
     SafeSetActive(rewardContainer, !won.empty());
     SafeSetActive(backButton, shown == 0);
     SafeSetActive(collectButton, shown > 0);

@@ -42,8 +42,9 @@ std::optional<Grant> DrawReward(LivePlayer& player, const PointsChestState& ches
 } // namespace
 
 int PointsChestEtid(const LivePlayer& player) {
-    return client::GetExperimentVariant(player, "feature_points_chest", 0) == 2 ? KnownETs::PointsChestTest
-                                                                                : KnownETs::PointsChestMain;
+    return client::GetExperimentVariant(player, ExperimentNames::FeaturePointsChest, 0) == 2
+               ? KnownETs::PointsChestTest
+               : KnownETs::PointsChestMain;
 }
 
 PointsChestState GetPointsChest(const LivePlayer& player) {

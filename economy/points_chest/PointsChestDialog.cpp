@@ -4,6 +4,7 @@
 #include "economy/points_chest/PointsChestManager.h"
 #include "match/lifecycle/NewMatch.h"
 #include "state/Feature.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -22,7 +23,7 @@ void PointsChestDialog::Show() {
     const auto* content = PointsChestManager::Content();
     if (!content) return Close();
     for (std::size_t tier = 0; tier < pickTexts.size() && int(tier) < content->tiers_size(); ++tier)
-        SafeSetText(pickTexts[tier], fmt::format("×{}", content->tiers(int(tier)).reward_picks()));
+        SafeSetText(pickTexts[tier], AmountText(content->tiers(int(tier)).reward_picks()));
 
     const auto chest = PointsChestManager::State();
     const bool fills = game::IsChestUnlocked(chest);

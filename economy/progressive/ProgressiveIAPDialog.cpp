@@ -51,9 +51,8 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped
     box->SetActive(isBox);
     if (isBox) SetImage(boxIcon, step.display_asset());
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? std::vector<game::Grant>() : rewards,
-                                                            {.includeX = true});
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(boxItems, rewards, {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? std::vector<game::Grant>() : rewards);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(boxItems, rewards);
     boxFades.Stop();
     boxContents->node->SetActive(false);
     checkmark->SetActive(false);
@@ -129,7 +128,7 @@ platform::Task<void> ProgressiveIAPDialog::Take() {
 
 /// What was given rises from the first step; the others move up to its place.
 platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> given) {
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(claimedRewardItems, given, {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(claimedRewardItems, given);
     for (std::size_t i = 0; i < claimedRewardItems.size(); ++i) {
         platform::Node& reward = *claimedRewardItems[i]->node;
         const Seconds delay(.2 * double(i));

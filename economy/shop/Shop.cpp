@@ -34,7 +34,8 @@ void RegisterShop(Features& features) {
     features.Layout<FreeCoinsView>("UI/Shop/ShopItems/FreeCoins");
     for (const char* deal : {"UI/Shop/ShopItems/DailyAvatar", "UI/Shop/ShopItems/DailyTile"})
         features.Layout<DailyDealView>(deal);
-    for (const char* entry : {"UI/Shop/ShopItems/PartnerSignUp", "UI/Shop/ShopItems/BuildYourBundle"})
+    for (const char* entry :
+         {"UI/Shop/ShopItems/PartnerSignUp", "UI/Shop/ShopItems/SocialNetwork", "UI/Shop/ShopItems/BuildYourBundle"})
         features.Layout<ShopEntryItem>(entry);
     for (const char* tab :
          {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Special", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})

@@ -55,7 +55,7 @@ game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
         return open->ParametersAs<Params>().promise.Wait();
     }
     auto parameters = std::make_shared<Params>();
-    parameters->AssetName = GetExperimentVariant("shop_ux_v3") == 1 ? WithOneList : WithTabs;
+    parameters->AssetName = GetExperimentVariant(ExperimentNames::ShopUxV3) == 1 ? WithOneList : WithTabs;
     parameters->Context = context;
     return ShowForAnswer(std::move(parameters));
 }

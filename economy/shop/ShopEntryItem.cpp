@@ -1,9 +1,12 @@
 #include "economy/shop/ShopEntryItem.h"
 
 #include "app/GameState.h"
+#include "content/KnownETs.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/shop/ItemSeller.h"
 #include "rewarded/freecash/Freecash.h"
+#include "social/account/NetworkConnect.h"
+#include "state/Grants.h"
 #include "state/Tuning.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
@@ -17,15 +20,23 @@ platform::Task<bool> SignUpWithPartner() {
     co_return true;
 }
 
+platform::Task<bool> ConnectWithSocialNetwork() { co_return co_await ConnectForReward(); }
+
 struct Way {
     const char* name;
     /// Whether the shop has something else to show afterwards.
     platform::Task<bool> (*open)();
     /// What he gets for it, if he gets something.
-    const game::Grant* (*reward)() = [] { return static_cast<const game::Grant*>(nullptr); };
+    std::optional<game::Grant> (*reward)() = [] { return std::optional<game::Grant>(); };
 };
 constexpr Way ways[] = {
-    {"partner", &SignUpWithPartner, [] { return &game::Tuning(*GameState::Player).freecash_sign_up_shop_reward(); }},
+    {"partner", &SignUpWithPartner,
+     [] { return std::optional(game::Tuning(*GameState::Player).freecash_sign_up_shop_reward()); }},
+    {"social_network", &ConnectWithSocialNetwork,
+     [] {
+         return std::optional(game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins,
+                                              game::Tuning(*GameState::Player).fb_connect_coins_rewarded()));
+     }},
     {"starter_bundle", &DisplayStarterBundle},
 };
 
@@ -44,8 +55,8 @@ void ShopEntryItem::Describe(platform::Description& d) {
 void ShopEntryItem::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
     const Way* way = FindWay(leadsTo);
-    const game::Grant* reward = way ? way->reward() : nullptr;
-    const auto look = reward ? LookOf(*reward, true) : std::nullopt;
+    const auto reward = way ? way->reward() : std::nullopt;
+    const auto look = reward ? LookOf(*reward) : std::nullopt;
     if (!look) return;
     SafeSetText(rewardLabel, look->Text);
     if (rewardIcon) look->ShowIcon(rewardIcon);

@@ -12,6 +12,7 @@
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -57,7 +58,7 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
     SafeSetActive(Bundle, isBundle);
     SafeSetActive(ItemDesc, !isBundle);
     if (!ShopItemIcon) return;
-    if (item->shop_v3_presentation().has_icon() && GetExperimentVariant("shop_ux_v3") == 1)
+    if (item->shop_v3_presentation().has_icon() && GetExperimentVariant(ExperimentNames::ShopUxV3) == 1)
         SetImage(ShopItemIcon, item->shop_v3_presentation().icon());
     else if (item->presentation().has_icon())
         SetImage(ShopItemIcon, item->presentation().icon());
@@ -83,7 +84,7 @@ void ShopItemView::RenderTexts() {
         name = Loc::GetFriendlyName(*record, resource->grant_amount()); // how many stands below
     SafeSetText(ItemName, name);
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
-                          : resource            ? "x" + FormatNumber(resource->grant_amount())
+                          : resource            ? AmountText(resource->grant_amount())
                                                 : "");
 }
 

@@ -1,6 +1,8 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/free_coins/FreeCoins.h"
+#include "economy/limited_offers/LimitedOffers.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -21,7 +23,9 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "state/ResourceConversion.h"
 #include "state/TestHook.h"
+#include "ui/Loc.h"
 #include "ui/RewardLook.h"
 
 namespace client {
@@ -52,6 +56,80 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
             if (!item->contents().empty())
                 EXPECT_FALSE(game::GetCost(*item, *GameState::Player, GameTime::Now()).empty());
         }
+    }
+}
+
+namespace {
+
+/// What the shop asks for so much on any day, in cents: at the price of its largest pack that is not larger.
+double UsualPrice(int currency, int amount) {
+    const auto* catalog =
+        ET::Find<game::ShopCatalog>(GameState::Player->Templates()
+                                        .GetEntityTemplateByNameThisIsExpensive("e_shop_catalog_premium_currency")
+                                        ->entity_template_id());
+    std::map<int, int> packs; // prices by size
+    for (const auto& item : catalog->contents())
+        if (const auto* pack = ET::Find<game::IAPComponent>(item.iap_entity_template_id());
+            pack && pack->grants(0).grant_subject_id() == currency)
+            packs[pack->grants(0).grant_amount()] = pack->msrp_pennies();
+    auto pack = packs.upper_bound(amount);
+    if (pack != packs.begin()) --pack;
+    return double(pack->second) / pack->first * amount;
+}
+
+double UsualPrice(const game::IAPComponent& product) {
+    int coins = 0, gems = 0;
+    for (const auto& grant : product.grants()) {
+        if (grant.grant_type() != game::ResourceGrant || !grant.requirements().empty()) continue;
+        const int subject = grant.grant_subject_id(), amount = grant.grant_amount();
+        if (subject == game::KnownETs::ResourceGems)
+            gems += amount;
+        else
+            coins += subject == game::KnownETs::Coins
+                         ? amount
+                         : game::GetPremiumPrice(*GameState::Player, subject, amount, GameTime::Now());
+    }
+    return (coins ? UsualPrice(game::KnownETs::Coins, coins) : 0) +
+           (gems ? UsualPrice(game::KnownETs::ResourceGems, gems) : 0);
+}
+
+} // namespace
+
+TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
+    const auto isTrue = [](int productEtid, int percentOff) {
+        const auto& product = *ET::Find<game::IAPComponent>(productEtid);
+        constexpr double roundedOff = 1; // cents: $0.99 is half of $1.99
+        EXPECT_LE(product.msrp_pennies(), UsualPrice(product) * (1 - percentOff / 100.) + roundedOff)
+            << ET::GetName(productEtid) << " says " << percentOff << " % off";
+    };
+    const auto& templates = GameState::Player->Templates();
+    std::map<int, int> coinsByPrice;
+    for (const auto* record : templates.GetEntityTemplatesByTag(game::IAP, false)) {
+        const auto& product = record->components().iap();
+        const int etid = record->entity_template_id(), percentOff = product.display_discount_percentage();
+        if (percentOff > 0) isTrue(etid, percentOff);
+        const bool isOffer = percentOff > 0 || ET::GetName(etid).starts_with("e_iap_lto_");
+        if (isOffer || !std::ranges::all_of(product.grants(), [](const game::Grant& grant) {
+                return grant.grant_subject_id() == game::KnownETs::Coins;
+            }))
+            continue;
+        if (product.grants().empty()) continue;
+        const int coins = product.grants(0).grant_amount();
+        EXPECT_EQ(coinsByPrice.try_emplace(product.msrp_pennies(), coins).first->second, coins) << ET::GetName(etid);
+    }
+    for (const auto* record : game::AllLtos(*GameState::Player)) {
+        const auto& offer = record->components().lto();
+        for (const auto& item : offer.lto_items())
+            isTrue(item.iap_entity_template_id(),
+                   GetPercentOff(item.iap_entity_template_id(), item.normal_iap_entity_template_id()));
+        if (offer.lto_items().empty())
+            isTrue(offer.iap_entity_template_id(),
+                   std::atoi(Loc::alize(game::IAPLocalizationSheet, offer.discount_key()).c_str()));
+    }
+    for (const int etid : {game::KnownETs::LowCoinsPayerDialog, game::KnownETs::FeaturePerfectDeal02}) {
+        const auto& deals = *ET::Find<game::LowCoinsComponent>(etid);
+        for (int i = 0; i < deals.rotating_package_percent_offs_size(); ++i)
+            isTrue(deals.rotating_package_etids(i), deals.rotating_package_percent_offs(i));
     }
 }
 
@@ -204,6 +282,8 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     driver.Tap("payTile");
     driver.Tap("ConfirmSpendDialog/GreenButton");
     EXPECT_EQ(CoinsHeld(), 0);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("CosmeticUnlockedDialog")) << "it can be worn at once";
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {

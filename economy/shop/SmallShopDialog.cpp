@@ -53,7 +53,7 @@ FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
 }
 
 FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
-    if (game::GetExperimentVariant("solo_shop") < 1) return FeatureHooks::OpenShop(otherwise);
+    if (game::GetExperimentVariant(ExperimentNames::SoloShop) < 1) return FeatureHooks::OpenShop(otherwise);
     const char* payer = game::IsPayer(GameState::Player->record) ? "payer" : "nonpayer";
     std::vector<std::shared_ptr<const game::ShopItem>> offered;
     for (const char* size : {"low", "mid", "high"}) {

@@ -53,8 +53,7 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
 }
 
 void IAPCelebrationDialog::Show() {
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, ParametersAs<Params>().Given,
-                                                            {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, ParametersAs<Params>().Given);
     for (const auto& row : rewardItems) SafeSetAlpha(row->node->Get<platform::OpacityGroup>(), 0);
     SafeSetAlpha(std::array{textObj1, textObj2}, 0);
     SafeSetActive(clickCatch, true);

@@ -2,6 +2,8 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
 #include "economy/store/IapManager.h"
@@ -13,8 +15,10 @@
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
 #include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -49,12 +53,39 @@ private:
     platform::Tween waits;
 };
 
+struct Transaction {
+    StatsAction ofProduct, ofSubscription;
+};
+constexpr Transaction begun{StatsAction::iap_transaction_initiated, StatsAction::subscription_transaction_initiated},
+    completed{StatsAction::iap_transaction_completed, StatsAction::subscription_transaction_completed},
+    failed{StatsAction::iap_transaction_failed, StatsAction::subscription_transaction_failed};
+
+void Count(Transaction transaction, const std::string& product, bool isSubscription, StatsProps properties = {}) {
+    properties[StatsProp::product_id] = product;
+    Stats::Count(isSubscription ? transaction.ofSubscription : transaction.ofProduct, std::move(properties));
+}
+
 void ReportSubscriptionBegin(int productEtid) {
     const auto& product = *ET::Find<game::IAPComponent>(productEtid);
     const int freeDays = product.free_promotion_duration_days();
     ServiceLocator::Adjust->LogEvent(freeDays > 0 ? "sub_trial" : "sub_buy");
     ServiceLocator::Analytics->LogSubscriptionBegin(ET::GetName(productEtid), product.msrp_pennies(),
                                                     product.subscription_duration_days(), freeDays);
+}
+
+/// Who reads another language and has hardly played may not know yet that the words are English. Whether he goes on.
+Task<bool> KnowsWhatIsPlayed() {
+    constexpr auto flag = "told_words_are_english";
+    constexpr int turnsThatShowIt = 10;
+    const auto& preferences = ServiceLocator::Preferences;
+    if (!preferences || preferences->IsEnglishPlayer() || game::CheckFlag(*GameState::Player, flag) ||
+        GameState::Player->record.turns_completed() >= turnsThatShowIt)
+        co_return true;
+    const bool goesOn =
+        co_await ConfirmDialog::Display(ConfirmDisposition::Positive, Loc::alize(game::Shop, "words_are_english"),
+                                        Loc::alize(game::Shop, "words_are_english_purchase"), {}, {}, true);
+    if (goesOn) co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
+    co_return goesOn;
 }
 
 } // namespace
@@ -80,14 +111,21 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
         co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
+    if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
     logger.Info("Buying {} from {}", product.id, source);
-    std::optional<OrderScreen> screen(std::in_place,
-                                      product.periodDays > 0 ? "activating_subscription" : "processing_order");
+    const bool isSubscription = product.periodDays > 0;
+    Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
+    std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
     const auto bought = co_await Devices::Get().products.Buy(product);
     screen.reset();
     if (!bought) {
         logger.Info("Not bought: {}", bought.error().message);
         const bool isCancelled = bought.error().code == platform::ProductStore::cancelled;
+        Count(failed, product.id, isSubscription,
+              {{StatsProp::source, source},
+               {StatsProp::cancelled, isCancelled},
+               {StatsProp::error, bought.error().code},
+               {StatsProp::message, bought.error().message}});
         if (!isCancelled) co_await SayThatTheStoreIsClosed();
         co_return PurchaseResult{.IsExplained = !isCancelled};
     }
@@ -106,6 +144,7 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const int etid = ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(purchase.productId) : 0;
     if (!etid) {
         logger.Error("The store has sold {}, which nobody knows", purchase.productId);
+        Stats::Count(StatsAction::iap_transaction_failed_no_mapping, {{StatsProp::product_id, purchase.productId}});
         co_return PurchaseResult();
     }
     const auto filled = FilledByPlayer ? FilledByPlayer(etid) : std::nullopt;
@@ -116,8 +155,10 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);
 
+    const bool isSubscription = ET::Find<game::IAPComponent>(etid)->subscription_duration_days() > 0;
+    Count(completed, purchase.productId, isSubscription);
     game::IAPPurchaseViewEvent event;
-    event.set_is_subscription(ET::Find<game::IAPComponent>(etid)->subscription_duration_days() > 0);
+    event.set_is_subscription(isSubscription);
     RaiseViewEvent(std::move(event));
     const auto& grants = answer.generic_grants_command_result().grants();
     co_return PurchaseResult{.IsBought = true, .Given = {grants.begin(), grants.end()}};

@@ -1,4 +1,6 @@
+#include "analytics/AnalyticsManager.h"
 #include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
@@ -30,7 +32,7 @@ class StoreTest : public RunningGameTest {
 protected:
     static int Product() {
         return GameState::Player->Templates()
-            .GetEntityTemplateByNameThisIsExpensive("e_iap_basic_coin_bundle")
+            .GetEntityTemplateByNameThisIsExpensive("e_iap_solo_bundle_low_payer")
             ->entity_template_id();
     }
     static int PackSize() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
@@ -66,6 +68,37 @@ TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
         ComeToRest();
         EXPECT_FALSE(bought.Result());
         EXPECT_EQ(CoinsHeld(), before);
+    }
+}
+
+TEST_F(StoreTest, APurchaseIsCountedFromItsBeginningToItsEnd) {
+    std::vector<StatsAction> counted;
+    ServiceLocator::Analytics->AddProvider([&counted](StatsAction action, const StatsProps& properties) {
+        if (properties.contains(StatsProp::product_id)) counted.push_back(action);
+    });
+    Answer(R"({"ProductStore.Buy": [{"answer": false, "times": 1}, {"answer": true}]})");
+    for (int i = 0; i < 2; ++i) {
+        WrapErrors(PurchaseProduct(Product(), "test"));
+        ComeToRest();
+    }
+    using enum StatsAction;
+    EXPECT_EQ(counted, (std::vector{iap_transaction_initiated, iap_transaction_failed, iap_transaction_initiated,
+                                    iap_transaction_completed}));
+    Start(); // nobody listens any more
+}
+
+TEST_F(StoreTest, WhoReadsAnotherLanguageHearsThatTheWordsAreEnglishBeforeHePays) {
+    ServiceLocator::Preferences->SetLocale("ru-RU");
+    const int before = CoinsHeld();
+    int bought = 0;
+    for (const char* answer : {"GreyButton", "GreenButton", ""}) {
+        SCOPED_TRACE(answer);
+        WrapErrors(PurchaseProduct(Product(), "test"));
+        ComeToRest();
+        ASSERT_EQ(driver.IsShown("ConfirmDialog"), *answer != 0) << "once he has gone on he is not asked again";
+        if (*answer) Tap(answer);
+        bought += answer != std::string("GreyButton");
+        EXPECT_EQ(CoinsHeld(), before + bought * PackSize());
     }
 }
 

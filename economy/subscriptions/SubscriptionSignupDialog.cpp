@@ -103,8 +103,8 @@ void SubscriptionSignupDialog::Show() {
         options[i]->node->SetActive(i < products.size());
         if (i < products.size()) options[i]->Render(products[i]);
     }
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
-        BundleItems, game::GetSubscriptionOfferedGrants(*GameState::Player), {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(BundleItems,
+                                                            game::GetSubscriptionOfferedGrants(*GameState::Player));
     const bool isDaily = game::GetSubscriberRewardGrantFrequencySecondsOffered(*GameState::Player) == 86400;
     SafeSetText(RewardsNameText, game::Embedded, isDaily ? "daily_care_package" : "weekly_care_package");
     SafeSetText(RewardsTimingText, game::Embedded, isDaily ? "granted_daily" : "granted_weekly");

@@ -97,7 +97,7 @@ OfferedSubscriptions GetOfferedSubscriptions() {
         int variant, weekly, monthly, annual, multiplier;
     } offers[] = {{1, 21, 22, 23, 5}, {2, 18, 19, 20, 3}, {3, 15, 24, 25, 7}, {4, 18, 19, 23, 3}, {6, 27, 19, 20, 3}},
       usual{0, 18, 19, 20, 7};
-    const int variant = GetExperimentVariant("subscription_offer_variant_01");
+    const int variant = GetExperimentVariant(ExperimentNames::SubscriptionOfferVariant01);
     const auto* offer = std::ranges::find(offers, variant, [](const auto& o) { return o.variant; });
     if (offer == std::end(offers)) offer = &usual;
     const auto find = [](int number) {
@@ -175,7 +175,7 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
     }
     if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("subscription_pop");
     const auto [weekly, monthly, annual, multiplier] = GetOfferedSubscriptions();
-    const bool hasFrames = GetExperimentVariant("premium_frames") > 0;
+    const bool hasFrames = GetExperimentVariant(ExperimentNames::PremiumFrames) > 0;
     co_return co_await Offer(
         hasFrames ? SubscriptionLooks::MultiWithFrames : SubscriptionLooks::Multi, {weekly, monthly, annual},
         Loc::alize(game::General, "subscriber_banner_multiplier", {{"multiplier", std::to_string(multiplier)}}));
@@ -188,7 +188,7 @@ platform::Task<bool> SubscribeOnTap(std::string forcedProduct) {
 }
 
 platform::Task<void> SubscribeAtHome() {
-    if (co_await SubscribeOnTap() && GetExperimentVariant("premium_frames") > 0)
+    if (co_await SubscribeOnTap() && GetExperimentVariant(ExperimentNames::PremiumFrames) > 0)
         ShowCosmeticInventoryView("subscriber_rewards_dialog", "PREMIUM");
 }
 

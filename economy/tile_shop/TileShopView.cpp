@@ -26,6 +26,7 @@
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -68,7 +69,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     node->SetActive(shop);
     if (!shop) return;
     const auto& state = GameState::Player->record.shop_tile_state();
-    gemAmount->SetText(fmt::format("x{}", shop->free_gem_amount()));
+    gemAmount->SetText(AmountText(shop->free_gem_amount()));
     const bool isDue = game::IsFreeGemDue(*GameState::Player, now);
     gems.buy->SetActive(isDue);
     gems.done->SetActive(!isDue);

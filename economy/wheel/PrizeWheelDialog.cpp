@@ -41,7 +41,7 @@ struct Params : AnswerDialogParams<bool> {
     bool shouldShowAbandonWarning = false;
 };
 
-int Variant(const char* experiment) { return GetExperimentVariant(experiment); }
+int Variant(ExperimentName experiment) { return GetExperimentVariant(experiment); }
 
 /// When today's free spin comes back; none while it is there. A clock that was wrong once locks nothing.
 std::optional<platform::Time> NextDailySpin() {
@@ -119,18 +119,18 @@ bool PrizeWheelDialog::IsDailySpinReady() { return !NextDailySpin(); }
 Task<bool> PrizeWheelDialog::DisplayForHighCpm() {
     co_await Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Shown));
     const game::LivePlayer& player = *GameState::Player;
-    const int sells = Variant("iap_prize_wheel");
+    const int sells = Variant(ExperimentNames::IapPrizeWheel);
     if (sells == 1 && IsDailySpinReady()) co_await Display(PrizeWheelFree, DailyWheel{});
     if (sells == 2 && game::GetCounterValue(player, Shown) % 3 == 0) {
         const bool isPayer = game::IsPayer(player);
         co_return co_await Display(isPayer ? PrizeWheelIapPayer : PrizeWheelIapNonPayer,
                                    OwnedWheel{isPayer ? IapPrizeWheelPayer : IapPrizeWheelNonPayer});
     }
-    const bool isNoWatcher = Variant("high_cpm_non_watchers") >= 1 && player.record.turns_completed() >= 50 &&
-                             player.record.player_history().rvs_seen() < 2;
+    const bool isNoWatcher = Variant(ExperimentNames::HighCpmNonWatchers) >= 1 &&
+                             player.record.turns_completed() >= 50 && player.record.player_history().rvs_seen() < 2;
     const bool isDear = isNoWatcher || game::FeatureHooks::IsHighPriceVideoAvailable();
-    const bool isInfinite =
-        isDear ? Variant("high_cpm_infinite_roulette") >= 1 : Variant("non_high_cpm_roulette") == 2 && sells == 0;
+    const bool isInfinite = isDear ? Variant(ExperimentNames::HighCpmInfiniteRoulette) >= 1
+                                   : Variant(ExperimentNames::NonHighCpmRoulette) == 2 && sells == 0;
     const int wheel = isDear ? FeaturePrizeWheel : PrizeWheelNonHighCpm;
     WheelOffer offer = VideoWheel{};
     if (isInfinite)
@@ -187,7 +187,7 @@ void PrizeWheelDialog::Setup() {
                           .OnOver = [this] { Setup(); }});
     if (!waiting) return;
     prizeWheel->SetArrowOnGrant(*waiting);
-    const auto look = LookOf(*waiting, true);
+    const auto look = LookOf(*waiting);
     prizeLabel->SetText(look ? look->Text : "");
     if (look) look->ShowIcon(prizeIcon);
 }
@@ -201,7 +201,8 @@ void PrizeWheelDialog::HoldCloseButton() {
 std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
     const int number = game::GetFlag(*GameState::Player, Jackpot, 0);
     const auto* infinite = As<InfiniteWheel>();
-    if (!infinite || !infinite->HasJackpot || Variant("ftue_details") < 1 || number >= JackpotOver) return {};
+    if (!infinite || !infinite->HasJackpot || Variant(ExperimentNames::FtueDetails) < 1 || number >= JackpotOver)
+        return {};
     std::vector<int> coins;
     const auto& wheel = *ET::Find<game::PrizeWheelComponent>(WheelEtid());
     for (const auto& item : game::GetPrizeWheelItems(wheel, *GameState::Player, GameTime::Now(),

@@ -97,10 +97,10 @@ bool IsVideoWheelWanted() {
     if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;
     if (FeatureHooks::IsHighPriceVideoAvailable()) return true;
     const game::Player& player = GameState::Player->record;
-    const bool isNoWatcher = GetExperimentVariant("high_cpm_non_watchers") > 0 && player.turns_completed() > 49 &&
-                             player.player_history().rvs_seen() < 2;
+    const bool isNoWatcher = GetExperimentVariant(ExperimentNames::HighCpmNonWatchers) > 0 &&
+                             player.turns_completed() > 49 && player.player_history().rvs_seen() < 2;
     return FeatureHooks::IsRewardedVideoAvailable() &&
-           (GetExperimentVariant("non_high_cpm_roulette") > 0 || isNoWatcher);
+           (GetExperimentVariant(ExperimentNames::NonHighCpmRoulette) > 0 || isNoWatcher);
 }
 
 } // namespace

@@ -71,7 +71,7 @@ void ShopPrizeWheelDialog::Setup() {
     if (state == "claim") {
         const game::Grant& prize = *Wheel::WaitingPrize();
         prizeWheel->SetArrowOnGrant(prize);
-        const auto look = LookOf(prize, true);
+        const auto look = LookOf(prize);
         prizeLabel->SetText(look ? look->Text : "");
         if (look) look->ShowIcon(prizeIcon);
     } else if (state == "cooldown") {

@@ -57,7 +57,9 @@ game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.
 /// Once per device: what the player chooses later stands.
 void SetExperimentalInitialFPS() {
     auto& preferences = platform::Devices::Get().store.preferences;
-    if (preferences.HasKey("ConserveBatteryExperiment") || GetExperimentVariant("thirty_fps_initial_01") <= 0) return;
+    if (preferences.HasKey("ConserveBatteryExperiment") ||
+        GetExperimentVariant(ExperimentNames::ThirtyFpsInitial01) <= 0)
+        return;
     preferences.SetInt("ConserveBatteryExperiment", 1);
     preferences.SetInt("ConserveBattery", 1);
     SetTargetFrameRate(true);

@@ -105,8 +105,10 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
     if (IsAccountLost(found)) {
         logger.Error("The service does not know this account any more ({}): the player gets another", found.ErrorCode);
+        const auto former = IdentityFile::Load();
         LeaveAccount();
         found = co_await accounts->Identify(GameConstants::AppId, true);
+        if (found.ErrorCode && former) ReturnToAccount(*former); // it may be there again at the next start
     }
     const auto fail = [&](const std::string& message) {
         OnFailed(message, PanicSolution::Restart);
@@ -128,10 +130,9 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     }
     const std::string refusal = fmt::format(
         "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode);
-    if (IsNoAnswer(found.ErrorCode)) co_return goOnAlone(refusal);
-    if (found.ErrorCode) co_return fail(refusal);
+    if (found.ErrorCode) co_return goOnAlone(refusal);
     if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
-    if (!accounts->ActiveGameAccount()) co_return fail("Failed to make it through login flow");
+    if (!accounts->ActiveGameAccount()) co_return goOnAlone("Failed to make it through login flow");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
     Trace::Log("Identified User");
     logger.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,

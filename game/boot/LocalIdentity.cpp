@@ -7,7 +7,6 @@
 #include "app/util/GameFile.h"
 #include "app/util/StringUtils.h"
 #include "platform/devices/Devices.h"
-#include "services/identity/UserAccount.h"
 
 #include <random>
 
@@ -93,6 +92,13 @@ void LeaveAccount() {
         Stored().Save(); // first, so that a start that ends here finds him
     }
     IdentityFile::Delete();
+}
+
+void ReturnToAccount(const LocalUserAccountState& accounts) {
+    if (!IdentityFile::Save(accounts)) return;
+    Stored().SetString(accountKey, "");
+    Stored().DeleteKey(lostAccountKey);
+    Stored().Save();
 }
 
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/identity/UserAccount.h"
 #include "simulation/PlayerSaves.h"
 
 namespace client {
@@ -23,6 +24,8 @@ bool HasSave(std::int64_t player);
 std::int64_t IdentifyLocally();
 /// The device's account is lost. Its player is one without an account from now on, and gets a new one.
 void LeaveAccount();
+/// It could not get a new one: it goes on with the one that it had.
+void ReturnToAccount(const LocalUserAccountState& accounts);
 /// Whoever played here before he had an account goes on with it. Repeats itself until it has succeeded.
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);
 /// The next start begins with a new player.

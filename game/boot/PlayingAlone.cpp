@@ -12,9 +12,9 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "services/discovery/ProductCatalogManager.h"
-#include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
@@ -32,8 +32,8 @@ const platform::Log logger("client.PlayingAlone");
 
 /// Time in which somebody waits for answers. With what the device itself needs he is at home after five seconds.
 constexpr Seconds patience(3);
-/// Who cannot play without it waits longer for each answer.
-constexpr Seconds patienceOfNewcomers(20);
+/// Who cannot go on without it, like newcomers and whoever sees only a cover, waits longer for each answer.
+constexpr Seconds patienceForEach(20);
 
 struct Waiting {
     Seconds limit{patience}, waited{};
@@ -46,8 +46,9 @@ bool wasAskedFor = false; // he has tapped "Try again", perhaps since his line i
 void EndWaitingInTime() {
     const auto& requests = ServiceLocator::Requests;
     if (!requests) return;
-    if (GameState::LoadComplete) {
+    if (GameState::LoadComplete && !LoadingScreen::IsShowingAndVisible()) {
         if (!requests->IsPatient()) requests->SetPatient(true);
+        waiting = {.limit = patienceForEach, .isForEach = true}; // for the next cover
         return;
     }
     if (waiting.isForEach && std::exchange(waiting.answers, requests->Answers()) != requests->Answers())
@@ -111,11 +112,6 @@ private:
 
 } // namespace
 
-bool IsNoAnswer(int errorCode) {
-    return errorCode == ServiceError::RequestTimedOutErrorCode || errorCode == ServiceError::ResponseParseError ||
-           errorCode == ServiceError::UnknownErrorCode || errorCode == SocialErrorCodes::FailedToRetrievePlayerProfile;
-}
-
 bool CanPlayAlone() {
     const std::int64_t player = FindLocalPlayer();
     return player && HasSave(player);
@@ -125,8 +121,7 @@ void TryService() {
     LeaveHost(false);
     ServiceLocator::Requests->SetPatient(true);
     const bool isForEach = std::exchange(wasAskedFor, false);
-    waiting =
-        CanPlayAlone() ? Waiting{.isForEach = isForEach} : Waiting{.limit = patienceOfNewcomers, .isForEach = true};
+    waiting = CanPlayAlone() ? Waiting{.isForEach = isForEach} : Waiting{.limit = patienceForEach, .isForEach = true};
 }
 
 void PlayAlone() {

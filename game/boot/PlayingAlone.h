@@ -4,12 +4,10 @@
 
 namespace client {
 
-// The service cannot be reached. Whoever has played on this device before plays on: the settings that it sent last hold
-// on, his matches with others wait, and what he does arrives with the next start that finds it.
-
-/// Whether it stands for no answer of the service: nobody has answered, or somebody else, like the sign-in page of a
-/// hotel. What the service itself says is told to the player.
-bool IsNoAnswer(int errorCode);
+// The service cannot be reached, fails, or somebody else answers, like the sign-in page of a hotel. Whoever has played
+// on this device before plays on: the settings that it sent last hold on, his matches with others wait, and what he
+// does arrives with the next start that finds it. Only what closes the game for everybody, or has ended his account, is
+// told.
 
 /// Whether the game of the device's player is here.
 bool CanPlayAlone();

@@ -52,7 +52,7 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
     TryService();
     const auto isWhole = [](const auto& answer) {
         return answer && answer->app_details().has_app_configuration() &&
-               (ApiHost().empty() || !answer->current_time_nano().empty());
+               (ApiHost().empty() || ParseNumber<std::int64_t>(answer->current_time_nano()));
     };
     auto answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
     if (!isWhole(answer) && !ApiHost().empty() && CanPlayAlone()) {

@@ -3,6 +3,7 @@
 
 #include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
@@ -28,6 +29,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 #include <gmock/gmock.h>
@@ -141,6 +143,42 @@ TEST_F(ServiceStartTest, ALostAccountCostsNobodyHisGame) {
     EXPECT_FALSE(driver.IsShown("AlertDialog")) << "told once";
 }
 
+TEST_F(ServiceStartTest, AServiceThatKnowsNobodyForAWhileCostsNobodyHisAccount) {
+    Start();
+    const auto id = GameState::GameAccountId;
+    host.BreakDown(1, 200, R"({"Successful":false,"ErrorCode":1006})");
+    Start();
+    EXPECT_EQ(Outcome(), "plays");
+    host.Recover();
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, id);
+    EXPECT_FALSE(ApiHost().empty());
+    EXPECT_FALSE(driver.IsShown("AlertDialog"));
+}
+
+TEST_F(ServiceStartTest, AnAnswerThatSaysNothingOfTheSessionDoesNotEndIt) {
+    Start();
+    host.Fail("Storage/StorageSession", 1, 200, R"({"Successful":true,"ErrorCode":0})");
+    WrapErrors(ServiceLocator::StorageManager->ValidateSession());
+    ComeToRest();
+    EXPECT_EQ(Outcome(), "plays");
+}
+
+TEST_F(ServiceStartTest, ASilentServiceCoversTheScreenForAWhileOnly) {
+    Start();
+    platform::HttpClient::Get().SetPatience(1ms);
+    host.SlowDown(0, 1h);
+    const auto found = Covered(ServiceLocator::Social->UpdateScreenName("Robin", ""));
+    driver.Wait(platform::Seconds(10));
+    EXPECT_TRUE(LoadingScreen::IsShowingAndVisible());
+    driver.Wait(platform::Seconds(15));
+    EXPECT_TRUE(found.IsReady());
+    EXPECT_FALSE(LoadingScreen::IsShowingAndVisible());
+    EXPECT_TRUE(ServiceLocator::Requests->IsPatient());
+    host.Recover();
+    platform::HttpClient::Get().SetPatience(16ms);
+}
+
 TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     Start();
     Mark(5);
@@ -178,12 +216,6 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
              host.ChangeDiscovery({{"isGeoRestricted", true}});
          },
          "not_here_body"},
-        {"an error that the service tells",
-         [&] {
-             host.ChangeDiscovery({{"isGeoRestricted", false}});
-             host.Fail("Identity/RefreshAccount", 1, 200, R"({"Successful":false,"ErrorCode":1107})");
-         },
-         "panic_body"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -191,6 +223,11 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
         Start();
         EXPECT_EQ(Outcome(), Loc::alize(game::System, c.text));
     }
+    host.BreakDown(0, 503);
+    Start();
+    EXPECT_EQ(Outcome(), "plays") << "it may be open again by now";
+    host.Recover();
+    host.ChangeDiscovery({{"isGeoRestricted", false}});
     Start();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_EQ(GameState::GameAccountId, id);
@@ -205,6 +242,17 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     const auto id = GameState::GameAccountId;
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"no session", [&] { host.Fail("Storage/StorageSession", 4); }},
+        {"an account that is refused",
+         [&] { host.Fail("Identity/RefreshAccount", 1, 200, R"({"Successful":false,"ErrorCode":1107})"); }},
+        {"a player who is refused",
+         [&] { host.Fail("Social/Init", 1, 200, R"({"Successful":false,"ErrorCode":9100})"); }},
+        {"nobody knows the time",
+         [&] { host.BreakDown(0, 200, R"({"currentTimeNano":"noon","appDetails":{"appConfiguration":{}}})"); }},
+        {"the service is gone, and its last answer damaged",
+         [&] {
+             host.Stop();
+             ASSERT_TRUE(WriteAllText(folder.Path() / "last_discovery.json", "scribbles"));
+         }},
         {"the service is gone", [&] { host.Stop(); }},
     };
     for (const auto& [name, spoil] : cases) {

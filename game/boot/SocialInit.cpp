@@ -63,7 +63,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     const int error = isAlone ? ServiceError::OK
                               : co_await social->Init(ServiceLocator::UserAccountManager->Caller(),
                                                       GameProfileManager::GetMetaAndLevel());
-    if (IsNoAnswer(error) && CanPlayAlone()) {
+    if (error && CanPlayAlone()) {
         PlayAlone();
         isAlone = true;
     }

@@ -30,7 +30,7 @@ void LobbyCarouselView::Describe(platform::Description& d) {
 }
 
 void LobbyCarouselView::Init() {
-    isPaged = GetExperimentVariant("lobby_ui_01") > 0;
+    isPaged = GetExperimentVariant(ExperimentNames::LobbyUi01) > 0;
     dotTemplate->node->SetActive(false);
     carouselScroller->SetDelegate(*this, *this);
     carouselScroller->OnScrolled = [this] { SetActiveCarouselDot(); };
@@ -73,7 +73,8 @@ void LobbyCarouselView::ReloadData() {
     for (const HomeEntry* entry : requested)
         if (TemplateOf(*entry)) cards.push_back(entry);
     autoScrollTimer = timeToAutoScrollFirst;
-    const bool isHidden = cards.empty() || (isPaged && cards.size() <= 2 && GetExperimentVariant("ftue_tweaks_01") > 0);
+    const bool isHidden =
+        cards.empty() || (isPaged && cards.size() <= 2 && GetExperimentVariant(ExperimentNames::FtueTweaks01) > 0);
     node->SetActive(!isHidden);
     if (!isHidden) LoadStrip();
 }

@@ -10,7 +10,7 @@ namespace {
 
 const platform::Log logger("game.FeatureUnlocks");
 
-int CalendarVariant() { return client::GetExperimentVariant("feature_daily_login_calendar"); }
+int CalendarVariant() { return client::GetExperimentVariant(ExperimentNames::FeatureDailyLoginCalendar); }
 
 } // namespace
 

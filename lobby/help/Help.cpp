@@ -13,7 +13,7 @@ void RegisterHelp(Features& features) {
     features.Layout<FaqDialog>("UI/Dialogs/FaqDialog");
     HomeEntries& home = HomeEntries::Get();
     home.Show<HowToPlayHUDButton>(HomePill::HowToPlay, "UI/Lobby/HowToPlayHUDButton",
-                                  [] { return GetExperimentVariant("hot_to_play_btn") > 0; });
+                                  [] { return GetExperimentVariant(ExperimentNames::HotToPlayBtn) > 0; });
     home.Button(SettingsRow::Help, {.icon = "Art/Icons/Info", .textKey = "settings_help", .open = [] {
                                         FaqDialog::Display(FaqDialog::FromSettings);
                                     }});

@@ -27,7 +27,7 @@ void LobbyFeatureBar::Init() {
 
 bool LobbyFeatureBar::FindVisibleTabs() {
     auto wanted = HomeEntries::Get().Wanted<HomeTab>();
-    if (wanted.size() == size_t(HomeTab::End) && GetExperimentVariant("shop_in_tab_forever") > 0) {
+    if (wanted.size() == size_t(HomeTab::End) && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
         // The shop keeps its place, and the leagues are reached from elsewhere.
         wanted = {wanted[int(HomeTab::Achievements)], wanted[int(HomeTab::RewardPass)], wanted[int(HomeTab::Events)]};
     }

@@ -52,7 +52,7 @@ void LobbyPlayerBar::Render() {
     const bool hasMessages = home.HasBadge(HomeBadge::Messages);
     SafeSetActive(MOTDButton, hasMessages);
     SafeSetActive(StatsButton, !hasMessages && home.HasWay(FeaturePlayerProfile)); // the row has room for one
-    const bool isFree = GetExperimentVariant("shop_free_coins") > 0 && home.HasBadge(HomeBadge::FreeCoins);
+    const bool isFree = GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);
     SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // one is enough
     RenderEditBadges();
@@ -72,14 +72,16 @@ void LobbyPlayerBar::RenderEditBadges() {
     SafeSetActive(EditButton, HomeEntries::Get().HasWay(FeatureCosmeticAvatars));
     const std::string flag = player.Templates().GetEntityTemplateName(FeatureCosmeticAvatars) + "_seen";
     const bool isSeen = game::CheckFlag(player, flag), isNew = game::IsNewFeature(player, FeatureCosmeticAvatars);
-    const bool isBeginner = GetExperimentVariant("ftue_details") == 1 && game::GetTotalMatchesCompleted(player) <= 4;
+    const bool isBeginner =
+        GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && game::GetTotalMatchesCompleted(player) <= 4;
     SafeSetActive(editNewBadge, !isSeen && isNew);
     SafeSetActive(editNewDot, !isSeen && !isNew && !isBeginner);
 }
 
 void LobbyPlayerBar::OnProfileClicked() {
     const HomeEntries& home = HomeEntries::Get();
-    if (GetExperimentVariant("cosmetic_avatars") > 0 && home.Go(FeatureCosmeticAvatars, "hud_profile")) return;
+    if (GetExperimentVariant(ExperimentNames::CosmeticAvatars) > 0 && home.Go(FeatureCosmeticAvatars, "hud_profile"))
+        return;
     if (!home.Go(FeaturePlayerProfile, "hud_profile")) OnSettingsClicked();
 }
 

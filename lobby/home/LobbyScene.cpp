@@ -92,7 +92,7 @@ Task<void> LobbyScene::OpenMatch(std::string matchId, bool showChat) {
     auto match = co_await LoadMatch(std::move(matchId));
     if (!match) co_return;
     const std::string difficulty = match->MatchState.Difficulty;
-    if (GetExperimentVariant("keep_streak_last_chance") != 0 && !match->MatchState.IsComplete() &&
+    if (GetExperimentVariant(ExperimentNames::KeepStreakLastChance) != 0 && !match->MatchState.IsComplete() &&
         CanKeepStreak(difficulty))
         co_await OfferToKeepStreak(difficulty, true);
     co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(*match), showChat));

@@ -164,7 +164,7 @@ void MatchLobbyView::ReloadMatches() {
     const bool hasLeftOne = HomeEntries::Get().FindWanted(MatchListRow::LeftMatch);
     activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftOne;
     entries = HomeEntries::Get().Wanted<MatchListRow>();
-    const bool hasHeaders = GetExperimentVariant("lobby_ui_01") == 0;
+    const bool hasHeaders = GetExperimentVariant(ExperimentNames::LobbyUi01) == 0;
     ListItems rows;
     AddEntry(rows, MatchListRow::Offline);
     const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);

@@ -31,12 +31,8 @@ PlayerCommandResult ExecuteCommand(const ClickedInviteFriendItemCommand&, Comman
     LivePlayer& player = scope.player;
     if (player.record.has_clicked_invite_friend()) return OkResult(); // two invitations were on their way
     player.record.set_has_clicked_invite_friend(true);
-    Grant coins;
-    coins.set_grant_type(ResourceGrant);
-    coins.set_grant_subject_id(KnownETs::Coins);
-    coins.set_grant_amount(Tuning(player).invite_friend_coins_rewarded());
     GrantList reward;
-    *reward.Add() = std::move(coins);
+    *reward.Add() = MakeGrant(ResourceGrant, KnownETs::Coins, Tuning(player).invite_friend_coins_rewarded());
     ProcessGrants(player, reward, scope.now, scope.Because(GrantContextType::InviteFriend));
     return OkResult();
 }

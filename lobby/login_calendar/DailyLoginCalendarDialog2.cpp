@@ -74,7 +74,7 @@ void Segment::Show(int day, Day state) {
     ConnectorFill->SetScale({1, state == Day::Future ? 0.f : 1.f, 1});
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
-    Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0), {.includeX = true}));
+    Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
     const auto games = GamesOf(day);
     featureContainer->SetActive(!games.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
@@ -83,6 +83,7 @@ void Segment::Show(int day, Day state) {
         SetIcon(featureIcons[i], games[i]->feature_icon());
         if (games[i]->has_feature_tint()) SafeSetColor(featureBanners[i], games[i]->feature_tint());
         featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
+        featureDescriptions[i]->node->SetActive(games.size() == 1); // two would be too small to read
         featureDescriptions[i]->SetText(
             games[i]->has_feature_description() ? Loc::alize(games[i]->feature_description()) : "");
     }

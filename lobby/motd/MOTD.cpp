@@ -7,6 +7,7 @@
 #include "app/util/Lists.h"
 #include "platform/core/Dates.h"
 #include "platform/scene/FieldTypes.h"
+#include "state/Grants.h"
 #include "state/RequirementsJson.h"
 
 namespace client {
@@ -35,20 +36,14 @@ Read<game::Grant> ParseGrant(const json::value& element, std::int64_t id, const 
     if (!record) return Wrong("Failed to find entity template by id {}", name);
     if (!game::FindComponent<game::ResourceComponent>(record))
         return Wrong("Failed to find a resource to grant {}", name);
-    game::Grant grant;
-    grant.set_grant_subject_id(record->entity_template_id());
-    grant.set_grant_amount(SafeGetInt(*raw, "amount"));
-    if (grant.grant_amount() < 1) return Wrong("Amount was missing or zero {}", id);
-    if (type.empty() || type == "ResourceGrant") {
-        grant.set_grant_type(game::ResourceGrant);
-    } else if (type == "ExpiringResourceGrant") {
-        grant.set_grant_type(game::ExpiringResourceGrant);
-        grant.set_expiring_seconds(SafeGetInt(*raw, "expiring_seconds"));
-        if (grant.expiring_seconds() < 1) return Wrong("expiring_seconds was missing or zero {}", id);
-    } else {
-        return Wrong("Unhandled grant type specified: {} - {}", type, id);
-    }
-    return grant;
+    const int amount = SafeGetInt(*raw, "amount");
+    if (amount < 1) return Wrong("Amount was missing or zero {}", id);
+    if (type.empty() || type == "ResourceGrant")
+        return game::MakeGrant(game::ResourceGrant, record->entity_template_id(), amount);
+    if (type != "ExpiringResourceGrant") return Wrong("Unhandled grant type specified: {} - {}", type, id);
+    const int seconds = SafeGetInt(*raw, "expiring_seconds");
+    if (seconds < 1) return Wrong("expiring_seconds was missing or zero {}", id);
+    return game::MakeGrant(game::ExpiringResourceGrant, record->entity_template_id(), amount, seconds);
 }
 
 /// What does not go together.

@@ -4,6 +4,7 @@
 #include "lobby/motd/MOTDDialog.h"
 #include "lobby/motd/MOTDManager.h"
 #include "ui/Sample.h"
+#include "ui/SampleTexts.h"
 
 namespace client {
 namespace {
@@ -18,15 +19,19 @@ auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None)
         motd.AlwaysLive = true;
         motd.Template = layout;
         motd.ActionType = action;
-        motd.Header = "The garden is open";
+        motd.Header = ForPlayer("The garden is open", "Сад открыт");
         motd.Body =
-            "Twelve new flowers wait<br>Solve one board a day and plant one of them. Whoever has all twelve may "
-            "name the garden.<br>Open until Sunday";
+            ForPlayer("Twelve new flowers wait<br>Solve one board a day and plant one of them. Whoever has all twelve "
+                      "may name the garden.<br>Open until Sunday",
+                      "Двенадцать новых цветов<br>Решайте по кроссворду в день и сажайте цветы. Кто посадит все, даст "
+                      "саду имя.<br>Открыто до воскресенья");
         if (layout != MOTDTemplateType::ImageWithTexts && layout != MOTDTemplateType::ImageWithTimer)
-            motd.Body = "Twelve new flowers wait. Solve one board a day and plant one of them.";
+            motd.Body =
+                ForPlayer("Twelve new flowers wait. Solve one board a day and plant one of them.",
+                          "Вас ждут двенадцать новых цветов. Решайте по кроссворду в день и сажайте по одному.");
         motd.ImageUrl = "Art/Avatars/Panda";
-        motd.ActionText = "To the garden";
-        motd.RewardsLabel = "For the first visit";
+        motd.ActionText = ForPlayer("To the garden", "В сад");
+        motd.RewardsLabel = ForPlayer("For the first visit", "За первый визит");
         game::Grant coins;
         coins.set_grant_type(game::ResourceGrant);
         coins.set_grant_subject_id(29179);

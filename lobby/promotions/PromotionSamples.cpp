@@ -2,6 +2,7 @@
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoDialog.h"
 #include "ui/Sample.h"
+#include "ui/SampleTexts.h"
 
 namespace client {
 namespace {
@@ -12,11 +13,11 @@ platform::Errand<bool> ShowPromotion() {
                      .SplashImage = "Art/Avatars/Panda",
                      .ActionUrl = "https://play.tarnwick.example/",
                      .TitleText = "Panda Words",
-                     .HeaderText1 = "Hundreds of puzzles",
-                     .HeaderText2 = "From the makers of Quibblets",
-                     .RewardPrefix = "Get",
-                     .RewardSuffix = "now!",
-                     .ButtonText = "Get it"};
+                     .HeaderText1 = ForPlayer("Hundreds of puzzles", "Сотни головоломок"),
+                     .HeaderText2 = ForPlayer("From the makers of Quibblets", "От создателей Quibblets"),
+                     .RewardPrefix = ForPlayer("Get", "Получите"),
+                     .RewardSuffix = ForPlayer("now!", "сейчас!"),
+                     .ButtonText = ForPlayer("Get it", "Скачать")};
     game::Grant& coins = *promotion.Grants.Add();
     coins.set_grant_type(game::ResourceGrant);
     coins.set_grant_subject_id(KnownETs::Coins);

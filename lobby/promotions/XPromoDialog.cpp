@@ -129,7 +129,7 @@ bool VaravXpromoDialog::IsWanted() {
 
 Task<bool> VaravXpromoDialog::Display() {
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = GetExperimentVariant("varav_xpromo") == 1
+    parameters->AssetName = GetExperimentVariant(ExperimentNames::VaravXpromo) == 1
                                 ? "UI/Dialogs/VaravXpromo/VaravXpromoDialog"
                                 : "UI/Dialogs/VaravXpromo/VaravXpromoDialogIncentivized";
     parameters->IsSystemDialog = true;

@@ -10,6 +10,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Feature.h"
+#include "state/Grants.h"
 #include "state/RequirementsJson.h"
 #include "ui/Features.h"
 #include "ui/places/PlannedPrompts.h"
@@ -26,12 +27,9 @@ std::expected<game::Grant, std::string> ReadReward(const json::object& raw) {
     const std::string name = SafeGetString(raw, "grantSubjectId");
     const auto* resource = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
     if (!resource || !resource->components().has_resource()) return std::unexpected("no resource called " + name);
-    game::Grant grant;
-    grant.set_grant_type(game::ResourceGrant);
-    grant.set_grant_subject_id(resource->entity_template_id());
-    grant.set_grant_amount(SafeGetInt(raw, "grantAmount"));
-    if (grant.grant_amount() <= 0) return std::unexpected("nothing of " + name);
-    return grant;
+    const int amount = SafeGetInt(raw, "grantAmount");
+    if (amount <= 0) return std::unexpected("nothing of " + name);
+    return game::MakeGrant(game::ResourceGrant, resource->entity_template_id(), amount);
 }
 
 std::expected<XPromo, std::string> Read(const json::object& raw) {

@@ -79,7 +79,7 @@ void RegisterSettings(Features& features) {
     constexpr auto staysOpen = HomeButton::Settings::StayOpen;
     HomeEntries& home = HomeEntries::Get();
     home.Destination(game::KnownETs::FeatureSettingsMenu,
-                     [](const std::string&) { WrapErrors(SettingsDialog::Display()); });
+                     [](const std::string& from) { WrapErrors(SettingsDialog::Display(from == "faq")); });
     home.Show<SettingsProfile>(SettingsRow::Profile, "UI/Lobby/SettingsProfile");
     home.Button(SettingsRow::Language,
                 {.icon = "Art/Icons/Flag",

@@ -9,6 +9,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "lobby/home/PlayerPicture.h"
+#include "platform/widgets/ScrollView.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -22,10 +23,14 @@ void SettingsDialog::Describe(platform::Description& d) {
     d.Bind<&SettingsDialog::Lines>();
 }
 
-platform::Task<bool> SettingsDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+/// Where the lines stood when one of them led elsewhere.
+static platform::Vec2 leftAt;
+
+platform::Task<bool> SettingsDialog::Display(bool isBack) {
+    auto parameters = std::make_shared<SubjectDialogParams<bool, platform::Vec2>>();
+    if (isBack) parameters->subject = leftAt;
     parameters->AssetName = "UI/Dialogs/SettingsDialog";
-    if (GetExperimentVariant("faq_redesign") > 0) parameters->AssetName += "V2";
+    if (GetExperimentVariant(ExperimentNames::FaqRedesign) > 0) parameters->AssetName += "V2";
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -38,10 +43,12 @@ void SettingsDialog::Show() {
         view->Init(entry->button);
         view->onTapped = [this](const HomeButton& button) { OnLineTapped(button); };
     }
+    Lines->GetUpwards<platform::ScrollView>()->SetContentPosition(About<platform::Vec2>());
 }
 
 void SettingsDialog::OnLineTapped(const HomeButton& button) {
     const auto open = button.open; // the line goes with the dialog
+    leftAt = Lines->GetUpwards<platform::ScrollView>()->ContentPosition();
     if (button.settings == HomeButton::Settings::CloseFirst) Close();
     open();
 }

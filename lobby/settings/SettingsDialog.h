@@ -10,8 +10,8 @@ namespace client {
 /// are HomeEntries: features add their own.
 class SettingsDialog : public AnswerDialog<bool> {
 public:
-    /// True once it is closed; what was changed is on the disk then.
-    static platform::Task<bool> Display();
+    /// True once it is closed; what was changed is on the disk then. `isBack`: from where one of its lines has led.
+    static platform::Task<bool> Display(bool isBack = false);
     static void Describe(platform::Description& d);
     void Close() override;
 

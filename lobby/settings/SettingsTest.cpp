@@ -32,6 +32,10 @@ TEST_F(SettingsTest, SwitchesAreKept) {
 }
 
 TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
+    driver.Drag("settings_rules", "settings_sound");
+    ComeToRest();
+    const auto place = [this] { return driver.Find("settings_help")->WorldPosition(); };
+    const auto before = place();
     Tap("settings_help");
     ASSERT_TRUE(IsOpen<FaqDialog>());
     EXPECT_FALSE(IsOpen<SettingsDialog>());
@@ -46,6 +50,7 @@ TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
     driver.Back();
     ComeToRest();
     EXPECT_TRUE(IsOpen<SettingsDialog>());
+    EXPECT_EQ(place(), before);
 }
 
 } // namespace client

@@ -30,7 +30,7 @@ constexpr const char* statsId = "welcome_back_pack";
 
 /// Whether there are packs for him at all.
 bool CanHavePacks(const game::Player& player) {
-    return GetExperimentVariant("welcome_back_pack") > 0 && player.turns_completed() >= 20;
+    return GetExperimentVariant(ExperimentNames::WelcomeBackPack) > 0 && player.turns_completed() >= 20;
 }
 
 int DaysAway() { return game::GetFlag(*GameState::Player, game::LongAbsence, 0); }

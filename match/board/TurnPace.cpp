@@ -21,7 +21,7 @@ void TurnPace::Describe(platform::Description& d) {
 void TurnPace::OnCreated() {
     Part<BoardButtons>().hurried.Add(*this, [this] {
         speed = std::max(tapped, speed * 1.4f);
-        isRushed = true;
+        isRushed = isHurried = true;
     });
 }
 
@@ -39,17 +39,20 @@ void TurnPace::KeepFastForward(bool on) {
 }
 
 void TurnPace::SetFastForward(bool on) {
+    isHurried = on;
     speed = on ? std::max(hurried, usualSpeed * 2) : usualSpeed;
     FastForwardOnButton->SetActive(on);
     FastForwardOffButton->SetActive(!on);
 }
 
 platform::Task<void> TurnPace::Pause(int milliseconds) const {
+    double left = milliseconds / 1000. - std::exchange(ahead, 0);
     // Frame by frame, so that a tap also ends the pause in which it comes.
-    for (double left = milliseconds / 1000.; left > .001;) {
+    while (left > .001) {
         co_await platform::NextFrame();
         left -= platform::MainLoop::Get().FrameDelta().count() * (isRushed ? rushed : speed);
     }
+    ahead = -left;
 }
 
 } // namespace client

@@ -17,7 +17,7 @@ public:
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
     /// Of what is no part of the turn that is told, and is shorter for those who are in a hurry only.
     platform::Seconds PlainLength(double seconds) const {
-        return platform::Seconds(speed >= hurried ? seconds / speed : seconds);
+        return platform::Seconds(isHurried ? seconds / std::max(speed, hurried) : seconds);
     }
     platform::Task<void> Pause(int milliseconds) const;
 
@@ -36,7 +36,9 @@ private:
     static constexpr float tapped = 4.5f;  // after the first tap
     static constexpr float rushed = 15;    // what a tap ends: over at once, yet in order
     float usualSpeed = 1.5f, speed = 1.5f;
+    mutable double ahead = 0; // so much of the next pause has gone by in the last frame, in which many may end
     bool isRushed = false;
+    bool isHurried = false; // by the button or a tap
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
 };
 

@@ -15,7 +15,7 @@ void TurnProgressBar::Describe(platform::Description& d) {
 Task<void> TurnProgressBar::SlideIn(TurnProgress progress, platform::Seconds length) {
     if (const auto icon = platform::Sprite::Parse(progress.Icon)) Icon->sprite = *icon;
     Title->SetText(progress.Text);
-    Prize->node->SetActive(progress.Reward && Prize->Load(*progress.Reward, {.includeX = true}));
+    Prize->node->SetActive(progress.Reward && Prize->Load(*progress.Reward));
     open = progress.Open;
     Bar->Setup(progress.Before, progress.Goal);
     node->SetActive(true);

@@ -41,7 +41,15 @@ void MatchOver::OnCreated() {
     overlay->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
     GameOverBottom->resultWanted.Add(*this, &MatchOver::OnGameOverStatsButtonClicked);
     GameOverBottom->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
+    Played().changed.Add(*this, [this] {
+        if (Played().Phase() != MatchPhase::Over) GameOverBottom->NotePlace(Played().Match());
+    });
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
+}
+
+int MatchOver::CountFirstMatches() const {
+    const Match& match = Played().Match();
+    return match.IsPractice || match.IsBotMatch ? Played().FTUEMatchCount() : -1;
 }
 
 void MatchOver::Hide() {
@@ -77,7 +85,7 @@ void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     const bool isThemed = result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
     overlay->Display(*result, !isThemed && Part<OtherMatches>().HasWaiting()); // a puzzle of the day leads home
-    if (const int count = Played().FTUEMatchCount(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
+    if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
 }
 
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
@@ -88,7 +96,7 @@ Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     co_await AskWhatFollows(isLive);
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
-    if (exit == MatchExit::Rematch && Played().FTUEMatchCount() >= MatchesInARow()) exit = MatchExit::Lobby;
+    if (exit == MatchExit::Rematch && CountFirstMatches() >= MatchesInARow()) exit = MatchExit::Lobby;
     chosen(*exit);
 }
 
@@ -107,7 +115,7 @@ Task<void> MatchOver::AskWhatFollows(bool isLive) {
 }
 
 Task<bool> MatchOver::IsHeldByLessons() const {
-    const int count = Played().FTUEMatchCount();
+    const int count = CountFirstMatches();
     if (count < 0 || count > 2 || GetExperimentVariant(ExperimentNames::FtueSkip) != 1) co_return false;
     co_return !co_await game::FeatureHooks::SkipTutorial(true);
 }

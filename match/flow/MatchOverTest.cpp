@@ -92,16 +92,24 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
     for (int row = 0; row < 5; ++row) words.push_back({std::string("abcdefghi").substr(size_t(row), 5), {row, 0}});
     for (int col = 0; col < 3; ++col)
         words.push_back({std::string("abcdefghi").substr(size_t(col), 5), {0, col}, true});
-    for (const auto& [isHurried, seconds] : {std::pair(false, 5.), std::pair(true, 2.)}) {
-        SCOPED_TRACE(isHurried);
+    const struct {
+        const char* name;
+        bool isHurried, isAnswered;
+        double seconds;
+    } cases[] = {{"his turn", false, false, 5},
+                 {"his turn, hurried", true, false, 2},
+                 {"and the computer's", false, true, 5},
+                 {"and the computer's, hurried", true, true, 2}};
+    for (const auto& [name, isHurried, isAnswered, seconds] : cases) {
+        SCOPED_TRACE(name);
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", isHurried);
         auto state = game::test::MakeBoard(5, 5, words, game::ComputerPlayer);
         for (auto& player : *state.mutable_players())
             if (player.player_id() == game::test::me) player.set_player_id(GameState::Player->record.id());
         for (int row = 0; row < 5; ++row)
             for (int col = 0; col < 5; ++col)
-                if (row != col) game::test::Place(state, {row, col});
-        matchId = isHurried ? "hurried" : "usual";
+                if (row != col && (!isAnswered || row != (col + 1) % 5)) game::test::Place(state, {row, col});
+        matchId = name;
         Begin(std::move(state));
         ASSERT_EQ(PlaceAll(), 5);
         driver.Tap("SubmitButton");

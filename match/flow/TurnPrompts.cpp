@@ -32,7 +32,7 @@ void TurnPrompts::OnCreated() {
 }
 
 std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
-    const auto isMoved = [](std::string_view first, std::string_view second) {
+    const auto isMoved = [](ExperimentName first, ExperimentName second) {
         return GetExperimentVariant(first) == 0 && GetExperimentVariant(second) >= 1;
     };
     std::vector<Prompt> prompts;

@@ -27,6 +27,11 @@ void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     SetupWackyMode();
 }
 
+void GameOverBottomOverlay::NotePlace(const Match& match) {
+    const auto event = match.IsWackyMode() ? WackyMode::GetActiveEventInstance() : std::nullopt;
+    placeBefore = event ? ServiceLocator::Social->Events->GetKnownPlace(*event) : std::nullopt;
+}
+
 void GameOverBottomOverlay::SetupWackyMode() {
     activeWackyModeEvent.reset();
     const auto* mode = matchFormat.empty() ? nullptr : WackyMode::GetActiveMatchConfig();
@@ -58,12 +63,10 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
     if (!isStillShown) co_return;
     if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the cup leads to the ranking all the same
-    const int rank = ranking->Me->Rank;
-    const auto [last, isFirst] = lastRanks.try_emplace(event.UniqueId, rank);
-    const int before = std::exchange(last->second, rank);
-    wackyRankLabel->SetText(fmt::format("#{}", rank + 1));
-    wackyRankUpArrow->SetActive(rank < before); // the first place is 0
-    wackyRankDownArrow->SetActive(rank > before);
+    const int place = ranking->Me->Rank + 1, before = placeBefore.value_or(place);
+    wackyRankLabel->SetText(fmt::format("#{}", place));
+    wackyRankUpArrow->SetActive(place < before);
+    wackyRankDownArrow->SetActive(place > before);
 }
 
 } // namespace client

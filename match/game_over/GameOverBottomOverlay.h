@@ -16,6 +16,8 @@ public:
     static void Describe(platform::Description& d);
 
     void Render(const Match& match, bool hasNextMatch);
+    /// How he stands while he still plays, so that an arrow can tell what the match has moved.
+    void NotePlace(const Match& match);
 
     platform::Signal<> resultWanted;
     platform::Signal<MatchExit> chosen;
@@ -37,7 +39,7 @@ private:
     platform::Ref<platform::Image> wackyNewMatchIcon;
     std::string matchFormat;
     std::optional<EventInstance> activeWackyModeEvent; // whose ranking is shown
-    std::map<std::int64_t, int> lastRanks;             // by event, as the player has seen them here
+    std::optional<int> placeBefore;                    // in it, before the match ended
 };
 
 } // namespace client

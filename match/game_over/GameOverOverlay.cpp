@@ -129,7 +129,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
 
 void GameOverOverlay::ShowModeRewards(const MatchResult& result) {
     genericRewardsContainer->SetActive(!result.ModeRewards.empty());
-    ChestOpenedRewardItem::PopulateItemsFromGrants(genericRewards, result.ModeRewards, false);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(genericRewards, result.ModeRewards);
 }
 
 void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {

@@ -16,6 +16,7 @@
 #include "state/Feature.h"
 #include "state/PuzzleDates.h"
 #include "ui/Loc.h"
+#include "ui/RewardLook.h"
 
 namespace client {
 
@@ -43,7 +44,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
                    {leaguesReward, leaguesRewardText, result.LeaguePoints}};
     for (const auto& [entry, label, amount] : entries) {
         entry->SetActive(amount > 0);
-        label->SetText("x" + FormatNumber(amount));
+        label->SetText(AmountText(amount));
     }
     const int inChest = GameState::Player->record.daily_point_count();
     chestText->SetText(inChest < game::CrownsInChest
@@ -105,7 +106,7 @@ platform::Task<void> GameOverRewards::HandleLeagueBoosterUpsell() {
     const int boosted = WithLeagueBooster(unboostedPoints), extra = boosted - leaguePointsRewarded;
     if (extra <= 0) co_return;
     leaguePointsRewarded = boosted;
-    leaguesRewardText->SetText("x" + FormatNumber(boosted));
+    leaguesRewardText->SetText(AmountText(boosted));
     Stats::Count(StatsAction::leagues_add_points, {{StatsProp::quantity, 0},
                                                    {StatsProp::source, "game_over_booster_upsell"},
                                                    {StatsProp::leagues_booster_quantity, extra}});

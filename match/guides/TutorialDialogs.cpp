@@ -55,7 +55,8 @@ Task<bool> SkipTutorialDialog::Display() {
 }
 
 bool ZoomTutorialDialog::ShouldShow() {
-    return GetExperimentVariant("zoom_tutorial_popup") >= 1 && !game::CheckFlag(*GameState::Player, zoomSeen);
+    return GetExperimentVariant(ExperimentNames::ZoomTutorialPopup) >= 1 &&
+           !game::CheckFlag(*GameState::Player, zoomSeen);
 }
 
 Task<bool> ZoomTutorialDialog::Display() {

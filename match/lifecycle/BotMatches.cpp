@@ -102,25 +102,40 @@ Errand<void> BotMatches::PostBotChat(Match match) {
     if (answer.NewMatch) OnBotChatPosted(*answer.NewMatch);
 }
 
-void BotMatches::ScheduleNotifications(const ScheduleReminder& schedule) const {
-    const auto nameOf = [](std::int64_t bot) -> std::optional<std::string> {
-        const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
-        return profile ? std::optional(profile->ScreenNameWithoutSuffix()) : std::nullopt;
-    };
-    const auto at = [](std::int64_t seconds) { return platform::FromUnixTime(seconds); };
+namespace {
+
+bool IsAwaited(const Match& match) {
+    return match.IsBotMatch && match.IsInProgress() && !match.IsMyTurn() && match.PendingTurn;
+}
+
+std::optional<std::string> NameOf(std::int64_t bot) {
+    const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
+    return profile ? std::optional(profile->ScreenNameWithoutSuffix()) : std::nullopt;
+}
+
+} // namespace
+
+void BotMatches::RemindOfTurns(const ScheduleReminder& schedule) const {
+    for (const auto& [id, match] : service->AllMatches())
+        if (IsAwaited(match))
+            schedule(platform::FromUnixTime(match.PendingTurn->HappensOn), match.PendingTurn->BotNextMovePNTitle,
+                     match.PendingTurn->BotNextMovePNBody);
+}
+
+void BotMatches::RemindOfMessages(const ScheduleReminder& schedule) const {
     for (const auto& [id, match] : service->AllMatches()) {
-        if (!match.IsBotMatch || !match.IsInProgress() || match.IsMyTurn() || !match.PendingTurn) continue;
-        const PendingTurn& turn = *match.PendingTurn;
-        schedule(at(turn.HappensOn), turn.BotNextMovePNTitle, turn.BotNextMovePNBody);
-        const auto name = nameOf(match.OpponentId());
-        if (match.BotMatchChatSendTime > 0 && !match.BotMatchChatText.empty() && name)
-            schedule(at(match.BotMatchChatSendTime), Loc::alize("pn_chat_message_title", {{"screenName", *name}}),
-                     Loc::alize("pn_chat_message_body"));
+        if (!IsAwaited(match) || match.BotMatchChatSendTime <= 0 || match.BotMatchChatText.empty()) continue;
+        if (const auto name = NameOf(match.OpponentId()))
+            schedule(platform::FromUnixTime(match.BotMatchChatSendTime),
+                     Loc::alize("pn_chat_message_title", {{"screenName", *name}}), Loc::alize("pn_chat_message_body"));
     }
+}
+
+void BotMatches::RemindOfInvitations(const ScheduleReminder& schedule) const {
     if (!service->Me()) return;
     for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches)
-        if (const auto name = nameOf(match.OpponentId); name && match.FiresOn > UnixNow())
-            schedule(at(match.FiresOn), Loc::alize("bot_invite_title", {{"screenName", *name}}),
+        if (const auto name = NameOf(match.OpponentId); name && match.FiresOn > UnixNow())
+            schedule(platform::FromUnixTime(match.FiresOn), Loc::alize("bot_invite_title", {{"screenName", *name}}),
                      Loc::alize("bot_invite_body"));
 }
 
@@ -169,7 +184,7 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
     int asked = 0;
     for (const int delay : ChooseDelays()) {
         const MatchParticipant& me = *service->Me();
-        if (int(me.ActiveMatches.size() + me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
+        if (CountMatchesToPlay(*service) + int(me.ScheduledBotMatches.size()) >= me.MatchLimit) break;
         const MatchAnswer answer = co_await service->ScheduleBotMatch("en-US", delay, false);
         if (!answer.Successful) co_return asked; // perhaps the service is away
         ++asked;

@@ -22,7 +22,9 @@ public:
     /// Sees to it that somebody comes now and then, and begins with those whose time has come.
     platform::Errand<int> ScheduleAndActivateBotGames();
     /// While the game is closed the device tells what they do.
-    void ScheduleNotifications(const ScheduleReminder& schedule) const;
+    void RemindOfTurns(const ScheduleReminder& schedule) const;
+    void RemindOfMessages(const ScheduleReminder& schedule) const;
+    void RemindOfInvitations(const ScheduleReminder& schedule) const;
     /// Somebody wants to play at once.
     platform::Errand<bool> CreateInstantBotMatch();
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);

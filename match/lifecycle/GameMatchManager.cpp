@@ -77,9 +77,7 @@ int GameMatchManager::CountMyTurns() const {
         AllMatches(), [](const auto& entry) { return !entry.second.IsComplete() && entry.second.IsMyTurn(); }));
 }
 
-int GameMatchManager::CountActive() const {
-    return int(std::ranges::count_if(AllMatches(), [](const auto& entry) { return !entry.second.IsComplete(); }));
-}
+int GameMatchManager::CountActive() const { return CountMatchesToPlay(*service); }
 
 bool GameMatchManager::IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const {
     if (match.IsBotMatch) return IsBotOnline(match.OpponentId());

@@ -56,7 +56,7 @@ WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
             .ExpiryMessages = format ? GenerateExpiryMessages(*format, wish.stakes) : ExpiryNotifications()};
 }
 
-bool IsOn(std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; }
+bool IsOn(ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
 /// Nobody has refused: the match is perhaps there, and only its answer, its board or its beginning was lost.
 bool MayGoOn(int error) {
@@ -64,6 +64,13 @@ bool MayGoOn(int error) {
 }
 
 } // namespace
+
+int CountMatchesToPlay(const MatchManager& service) {
+    return int(std::ranges::count_if(service.AllMatches() | std::views::values, [](const Match& match) {
+        return !match.IsComplete() &&
+               (match.CreatedBy == match.MyPlayerId || match.TurnCount > 1 || match.IsActiveMatch);
+    }));
+}
 
 bool MatchStarter::WantsBotMatch(const MatchWish& wish) const {
     if (wish.forceBotMatch) return true;

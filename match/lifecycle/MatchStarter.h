@@ -23,6 +23,9 @@ struct MatchWish {
     std::optional<bool> isAlmostWon = {};
 };
 
+/// How many the player has, of which he may have only so many. A challenge that he has not answered is none yet.
+int CountMatchesToPlay(const MatchManager& service);
+
 /// Finds an opponent and begins: the board is made on the device of whoever has the first turn. Each match begins once:
 /// whoever tries again after a lost answer gets the one that was made all the same.
 class MatchStarter : public platform::Object {

@@ -16,9 +16,14 @@ void RegisterMatches(Features& features) {
     features.SocialManager(ServiceLocator::Chat);
     features.SocialManager(ServiceLocator::GameStakes); // it hears first what a match has become
     features.SocialManager(ServiceLocator::Matches);
-    LocalNotifManager::Get().Add({"bot", "", [](const ScheduleReminder& schedule) {
-                                      if (OnlineMatches()) OnlineMatches()->Bots().ScheduleNotifications(schedule);
-                                  }});
+    const auto remind = [](const char* name, const char* kind, void (BotMatches::*of)(const ScheduleReminder&) const) {
+        LocalNotifManager::Get().Add({name, kind, [of](const ScheduleReminder& schedule) {
+                                          if (OnlineMatches()) (OnlineMatches()->Bots().*of)(schedule);
+                                      }});
+    };
+    remind("", "", &BotMatches::RemindOfTurns);
+    remind("bot", "chat", &BotMatches::RemindOfMessages);
+    remind("bot", "invite", &BotMatches::RemindOfInvitations);
     game::FeatureHooks::CountRealMatches = [] { return OnlineMatches() ? OnlineMatches()->CountMyTurns() : 0; };
 }
 

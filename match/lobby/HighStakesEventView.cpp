@@ -7,8 +7,14 @@
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/ShownRun.h"
 
 namespace client {
+
+static Run CurrentStarsEvent() {
+    const auto event = FindStarsEvent();
+    return event ? Run{event->UniqueId, event->HasEnded()} : Run();
+}
 
 void HighStakesEventView::Describe(platform::Description& d) {
     d.Bind<&HighStakesEventView::MyScore, &HighStakesEventView::TimeRemaining, &HighStakesEventView::TimeLeft,
@@ -19,18 +25,14 @@ void HighStakesEventView::Render() {
     const auto event = FindStarsEvent();
     node->SetActive(event.has_value());
     if (!event) return;
-    isOver = false;
+    ShowRun(*this, &CurrentStarsEvent, [this] { Render(); });
     MyScore->SetText("0");
-    TimeLeft->Show({.End = event->EndsOn, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
-                        TimeLeft->Stop();
-                        isOver = true;
-                        TimeRemaining->SetText(Loc::alize("stakes_event_over"));
-                    }});
+    TimeLeft->Stop();
+    if (event->HasEnded())
+        TimeRemaining->SetText(Loc::alize("stakes_event_over"));
+    else
+        TimeLeft->Show({.End = event->EndsOn, .Format = &TimeLeftLabel::TwoParts});
     WrapErrors(LoadScore());
-}
-
-void HighStakesEventView::OnFrame() {
-    if (isOver && IsStarsEventRunning()) Render(); // the next one has begun
 }
 
 platform::Task<void> HighStakesEventView::LoadScore() {

@@ -13,13 +13,11 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnFrame() override;
     platform::Task<void> LoadScore();
     void OnTap();
 
     platform::Ref<platform::Text> MyScore, TimeRemaining;
     platform::Ref<TimeLeftLabel> TimeLeft;
-    bool isOver = false;
 };
 
 /// The tables of the best players, where that feature is open.

@@ -26,11 +26,15 @@ int GetStreak(const std::string& difficulty) {
 }
 
 platform::Errand<void> Book(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
-    co_await SettleMatches(std::move(matches), true);
-    // Each lost match has ended the streaks; what they had come to can still be restored later.
-    co_await EnqueueTogether({game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0),
-                              game::CreateLogMatchEndSummaryCommand(ended.MatchIds(), ended.NewStreaks(areStreaksKept),
-                                                                    areStreaksKept ? ended.TotalCost() : 0)});
+    const auto lost = std::ranges::stable_partition(matches, &Match::HasWon);
+    co_await SettleMatches({matches.begin(), lost.begin()}, true);
+    // Each lost match ends the streak of its size, so what he has paid to keep it belongs in the same save. What the
+    // others had come to can still be restored later.
+    co_await SettleMatches(
+        {lost.begin(), lost.end()},
+        std::vector{game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0),
+                    game::CreateLogMatchEndSummaryCommand(ended.MatchIds(), ended.NewStreaks(areStreaksKept),
+                                                          areStreaksKept ? ended.TotalCost() : 0)});
 }
 
 } // namespace

@@ -110,7 +110,7 @@ void NewGamePromptDialog::Close() {
 // --- Board sizes
 
 bool BoardSizeReminderDialog::ShouldDisplay() {
-    const int variant = GetExperimentVariant(*GameState::Player, "board_size_reminder");
+    const int variant = GetExperimentVariant(*GameState::Player, ExperimentNames::BoardSizeReminder);
     const auto count = [](const char* counter) { return game::GetCounterValue(Record(), counter); };
     return variant > 0 && !game::CheckFlag(Record(), "board_size_reminder_seen") &&
            count("EasyMatchesStartedByPlayer") <= 0 && count("MediumMatchesStartedByPlayer") <= 0 &&

@@ -75,7 +75,7 @@ Task<bool> ExplainModeOnce(bool isDuel) {
 
 Errand<void> BeginFastMatch(BaseScene& scene) {
     if (!co_await ExplainModeOnce(false)) co_return;
-    const bool isForBots = GetExperimentVariant(*GameState::Player, "lightning_match_bots", 0) == 1;
+    const bool isForBots = GetExperimentVariant(*GameState::Player, ExperimentNames::LightningMatchBots, 0) == 1;
     co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = isForBots ? "FastBots" : "Fast"}});
 }
 

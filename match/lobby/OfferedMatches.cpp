@@ -49,15 +49,15 @@ std::string FindDifficultyOfStreak() {
 ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstOfTwo) {
     const auto& bots = ServiceLocator::Social->Bots();
     if (bots.empty()) return {};
-    if (GetExperimentVariant("ftue_details") != 1) return {MakeRow(difficulty)};
+    if (GetExperimentVariant(ExperimentNames::FtueDetails) != 1) return {MakeRow(difficulty)};
     const size_t first = size_t(Random::Shared().Next(int(bots.size())));
     return {MakeRow(firstOfTwo, bots[first]), MakeRow(difficulty, bots[(first + 1) % bots.size()])};
 }
 
 ListItems SuggestBotMatches(int myTurns) {
     if (!OnlineMatches()) return {};
-    if (GetExperimentVariant("similar_bot_match") > 0 && !myTurns) return MakeBotMatchRows("Hard", "Hard");
-    if (GetExperimentVariant("bot_difficulty_streak") <= 0) return {};
+    if (GetExperimentVariant(ExperimentNames::SimilarBotMatch) > 0 && !myTurns) return MakeBotMatchRows("Hard", "Hard");
+    if (GetExperimentVariant(ExperimentNames::BotDifficultyStreak) <= 0) return {};
     const std::string difficulty = FindDifficultyOfStreak();
     return difficulty.empty() ? ListItems() : MakeBotMatchRows(difficulty, "");
 }

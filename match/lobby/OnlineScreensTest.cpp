@@ -10,6 +10,9 @@
 #include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/StarsEvent.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "services/identity/UserAccountManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
@@ -17,6 +20,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/Reminders.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -57,6 +61,10 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
     GameState::Player->record.set_bot_match_create_count(1); // who has met one already
     ComeBackAfter(std::chrono::minutes(1));
     EXPECT_EQ(OnlineMatches()->CountMyTurns(), 0);
+    LocalNotifManager::Get().DoFullSchedule();
+    EXPECT_TRUE(std::ranges::any_of(platform::Devices::Get().messages.Scheduled(), [](const auto& planned) {
+        return planned.second.data.contains(R"("statsId":"bot","statsAdditional":"invite")");
+    })) << "it tells analytics what has called him";
     constexpr std::chrono::hours day(24);
     host.SetClockOffset(std::chrono::seconds(day).count());
     ComeBackAfter(day);
@@ -177,6 +185,24 @@ TEST_F(OnlineScreensTest, LettersSwappedOnAnotherDeviceStaySwapped) {
     const Match match = *ServiceLocator::Matches->Service().Find(id);
     board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
     EXPECT_EQ(board.Played().LettersOnHand(board.Played().State()), board.Played().LettersOnHand(elsewhere));
+}
+
+TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    OnlinePlayer tablet;
+    ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
+    tablet.matches = std::make_shared<GameMatchManager>(tablet.social->Matches);
+    EXPECT_TRUE(Await(tablet.social->Matches->ConcedeMatch(id, {}, false)).Successful);
+    const auto again = Await<CreateMatchResult>(
+        tablet.matches->Starter().CreateCustomMatch(other.id, "rematch", {.difficulty = "Easy"}, "", id));
+    ASSERT_TRUE(again);
+    Pass();
+    ComeToRest();
+    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, id);
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
@@ -357,33 +383,54 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     EXPECT_EQ(stats.games_played(), 1);
 }
 
-TEST_F(OnlineScreensTest, TwoMatchesLostAwayLeaveTheStreakToRestore) {
-    OnlinePlayer& other = SignIn();
-    std::vector<Match> ended;
-    for (int i = 0; i < 2; ++i) {
-        const std::string id = IsChallengedBy(other);
-        const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
-        const auto state = PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
-        Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
-        Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
-        Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+class MatchesLostAwayTest : public OnlineScreensTest {
+protected:
+    /// Two end a streak of ten, and he is told.
+    void ShowTwo() {
+        OnlinePlayer& other = SignIn();
+        std::vector<Match> ended;
+        for (int i = 0; i < 2; ++i) {
+            const std::string id = IsChallengedBy(other);
+            const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
+            const auto state =
+                PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
+            Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
+            Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
+            Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+            ComeToRest();
+            ended.push_back(find());
+            EXPECT_TRUE(ended.back().IsComplete());
+            EXPECT_FALSE(ended.back().HasWon());
+        }
+        GameState::Player->record.clear_recent_matches_completed(); // as if their time had run out while he was away
+        GameState::Player->record.clear_player_stats();
+        (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(10);
+        WrapErrors(MatchEndSummaryDialog::Display(ended));
         ComeToRest();
-        ended.push_back(find());
-        EXPECT_TRUE(ended.back().IsComplete());
-        EXPECT_FALSE(ended.back().HasWon());
     }
-    GameState::Player->record.clear_recent_matches_completed(); // as if their time had run out while he was away
-    GameState::Player->record.clear_player_stats();
-    auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
-    stats.set_cur_win_streak(10);
-    WrapErrors(MatchEndSummaryDialog::Display(ended));
-    ComeToRest();
+    static const game::PlayerStatistics& Stats() { return GameState::Player->record.player_stats().at("Easy"); }
+};
+
+TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
+    ShowTwo();
     PressBack();
     ComeToRest();
-    const auto& after = GameState::Player->record.player_stats().at("Easy");
-    EXPECT_EQ(after.games_lost(), 2);
-    EXPECT_EQ(after.cur_win_streak(), 0);
-    EXPECT_EQ(after.prev_win_streak(), 10) << "can be restored when the next match begins";
+    EXPECT_EQ(Stats().games_lost(), 2);
+    EXPECT_EQ(Stats().cur_win_streak(), 0);
+    EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
+}
+
+TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
+    GiveCoins(1000);
+    ShowTwo();
+    const int before = CoinsHeld();
+    driver.Tap("keep");
+    for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
+        EXPECT_EQ(Stats().cur_win_streak(), 10);
+        EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? 2 : 0);
+        engine->Step();
+    }
+    EXPECT_EQ(Stats().games_lost(), 2);
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {

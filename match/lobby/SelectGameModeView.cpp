@@ -38,7 +38,8 @@ void SelectGameModeView::Describe(platform::Description& d) {
 
 void SelectGameModeView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    lightningGameModeButton->SetActive(GetExperimentVariant(*GameState::Player, "lightning_mode_off", 0) == 0);
+    lightningGameModeButton->SetActive(GetExperimentVariant(*GameState::Player, ExperimentNames::LightningModeOff, 0) ==
+                                       0);
     Difficulty->Init(GameState::CurrentGameDifficulty(), [this](const std::string& chosen) {
         GameState::SetCurrentGameDifficulty(chosen);
         UpdateChallengesGameModeButton();

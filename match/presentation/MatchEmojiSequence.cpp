@@ -8,6 +8,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "services/social/chat/ChatManager.h"
+#include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -48,7 +49,9 @@ const PlayerProfile* MatchEmojiSequence::FindSender() const {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const bool isShown =
         cosmetics && !cosmetics->IsEmojiesMuted() && Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis);
-    return isShown ? FindOpponentProfile(Played().Match()) : nullptr;
+    const auto matches = ServiceLocator::Social ? ServiceLocator::Social->Matches : nullptr;
+    const bool isHushed = matches && matches->IsBlocked(Played().Match().OpponentId());
+    return isShown && !isHushed ? FindOpponentProfile(Played().Match()) : nullptr;
 }
 
 int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
@@ -93,14 +96,16 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiUnderlay->opacity = emojiContent->opacity = 0;
     emojiSent->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // his picture may come later, or never
-    const Seconds fade = Part<TurnPace>().PlainLength(.3);
+    const auto& pace = Part<TurnPace>();
+    const bool isLast = Played().Match().IsComplete(); // he waits for the result
+    const Seconds fade = pace.PlainLength(isLast ? .15 : .3);
     co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);
-    FadeTo(*emojiContent, 1, {Seconds(.2)});
-    co_await ScaleTo(*emojiContent->node, 1, {Seconds(.4), Ease::OutBack});
-    PunchScale(*emojiSent->node, {.25f, .25f, 0}, Seconds(.6), {3, 1});
-    // Whoever has played his last turn waits for the result.
-    co_await platform::Wait(std::chrono::milliseconds(Played().Match().IsComplete() ? 600 : 1200));
+    FadeTo(*emojiContent, 1, {fade});
+    co_await ScaleTo(*emojiContent->node, 1, {pace.PlainLength(.4), Ease::OutBack});
+    PunchScale(*emojiSent->node, {.25f, .25f, 0}, pace.PlainLength(.6), {3, 1});
+    co_await platform::Wait(
+        std::chrono::duration_cast<std::chrono::milliseconds>(isLast ? pace.PlainLength(.5) : Seconds(1.2)));
     co_await FadeTo(*emojiUnderlay, 0, {fade});
     emojiUnderlay->node->SetActive(false);
 }

@@ -35,7 +35,7 @@ void TurnCardOffer::Follow() {
     const bool hasBundle = hasRoom && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
     TurnRectangle->SetActive(isCardShown && !hasBundle && !Played().IsInFTUEMatches());
-    const bool hasRectangle = TurnRectangle->IsActive() && GetExperimentVariant("mrec_ads") > 0;
+    const bool hasRectangle = TurnRectangle->IsActive() && GetExperimentVariant(ExperimentNames::MrecAds) > 0;
     AdElements->node->SetActive(hasRoom && !hasBundle && !hasRectangle && AdElements->ShowOrRefresh());
     if (hasBundle) RenderAdFreeBundle();
 }

@@ -95,7 +95,6 @@ Task<void> TurnIntro::DoMatchIntroIfNecessary() {
     Part<TurnRecords>().LogMatchStarted();
     if (Played().Match().IsMiniMatch() || IsVeryFirstTurn()) co_return;
     co_await ShowMatchSplash();
-    if (MatchNews::OfferAtStart && !IsAsked()) co_await MatchNews::OfferAtStart();
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {

@@ -18,6 +18,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
 #include "match/board/TurnStage.h"
+#include "match/rules/MatchEnd.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
@@ -32,7 +33,7 @@ using namespace platform;
 namespace {
 
 const Log showLog("client.QuibbletsGameboard");
-constexpr double lastTurnTime = 1.6; // seconds
+constexpr double lastTurnTime = 1.4; // seconds
 
 } // namespace
 
@@ -48,7 +49,10 @@ bool TurnShow::IsSummedFirst() const {
 }
 
 float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float usual) const {
-    if (!Played().Match().IsComplete()) return usual;
+    const auto& played = Played();
+    const bool isEndNear =
+        played.IsAnswerDue() && game::EndsWithAnswer(played.State(), played.MyPlayerId(), played.IsStealingAllowed());
+    if (!played.Match().IsComplete() && !isEndNear) return usual;
     double length = 2 + .2 * turn.letters_placed_size(); // seconds, when nobody hurries: letters, and points that fly
     for (const auto& reason : game::ReasonsOf(turn, std::numeric_limits<int>::max()))
         length += reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;

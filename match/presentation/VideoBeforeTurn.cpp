@@ -66,18 +66,10 @@ void VideoBeforeTurn::ShowRvBeforeTurn() {
     matchTimeOverride = Boosted(tuning.match_time_reward());
     timeRewardLabel->SetText(Loc::alize(game::General, "matchview_startturnsplash_seconds",
                                         {{"seconds", std::to_string(matchTimeOverride)}}));
-    reward.Clear();
     const bool rewardCoins = GameState::Player->Get<game::RandomManager>().RollInclusive(0, 100) < 51;
-    if (rewardCoins) {
-        reward.set_grant_type(game::ResourceGrant);
-        reward.set_grant_subject_id(game::KnownETs::Coins);
-        reward.set_grant_amount(Boosted(tuning.coins_reward()));
-    } else {
-        reward.set_grant_type(game::ExpiringResourceGrant);
-        reward.set_grant_subject_id(game::KnownETs::PowerUpHint);
-        reward.set_grant_amount(Boosted(tuning.tl_hint_reward()));
-        reward.set_expiring_seconds(tuning.tl_hint_time());
-    }
+    reward = rewardCoins ? game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, Boosted(tuning.coins_reward()))
+                         : game::MakeGrant(game::ExpiringResourceGrant, game::KnownETs::PowerUpHint,
+                                           Boosted(tuning.tl_hint_reward()), tuning.tl_hint_time());
     rewardLabel->SetText(fmt::format("+{}", reward.grant_amount()));
     SetIcon(rewardIcon, reward.grant_subject_id());
     isAccepted = false;

@@ -110,6 +110,26 @@ platform::Errand<void> ScoreMatch(MatchResult result) {
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }
 
+std::set<std::string> onTheWay; // into the record, until their command has run
+
+game::PlayerCommand ToRecord(const MatchResult& result) {
+    const Match& match = result.Match;
+    game::LogMatchCompletedCommand completed;
+    completed.set_match_id(match.UniqueId);
+    completed.set_did_win(result.Outcome == MatchEnding::Won);
+    completed.set_did_draw(result.Outcome == MatchEnding::Draw);
+    completed.set_total_points(result.MyPerformance.total_points_won());
+    completed.set_difficulty(match.Difficulty);
+    *completed.mutable_my_performance() = result.MyPerformance;
+    *completed.mutable_their_performance() = result.OpponentPerformance;
+    completed.set_opponent_id(result.OpponentId);
+    completed.set_was_cancelled(match.WasCancelled());
+    completed.set_was_conceded(match.Conceded);
+    completed.set_coins_awarded(result.Coins);
+    completed.set_was_practice(match.IsPractice);
+    return game::CreateLogMatchCompletedCommand(std::move(completed));
+}
+
 } // namespace
 
 MatchEnding GetMatchOutcome(const Match& match, const QuibbletGamePlayer& me, const QuibbletGamePlayer& opponent) {
@@ -212,34 +232,31 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result, bool isSee
     }
     const std::string unopened = game::UnopenedFlag(match.UniqueId);
     if (isSeen && IsPaidUnopened(match.UniqueId)) co_await Enqueue(game::CreateSetFlagCommand(unopened, 0));
-    if (IsRecorded(match.UniqueId)) co_return result;
-    static std::set<std::string> onTheWay; // until their command has run
-    if (!onTheWay.insert(match.UniqueId).second) co_return result;
-
-    game::LogMatchCompletedCommand completed;
-    completed.set_match_id(match.UniqueId);
-    completed.set_did_win(result.Outcome == MatchEnding::Won);
-    completed.set_did_draw(result.Outcome == MatchEnding::Draw);
-    completed.set_total_points(result.MyPerformance.total_points_won());
-    completed.set_difficulty(match.Difficulty);
-    *completed.mutable_my_performance() = result.MyPerformance;
-    *completed.mutable_their_performance() = result.OpponentPerformance;
-    completed.set_opponent_id(result.OpponentId);
-    completed.set_was_cancelled(match.WasCancelled());
-    completed.set_was_conceded(match.Conceded);
-    completed.set_coins_awarded(result.Coins);
-    completed.set_was_practice(match.IsPractice);
-    std::vector commands{game::CreateLogMatchCompletedCommand(std::move(completed))};
-    if (!isSeen) commands.push_back(game::CreateSetFlagCommand(unopened, 1));
-    co_await EnqueueTogether(std::move(commands));
-    onTheWay.erase(match.UniqueId);
-
-    MatchNews::MatchOver(result);
-    if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
-    if (!match.IsPractice && result.Outcome == MatchEnding::Won)
-        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
-    co_await ScoreMatch(result);
+    if (IsRecorded(match.UniqueId) || onTheWay.contains(match.UniqueId)) co_return result;
+    std::vector<game::PlayerCommand> more;
+    if (!isSeen) more.push_back(game::CreateSetFlagCommand(unopened, 1));
+    co_await RecordMatches({result}, std::move(more));
     co_return result;
+}
+
+platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more) {
+    std::erase_if(results, [](const MatchResult& result) {
+        return IsRecorded(result.Match.UniqueId) || !onTheWay.insert(result.Match.UniqueId).second;
+    });
+    std::vector<game::PlayerCommand> commands;
+    for (const MatchResult& result : results) commands.push_back(ToRecord(result));
+    std::ranges::move(more, std::back_inserter(commands));
+    co_await EnqueueTogether(std::move(commands));
+    for (const MatchResult& result : results) onTheWay.erase(result.Match.UniqueId);
+
+    for (const MatchResult& result : results) {
+        const Match& match = result.Match;
+        MatchNews::MatchOver(result);
+        if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
+        if (!match.IsPractice && result.Outcome == MatchEnding::Won)
+            game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
+        co_await ScoreMatch(result);
+    }
 }
 
 bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId) || IsPaidUnopened(match.UniqueId); }

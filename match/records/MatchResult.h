@@ -41,6 +41,8 @@ std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGame
 /// it follows. Answers the same result, or what the mode of the match has made of it. When the player does not see it
 /// now, a match with others goes on waiting to be looked at.
 platform::Errand<MatchResult> RecordMatchComplete(MatchResult result, bool isSeen = true);
+/// Several duels that he has seen, in one save with what else follows from them.
+platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more);
 
 /// Whether the player has yet to look at how it ended.
 bool IsResultUnopened(const Match& match);

@@ -33,6 +33,12 @@ bool IsMatchOver(const QuibbletGameState& state, std::int64_t lastMover, bool st
     return IsAllSolved(state) || AreLettersSpent(state, lastMover, stealing) || IsStalemate(state);
 }
 
+bool EndsWithAnswer(const QuibbletGameState& state, std::int64_t player, bool stealing) {
+    const auto *me = FindPlayer(state, player), *other = FindOpponent(state, player);
+    return !stealing && me && other && HeldLetters(*me) == 0 &&
+           HeldLetters(*other) + state.remaining_letters_size() <= TraySize;
+}
+
 std::int64_t DetermineWinner(const QuibbletGameState& state) {
     const auto& one = state.players(0);
     const auto& other = state.players(1);

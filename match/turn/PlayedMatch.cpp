@@ -99,7 +99,7 @@ bool PlayedMatch::BackButtonAllowed() const {
     const bool isRound = match.LocalType == game::LocalMatchType::SurvivorMode;
     if (match.IsPractice && (isRound || match.Difficulty == "Tutorial") && !match.IsComplete()) return false;
     if (FTUEMatchCount() < 1) return true;
-    const auto isOn = [](std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; };
+    const auto isOn = [](ExperimentName experiment) { return game::GetExperimentVariant(experiment) > 0; };
     if (isOn(ExperimentNames::CuratedFtueAdditions01)) return false;
     return !(isOn(ExperimentNames::FtueDetails) || isOn(ExperimentNames::FtueSkip)) ||
            game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep);

@@ -16,6 +16,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -39,7 +40,7 @@ VideoLimits CurrentLimits() {
             .WatchedToday = game::GetFlag(player, dailyCount, -1),
             .MostATurn = tuning.match_waiting_rv_turn_limit(),
             .MostADay = tuning.match_waiting_rv_daily_limit(),
-            .FrequencyVariant = GetExperimentVariant("crowns_reward_frequency_02")};
+            .FrequencyVariant = GetExperimentVariant(ExperimentNames::CrownsRewardFrequency02)};
 }
 
 } // namespace
@@ -65,7 +66,7 @@ void EndTurnVideo::ApplyEOTRVLimits() {
     node->SetActive((coins > 0 || crownReward) && !limits.IsTurnLimited());
     activeButton->node->SetActive(!isLimited);
     limitedButton->SetActive(isLimited);
-    CoinsRewardAmount->SetText(fmt::format("x{}", coins));
+    CoinsRewardAmount->SetText(AmountText(coins));
 }
 
 void EndTurnVideo::OnW2EClicked() {

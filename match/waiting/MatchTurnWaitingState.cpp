@@ -59,7 +59,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     ProgressRow->SetActive(false);
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
-    headerSwitch->SetState(GetExperimentVariant("ftue_daily_goals") == 1 ? "simple" : "normal");
+    headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
     if (!turn || isDuel)
         TurnSummary->SetActive(false);
     else
@@ -116,7 +116,7 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
-    AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant("end_of_turn_mrec") > 0);
+    AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
 }
 
 void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {

@@ -89,7 +89,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     const bool isDuel = match.IsDuelMatch();                           // which he does not leave
     if (!isDuel && DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
-    if (!isDuel && !hasNextMatch && GetExperimentVariant("bot_match_list") != 0) {
+    if (!isDuel && !hasNextMatch && GetExperimentVariant(ExperimentNames::BotMatchList) != 0) {
         BotMatchList->node->SetActive(true);
         BotMatchList->Setup(match);
         return;
@@ -151,7 +151,7 @@ Task<bool> OnlineOpponent::AwaitPlayer() {
 
 std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState& answer) const {
     const Match& match = Played().Match();
-    if (!match.IsBotMatch || !hasJustPlayed || GetExperimentVariant("bot_playback_delay") < 1) return 0ms;
+    if (!match.IsBotMatch || !hasJustPlayed || GetExperimentVariant(ExperimentNames::BotPlaybackDelay) < 1) return 0ms;
     Time mine{}, theirs{};
     for (const game::QuibbletTurn& turn : answer.history())
         (turn.player_id() == match.MyPlayerId ? mine : theirs) = game::ToTime(turn.turn_finished_on());
@@ -184,7 +184,7 @@ Task<void> OnlineOpponent::PlayDuelTurn() {
 }
 
 Task<void> OnlineOpponent::TakeTurn() {
-    bool isWanted = GetExperimentVariant("ftue_daily_goals") != 1 || !NotYourTurnOverlay->node->IsActive();
+    bool isWanted = GetExperimentVariant(ExperimentNames::FtueDailyGoals) != 1 || !NotYourTurnOverlay->node->IsActive();
     while (true) {
         news = {};
         if (!HasNews()) co_await news;

@@ -46,12 +46,13 @@ Task<void> PracticeOpponent::ShowInterstitialIfDue() {
 }
 
 Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
-    co_await Part<QuibbletBotTurnSplash>().Play();
-    co_await ShowInterstitialIfDue();
-
     const auto& played = Played();
     const auto& match = played.Match();
     const std::int64_t me = played.MyPlayerId();
+    co_await Part<QuibbletBotTurnSplash>().Play();
+    // Nothing comes between the last turn and the result.
+    if (!game::EndsWithAnswer(played.State(), me, played.IsStealingAllowed())) co_await ShowInterstitialIfDue();
+
     const int started = GameState::Player ? game::MatchesBegun(*GameState::Player) : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
     const int ofMatch = GameState::Player ? game::FindBotDifficulty(*GameState::Player, match) : 0;

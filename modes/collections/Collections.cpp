@@ -144,11 +144,8 @@ void GiveCurrency(game::LivePlayer& player, const game::Grant& grant, platform::
                   game::GrantResult& result) {
     const auto running = RunningCollection::Find();
     if (!running) return;
-    game::Grant given = grant;
-    given.set_grant_type(game::ResourceGrant);
-    given.set_grant_subject_id(running->CurrencyEtid);
-    game::GrantResource(player, given.grant_subject_id(), given.grant_amount(), now, why);
-    result.Add(given);
+    game::GrantResource(player, running->CurrencyEtid, grant.grant_amount(), now, why);
+    result.Add(game::MakeGrant(game::ResourceGrant, running->CurrencyEtid, grant.grant_amount()));
 }
 
 } // namespace

@@ -85,7 +85,7 @@ void DuelJourneyOutOfLivesDialog::Describe(platform::Description& d) {
 
 void DuelJourneyOutOfLivesDialog::Show() {
     // The journey may end while he thinks it over.
-    ShowRun(*this, [] { return Journey().CurrentRun(); }, [this] { Close(); });
+    ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
     node->GetBelow<ResourceWidget>()->Init(game::KnownETs::Coins);
     SafeSetText(coinCostLabel, std::to_string(Journey().GetReviveCost()));
     heartTemplate->SetActive(false);

@@ -22,6 +22,7 @@ using platform::Task;
 
 namespace {
 DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+Run CurrentRun() { return ServiceLocator::DuelJourney ? Journey().CurrentRun() : Run(); }
 bool HasJourney() { return GameState::Player && ServiceLocator::DuelJourney && Journey().GetEventInstance(); }
 } // namespace
 
@@ -59,6 +60,7 @@ void DuelJourneyEventView::OnEnabled() {
 void DuelJourneyEventView::Setup() {
     const auto* event = Journey().GetEventInstance();
     if (!event) return;
+    ShowRun(*this, &CurrentRun, [this] { Setup(); });
     const auto now = GameTime::Now();
     const bool isComplete = Journey().IsCurDuelJourneyComplete();
     const struct {
@@ -80,8 +82,7 @@ void DuelJourneyEventView::Setup() {
     if (isPlayable || next)
         timeLeftHeader->Show({.End = isPlayable ? event->endsOn : next->start,
                               .TextKey = isPlayable ? "duel_journey_time_left" : "duel_journey_next",
-                              .Format = &TimeLeftLabel::TwoParts,
-                              .OnOver = [this] { Setup(); }});
+                              .Format = &TimeLeftLabel::TwoParts});
 }
 
 /// Once the page stands still and nothing else lies on it.
@@ -126,7 +127,7 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 
 void DuelJourneyLobbyItem::OnEnabled() {
     if (!HasJourney()) return;
-    ShowRun(*this, [] { return Journey().CurrentRun(); }, [this] { OnEnabled(); }); // the next one follows at once
+    ShowRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next one follows at once
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",
                 {{"name", BossName(Journey().GetBossCharacter().name())}});

@@ -11,7 +11,10 @@
 #include "levels/LevelCreatorManager.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/Match.h"
+#include "match/rules/MatchEnd.h"
+#include "match/rules/PracticeMatches.h"
 #include "platform/core/Dates.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
@@ -65,7 +68,7 @@ void DuelJourneyManager::Init() {
         const Boss& boss = journey->GetBossCharacter(*event);
         return game::DuelJourneyGoal{int(journey->LevelsOf(*event).levels.size()), boss.id(), boss.name()};
     };
-    Player().events.On(*this, &DuelJourneyManager::KeepListed);
+    Player().events.On<game::DuelJourneyBossDefeatedModelEvent>(*this, [this](const auto&) { KeepListed(); });
     if (game::CheckFlag(Player(), firstJourneyFlag)) return;
     const bool isFor = GetExperimentVariant(ExperimentNames::DuelJourneyFtue) != 0 &&
                        game::ToTime(Player().record.install_date()) >= firstNewcomers;
@@ -91,7 +94,7 @@ void DuelJourneyManager::SetEvents(std::vector<DuelJourneyEvent> known) {
 }
 
 /// The service tells of a journey that is over only to those who take part in it.
-void DuelJourneyManager::KeepListed(const game::DuelJourneyBossDefeatedModelEvent&) {
+void DuelJourneyManager::KeepListed() {
     const auto* journey = GetEventInstance();
     if (!source || !journey) return;
     const auto event = std::ranges::find(source->Catalog(), journey->uniqueId, &EventInstance::UniqueId);
@@ -136,7 +139,18 @@ bool DuelJourneyManager::IsUnclaimed(const DuelJourneyEvent& event) {
     const auto& journey = Player().record.duel_journey_local_state();
     const int levels = int(LevelsOf(event).levels.size());
     return journey.event_id() == event.uniqueId && !journey.rewards_claimed() && levels > 0 &&
-           journey.progress() >= levels;
+           (journey.progress() >= levels || (journey.progress() + 1 == levels && FindUntoldVictory(event)));
+}
+
+/// His last match, when he has won it in time and its result has not opened yet: only that tells the journey.
+const game::PracticeMatch* DuelJourneyManager::FindUntoldVictory(const DuelJourneyEvent& event) {
+    const auto& record = Player().record;
+    const auto last = record.practice_matches().find(matchId);
+    const bool isUntold = last != record.practice_matches().end() && last->second.event_id() == event.uniqueId &&
+                          last->second.status() == game::MatchComplete &&
+                          platform::FromUnixTime(double(last->second.last_move_on())) < event.endsOn &&
+                          !Contains(record.recent_matches_completed(), matchId);
+    return isUntold && game::DetermineWinner(last->second.save_state()) == record.id() ? &last->second : nullptr;
 }
 
 const DuelJourneyEvent* DuelJourneyManager::GetEventInstance() {
@@ -286,6 +300,7 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
          game::CreateDuelJourneySetConfigIndexCommand(eventId, configIndex), game::CreateBeginDuelJourneyMatchCommand(),
          game::Command(std::move(played))});
     hasJustClaimed = false;
+    if (progress + 1 == int(GetLevels().size())) KeepListed(); // the week may end before he sees that he has won
     CountMatch(progress + 1);
     co_return matchId;
 }
@@ -345,6 +360,9 @@ Errand<std::optional<std::vector<game::Grant>>> DuelJourneyManager::ClaimRewards
     const BusyScope busy(isClaiming);
     if (!busy || !CanClaimRewards()) co_return std::nullopt;
     const DuelJourneyEvent event = *GetEventInstance();
+    if (const auto* won = FindUntoldVictory(event))
+        if (auto result = ResultOf(ToMatch(*won, Player().record.id()), won->save_state()))
+            co_await RecordMatchComplete(*std::move(result));
     std::vector commands{game::CreateClaimDuelJourneyRewardsCommand(event.uniqueId, event.rewards)};
     const bool goesOn = event.uniqueId != firstJourney && IsHardModeEnabled() && event.IsRunning(GameTime::Now());
     if (goesOn) commands.push_back(game::CreateActivateDuelJourneyHardModeCommand(event.uniqueId));

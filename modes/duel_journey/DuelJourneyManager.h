@@ -103,7 +103,8 @@ private:
     const DuelJourneyEvent* FirstJourney() const;
     bool IsUnclaimed(const DuelJourneyEvent& event);
     bool IsLeftInMatch();
-    void KeepListed(const game::DuelJourneyBossDefeatedModelEvent&);
+    static const game::PracticeMatch* FindUntoldVictory(const DuelJourneyEvent& event);
+    void KeepListed();
     void ForgetPaid();
     void CountMatch(int level);
 

@@ -83,12 +83,15 @@ protected:
         HomeEntries::Get().Go(KnownETs::FeatureDuelJourney, "test");
         ComeToRest();
     }
-    void EndMatch(bool isWon) {
+    void CompleteMatch(bool isWon) {
         auto state = GameState::Player->record.practice_matches().at(id).save_state();
         for (auto& player : *state.mutable_players())
             player.set_score((player.player_id() == GameState::Player->record.id()) == isWon ? 9 : 3);
         WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, "")));
         ComeToRest();
+    }
+    void EndMatch(bool isWon) {
+        CompleteMatch(isWon);
         ServiceLocator::Matches->OnMatchWanted(id);
         ComeToRest();
     }
@@ -96,6 +99,15 @@ protected:
         Tap("DuelJourneyView/playButton");
         ASSERT_FALSE(driver.IsShown("DuelJourneyView")) << "the board is in front";
         EndMatch(isWon);
+    }
+    void BeatBossAtTheLastMinute() {
+        BeginWeeks(GameTime::Now() - weekBegins + 1min);
+        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
+        OpenMap();
+        Tap("DuelJourneyView/playButton");
+        CompleteMatch(true);
+        platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(60));
+        ComeToRest();
     }
     void TapTwice(std::string_view button) {
         const platform::Ref<platform::Button> tapped = driver.Find(button)->GetBelow<platform::Button>();
@@ -111,8 +123,6 @@ protected:
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
-    const game::TestHook<platform::Task<void> (*)()> noOffers{MatchNews::OfferAtStart,
-                                                              []() -> platform::Task<void> { co_return; }};
     const std::string id{game::DuelsJourneyMatchId};
     const platform::Time weekBegins = GameTime::Now() - 24h;
 };
@@ -237,6 +247,23 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
         {.Match = ToMatch(GameState::Player->record.practice_matches().at(id), 1), .Outcome = MatchEnding::Lost}));
     ComeToRest();
     EXPECT_EQ(Journey().GetState().lives_left(), 3);
+}
+
+TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNextWeek) {
+    BeatBossAtTheLastMinute();
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    EXPECT_EQ(State().progress(), 2);
+    EXPECT_TRUE(driver.IsShown("duelJourney/claimButton"));
+}
+
+TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimePaysAlsoWhoNeverOpensTheResult) {
+    BeatBossAtTheLastMinute();
+    const int before = CoinsHeld();
+    FetchRewards();
+    ComeToRest();
+    EXPECT_GE(CoinsHeld(), before + 15) << "and what else waits";
+    EXPECT_EQ(Journey().GetEventInstanceId(), 8);
 }
 
 TEST_F(DuelJourneyTest, WhoWasGivenOtherLevelsKeepsThem) {

@@ -84,7 +84,7 @@ void LeagueHudButton::OnLeaguesButtonClicked() { ShowLeague("hud"); }
 void ShowLeague(const std::string& source) {
     const HomeEntries& home = HomeEntries::Get();
     const bool isBarFull = home.Wanted<HomeTab>().size() == size_t(HomeTab::End);
-    if (isBarFull && GetExperimentVariant("shop_in_tab_forever") > 0) {
+    if (isBarFull && GetExperimentVariant(ExperimentNames::ShopInTabForever) > 0) {
         if (auto* scene = ServiceLocator::UI->ActiveScene()) scene->ShowScreen(LeagueScreenView::ScreenId);
         return;
     }

@@ -45,7 +45,7 @@ void Report(const LeagueReward& season) {
 Task<bool> LeagueRewardsDialog::Display(LeagueReward season, bool openLeagueDialogOnClose) {
     auto given = co_await ClaimSeason(season);
     Report(season);
-    const bool isVariant = GetExperimentVariant("league_ui_changes") > 0;
+    const bool isVariant = GetExperimentVariant(ExperimentNames::LeagueUiChanges) > 0;
     const bool isSeen = co_await ShowForAnswer<bool>(isVariant ? "UI/Leagues/LeagueRewardsDialogVariant"
                                                                : "UI/Leagues/LeagueRewardsDialog",
                                                      EndedSeason{std::move(season), std::move(given)});
@@ -86,7 +86,7 @@ void LeagueRewardsDialog::FillIntro() {
         (season.Reward && !season.Reward->IconPrefab.empty() ? season.Reward->IconPrefab : std::string("Bronze"));
     SafeSetSprite(RewardClosedChest, chest);
     SafeSetSprite(RewardOpenedChest, chest + "_Open");
-    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, given, true);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, given);
 }
 
 /// The new league among its neighbours.

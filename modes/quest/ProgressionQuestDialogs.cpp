@@ -65,7 +65,7 @@ void ProgressionQuestOfferDialog::Show() {
     SafeSetText(coinCostLabel, FormatNumber(offer.price()));
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
     if (timerLabel) timerLabel->Show({.End = offer.until, .Format = &TimeLeftLabel::TwoParts});
-    ShowRun(*this, [&offer] { return Run{.isOver = offer.IsOver()}; }, [this] { Close(); });
+    ShowRunOrLeave(*this, [this, &offer] { return Run{.id = isBusy || !offer.IsOver()}; });
 }
 
 void ProgressionQuestOfferDialog::OnGiveUpClicked() {

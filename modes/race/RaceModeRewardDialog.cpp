@@ -22,7 +22,7 @@ void RaceModeRewardDialog::Show() {
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     placeText->SetText(Loc::alize("leagues_final_place", {{"place", std::to_string(standing.Place + 1)}}));
     if (const auto* reward = standing.Reward()) SafeSetSprite(chestIcon, reward->reward_icon().path() + "_Open");
-    ChestOpenedRewardItem::PopulateItemsFromGrants(items, given, true);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(items, given);
     PlayClip("ChestOpen");
 }
 

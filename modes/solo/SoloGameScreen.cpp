@@ -37,7 +37,8 @@ void SoloGameScreen::Describe(platform::Description& d) {
     d.Bind<&SoloGameScreen::Header, &SoloGameScreen::GameGrid, &SoloGameScreen::ZoomView, &SoloGameScreen::Clue,
            &SoloGameScreen::keyboards, &SoloGameScreen::Powerups, &SoloGameScreen::Prompts,
            &SoloGameScreen::Interstitials, &SoloGameScreen::PowerUpBar>();
-    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnSettingsClicked>();
+    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnSettingsClicked,
+           &SoloGameScreen::OnCoinsClicked>();
 }
 
 // --- Coming and going
@@ -56,6 +57,7 @@ void SoloGameScreen::Setup() {
                                               Prompts->ResetHintPromptTimer();
                                               Prompts->TryPromptSeeWrong();
                                           },
+                                      .onSolved = [this] { CountSolved(); },
                                       .onGameOver = gameOver});
     Powerups->Init(*GameGrid, gameOver);
     Prompts->Init(*GameGrid, *Powerups);
@@ -149,6 +151,10 @@ void SoloGameScreen::OnSettingsClicked() {
     if (!IsProcessingInput()) HomeEntries::Get().Go(game::KnownETs::FeatureSettingsMenu, "solo");
 }
 
+void SoloGameScreen::OnCoinsClicked() {
+    if (!IsProcessingInput()) WrapErrors(game::FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins));
+}
+
 // --- Help
 
 /// False when he would rather go back.
@@ -183,16 +189,25 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
 
 // --- The end
 
+/// At once: whoever closes the game before he sees his result has solved the board all the same.
+void SoloGameScreen::CountSolved() {
+    const PlayClock::Stopped saved(clock, PlayClock::Over);
+    const auto& board = GameGrid->Board();
+    if (board.type() != game::SoloBoard::Normal) return;
+    const bool isToday = game::LocalDayNumber(GameTime::Now()) == board.day_index();
+    WrapErrors(FeatureHooks::ScoreAchievements(
+        game::CompleteSoloGame, {{game::NumStars, board.stars_earned()}, {game::IsTodaysChallenge, int(isToday)}}));
+    FeatureHooks::LogLeagueAction(SoloModeManager::GetLeagueScoringAction(board.difficulty(), board.stars_earned()), 1);
+    Stats::Count(StatsAction::game_finished, {{StatsProp::game_mode, "quibblets_solo"},
+                                              {StatsProp::difficulty, boost::to_lower_copy(board.difficulty())},
+                                              {StatsProp::solo_stars, std::to_string(board.stars_earned())}});
+}
+
 Task<void> SoloGameScreen::GameOver() {
     const PlayClock::Stopped over(clock, PlayClock::Over);
     const auto board = GameGrid->Board();
     Header->RenderTimer(board);
     const bool isDaily = board.type() == game::SoloBoard::Normal;
-    if (isDaily) {
-        const bool isToday = game::LocalDayNumber(GameTime::Now()) == board.day_index();
-        co_await FeatureHooks::ScoreAchievements(
-            game::CompleteSoloGame, {{game::NumStars, board.stars_earned()}, {game::IsTodaysChallenge, int(isToday)}});
-    }
     const bool isLeaving =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
     if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney(); // nothing before its last level

@@ -56,7 +56,9 @@ private:
     void OnClueSelected(const game::QuibbletHint& hint);
     void OnHelpClicked();
     void OnSettingsClicked();
+    void OnCoinsClicked();
 
+    void CountSolved();
     platform::Task<void> GameOver();
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();

@@ -57,7 +57,7 @@ void SoloInterstitials::SetNextAdTime() {
 
 void SoloInterstitials::OnUpdate() {
     if (interstitialAt && !isInterstitialFlowActive && *interstitialAt - GameTime::Now() <= warningTime &&
-        GetExperimentVariant("no_itt_01") <= 0 && !RestsAfterVideo() && AreInterstitialsAllowed())
+        GetExperimentVariant(ExperimentNames::NoItt01) <= 0 && !RestsAfterVideo() && AreInterstitialsAllowed())
         WrapErrors(StartInterstitialFlow());
 }
 

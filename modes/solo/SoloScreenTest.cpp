@@ -120,6 +120,27 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_TRUE(driver.IsShown("PlayButton")); // home, not the board once more
 }
 
+TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
+    static int counted;
+    counted = 0;
+    const game::TestHook league(game::FeatureHooks::LogLeagueAction, [](const std::string&, int count) {
+        EXPECT_TRUE(Board().is_complete());
+        counted += count;
+    });
+    Play();
+    Solve(3);
+    EXPECT_EQ(counted, 0);
+    GiveCoins(1000);
+    driver.Tap("PowerUpBar/SoloRevealLetters");
+    for (int frame = 0; frame < 10; ++frame) engine->Step();
+    EXPECT_TRUE(Board().is_complete());
+    EXPECT_FALSE(driver.IsShown("SoloGameOverDialog"));
+    EXPECT_EQ(counted, 1);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
+    EXPECT_EQ(counted, 1);
+}
+
 TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     Play();
     Solve();

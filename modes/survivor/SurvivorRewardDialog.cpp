@@ -31,7 +31,7 @@ void SurvivorRewardDialog::Show() {
     const int points = result.LetterPoints + result.TaskPoints + result.PlacePoints;
     PointsContainer->SetActive(points > 0 && ServiceLocator::SurvivorModeManager->FindLeaderboard());
     TotalScoreLabel->SetText("+" + FormatNumber(points));
-    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, result.Given, true);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, result.Given);
     const bool hasPrize = !result.Given.empty();
     Cup->SetActive(hasPrize);
     Prizes->SetActive(hasPrize);

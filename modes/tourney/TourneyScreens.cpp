@@ -75,7 +75,17 @@ void WeekendPointsTourneyStartDialog::Describe(platform::Description& d) {
 }
 
 void WeekendPointsTourneyStartDialog::Show() {
+    Render();
     const auto& event = About<EventInstance>();
+    Stats::Count(event.HasStarted() ? StatsAction::view_wpt_started : StatsAction::view_wpt_qualified,
+                 {{StatsProp::type, LeagueOf(event)}});
+}
+
+/// It may begin or end before his eyes.
+void WeekendPointsTourneyStartDialog::Render() {
+    const auto& event = About<EventInstance>();
+    if (event.HasEnded()) return Close();
+    ShowRun(*this, [&event] { return Run{event.HasStarted(), event.HasEnded()}; }, [this] { Render(); });
     const std::string league = LeagueOf(event);
     const bool hasStarted = event.HasStarted();
     SafeSetText(bodyText1, game::General, "weekendpointstourneystartdialog_bodytext1",
@@ -90,8 +100,6 @@ void WeekendPointsTourneyStartDialog::Show() {
                       .Then = TimeLeftLabel::Afterwards::Nothing});
     if (!event.PrizeTiers.empty())
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, event.PrizeTiers.front().Rewards);
-    Stats::Count(hasStarted ? StatsAction::view_wpt_started : StatsAction::view_wpt_qualified,
-                 {{StatsProp::type, league}});
 }
 
 // --- While it runs

@@ -24,6 +24,7 @@ public:
 
 private:
     void Show() override;
+    void Render();
 
     platform::Ref<platform::Text> bodyText1, bodyText2;
     platform::Ref<StateSwitch> statusStateSwitch, leagueStateSwitch;

@@ -156,16 +156,15 @@ Task<bool> WeekendPointsTourneyManager::ShowStartIfNew() {
 }
 
 Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
-    if (event.HasEnded()) {
-        co_await OpenEnded(event);
-    } else {
+    if (!event.HasEnded()) {
         RegisterForEvent(); // he may come before anybody has told him of it
         const bool hasSeen = HasSeenStart(event);
         if (!hasSeen || !event.HasStarted()) co_await ShowStart(event);
-        if (event.HasStarted())
-            if (BaseScene* scene = ServiceLocator::UI->ActiveScene())
-                co_await scene->BeginShowScreenAsync("WeekendPointsTourneyView");
     }
+    if (event.HasEnded())
+        co_await OpenEnded(event);
+    else if (BaseScene* scene = event.HasStarted() ? ServiceLocator::UI->ActiveScene() : nullptr)
+        co_await scene->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
 /// Also for who has had his prize, was not there, or has no connection: then there is the ranking to see.

@@ -67,7 +67,9 @@ Errand<void> TravelWorldManager::ClaimTurnProgress() {
 
 // --- What lapses
 
-bool TravelWorldManager::IsExpirationVariant() const { return GetExperimentVariant("feature_travel_world") == 2; }
+bool TravelWorldManager::IsExpirationVariant() const {
+    return GetExperimentVariant(ExperimentNames::FeatureTravelWorld) == 2;
+}
 
 std::optional<platform::Time> TravelWorldManager::ExpiresAt() const {
     if (!IsExpirationVariant() || !State().has_achievement_expires_at_timestamp()) return std::nullopt;

@@ -63,11 +63,11 @@ void WackyModeLobbyItem::Describe(platform::Description& d) {
 void WackyModeLobbyItem::OnEnabled() {
     const auto* mode = GameState::Player ? WackyMode::GetActiveMatchConfig() : nullptr;
     if (!mode) return;
+    ShowRun(*this, &CurrentRun, [this] { OnEnabled(); });
     stateSwitch->SetState(mode->match_format());
     timeLeft->Show({.End = WackyMode::GetActiveEventInstance()->EndsOn,
                     .TextKey = "duel_journey_time_left",
-                    .Format = &TimeLeftLabel::TwoParts,
-                    .OnOver = [] { HomeEntries::Get().changed(); }});
+                    .Format = &TimeLeftLabel::TwoParts});
 }
 
 void WackyModeLobbyItem::OnClicked() { WrapErrors(BeginWackyMatch("wacky_mode")); }

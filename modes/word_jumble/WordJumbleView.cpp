@@ -16,6 +16,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 
@@ -176,7 +177,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
                        }))}});
     else
         Stats::Count(StatsAction::jumble_daily_puzzle_win);
-    SafeSetText(rewardLabel, rewards.empty() ? "" : "x" + FormatNumber(rewards.front().grant_amount()));
+    SafeSetText(rewardLabel, rewards.empty() ? "" : AmountText(rewards.front().grant_amount()));
     canClaim = true;
     co_await statusStateSwitch->SetStateFade("completed", fade);
 }

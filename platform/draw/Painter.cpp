@@ -1,5 +1,6 @@
 #include "platform/draw/Painter.h"
 
+#include "platform/draw/FadingEdges.h"
 #include "platform/draw/Passage.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
@@ -8,6 +9,8 @@ namespace platform {
 namespace {
 
 constexpr float invisible = 1.f / 512;
+constexpr float fadeLength = 72; // in design units
+constexpr int fadeSteps = 24;
 
 struct LastPicture {
     int width = 0;
@@ -17,6 +20,65 @@ struct LastPicture {
 float RasterStep(float scale) {
     if (std::abs(scale - 1) < .01f) return 1;
     return std::clamp(std::exp2(std::ceil(std::log2(scale) - .05f)), 1.f / 16, 8.f);
+}
+
+/// The part of an upright quad between two places along an axis.
+Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
+    const auto at = [&](const Vertex& corner, const Vertex& next, const Vertex& last, float place) {
+        // The neighbour across the cut: the other one lies on the same side.
+        const Vertex& across = corner.place.*along != next.place.*along ? next : last;
+        const float share = (place - corner.place.*along) / (across.place.*along - corner.place.*along);
+        return Vertex{corner.place + (across.place - corner.place) * share,
+                      corner.texture + (across.texture - corner.texture) * share};
+    };
+    const auto [low, high] =
+        std::ranges::minmax(quad.corners | std::views::transform([&](const Vertex& v) { return v.place.*along; }));
+    Quad part = quad;
+    for (size_t i = 0; i < 4; ++i) {
+        const Vertex& corner = quad.corners[i];
+        part.corners[i] = at(corner, quad.corners[(i + 1) % 4], quad.corners[(i + 3) % 4],
+                             corner.place.*along == low ? std::max(from, low) : std::min(to, high));
+    }
+    return part;
+}
+
+bool IsUpright(const Quad& quad) {
+    for (size_t i = 0; i < 4; ++i) {
+        const Vec2 edge = quad.corners[(i + 1) % 4].place - quad.corners[i].place;
+        if ((edge.x == 0) == (edge.y == 0)) return false;
+    }
+    return true;
+}
+
+/// Nothing is left at the edge, and all is there from the end of the fade on.
+void Fade(std::vector<Quad>& quads, size_t since, float Vec2::* along, float edge, float end) {
+    const float low = std::round(std::min(edge, end)), high = std::round(std::max(edge, end));
+    const float step = std::max(1.f, std::round((high - low) / fadeSteps)); // whole pixels, so that no seam shows
+    const auto left = [&](float place) { return std::clamp((place - edge) / (end - edge), 0.f, 1.f); };
+    std::vector<Quad> faded;
+    for (Quad& quad : quads | std::views::drop(since)) {
+        const auto [first, last] =
+            std::ranges::minmax(quad.corners | std::views::transform([&](const Vertex& v) { return v.place.*along; }));
+        if (last <= low || first >= high) {
+            faded.push_back(std::move(quad));
+            continue;
+        }
+        if (!IsUpright(quad)) {
+            quad.colour.a *= left((first + last) / 2);
+            faded.push_back(std::move(quad));
+            continue;
+        }
+        for (float from = first, to; from < last; from = to) {
+            to = from < low ? low : from >= high ? last : low + (std::floor((from - low) / step) + 1) * step;
+            to = std::min(to, last);
+            const float share = left((from + to) / 2);
+            if (share <= 0) continue;
+            faded.push_back(Slice(quad, along, from, to));
+            faded.back().colour.a *= share;
+        }
+    }
+    quads.resize(since);
+    std::ranges::move(faded, std::back_inserter(quads));
 }
 
 } // namespace
@@ -73,6 +135,7 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
     const float outerOpacity = opacity;
     const int outerClip = clip;
     bool clipsChildren = false;
+    const FadingEdges* edges = nullptr;
     std::array<Graphic*, 8> graphics; // more on one node would hide each other
     size_t count = 0;
     for (const auto& component : node.components) {
@@ -84,6 +147,8 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
             if (other != canvas && other->DrawsByItself()) return;
         } else if (dynamic_cast<ClipArea*>(component.get())) {
             clipsChildren |= component->IsEnabled();
+        } else if (const auto* fading = dynamic_cast<FadingEdges*>(component.get())) {
+            edges = fading;
         } else if (const auto* passing = dynamic_cast<Passage*>(component.get())) {
             passage = passing;
             opacity *= passing->opacity;
@@ -96,7 +161,10 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
     }
     if (opacity >= invisible) {
         if (clipsChildren) Clip(node);
+        const size_t quads = list->quads.size(), blurs = list->blurs.size();
         for (const auto& child : node.children) Paint(*child, canvas);
+        if (clipsChildren && edges && edges->content && blurs == list->blurs.size())
+            FadeAtEdges(*edges->content, quads);
     }
     if (passage && passage->scale != 1) Pass(*passage, before);
     opacity = outerOpacity;
@@ -116,17 +184,34 @@ void Painter::Pass(const Passage& passage, std::array<size_t, 3> since) {
     for (Blur& blur : list->blurs | std::views::drop(since[2])) moveArea(blur.area);
 }
 
-void Painter::Clip(const Node& node) {
+Rect Painter::PixelsOf(const Node& node) const {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (const Vec3& corner : node.WorldCorners()) {
         const Vec2 pixel = Vec2(corner) * toPixels + middle;
         low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
         high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
     }
-    Rect area{low.x, low.y, high.x - low.x, high.y - low.y};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void Painter::Clip(const Node& node) {
+    Rect area = PixelsOf(node);
     if (clip >= 0) area = area.Intersection(list->clips[clip]);
     clip = int(list->clips.size());
     list->clips.push_back(area);
+}
+
+void Painter::FadeAtEdges(const Node& content, size_t since) {
+    const Rect window = list->clips[size_t(clip)], all = PixelsOf(content);
+    const auto fade = [&](float Vec2::* along, float edge, float hidden, float inwards) {
+        const float length = std::min(hidden, fadeLength * pixelsPerDesignUnit);
+        if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
+    };
+    // The screen's own edges cut sharply.
+    if (window.x > 0) fade(&Vec2::x, window.x, window.x - all.x, 1);
+    if (window.Right() < picture.width) fade(&Vec2::x, window.Right(), all.Right() - window.Right(), -1);
+    if (window.y > 0) fade(&Vec2::y, window.y, window.y - all.y, 1);
+    if (window.Top() < picture.height) fade(&Vec2::y, window.Top(), all.Top() - window.Top(), -1);
 }
 
 void Painter::AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,

@@ -1,4 +1,5 @@
 #include "platform/core/Log.h"
+#include "platform/draw/FadingEdges.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Passage.h"
 #include "platform/draw/Text.h"
@@ -81,6 +82,19 @@ TEST_F(PainterTest, GroupsFadeAndClipAreasCutWhatIsBelowThem) {
     inner.Get<OpacityGroup>()->opacity = 1;
     EXPECT_EQ(At(75, 75), "BFBFBF");
     EXPECT_EQ(At(120, 120), "000000") << "clipped";
+}
+
+TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {
+    Node& window = Box(area, {0, 50, 100, 100}, Colour{0, 0, 0, 1});
+    Node& content = Box(window, {0, -50, 100, 150}, white); // up to the upper edge, and further down than the window
+    window.Add<ClipArea>();
+    window.Add<FadingEdges>().content = &content;
+    EXPECT_EQ(At(50, 148), "FFFFFF");
+    EXPECT_EQ(At(50, 90), "FFFFFF");
+    const std::string nearby = At(50, 56), atTheEdge = At(50, 51);
+    EXPECT_LT(nearby, "FFFFFF");
+    EXPECT_LT(atTheEdge, nearby);
+    EXPECT_EQ(At(50, 48), "000000");
 }
 
 TEST_F(PainterTest, BandsLiftNestedCanvasesAboveLaterOnes) {

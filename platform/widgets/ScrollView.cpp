@@ -1,5 +1,6 @@
 #include "platform/widgets/ScrollView.h"
 
+#include "platform/draw/FadingEdges.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
@@ -43,8 +44,8 @@ void ScrollView::Describe(Description& d) {
 }
 
 void ScrollView::OnCreated() {
-    Content();
     node->GetOrAdd<ClipArea>();
+    node->GetOrAdd<FadingEdges>().content = &Content();
 }
 
 void ScrollView::OnDisabled() {

@@ -14,8 +14,8 @@ void AchievementUI::Describe(platform::Description& d) {
     using Row = AchievementUI;
     d.Bind<&Row::rowState, &Row::nameText, &Row::descriptionText>();
     d.Optional<&Row::iconImage, &Row::goalBar, &Row::tierText, &Row::rewardItems, &Row::tierBanners, &Row::Claim,
-               &Row::newBanner, &Row::actionButton, &Row::actionButtonText, &Row::OnActionButtonClicked,
-               &Row::source>();
+               &Row::newBanner, &Row::actionButton, &Row::actionButtonText, &Row::OnActionButtonClicked, &Row::source,
+               &Row::tierProgress, &Row::tierDots>();
 }
 
 void AchievementUI::Setup(const game::EntityTemplate& achievement) {
@@ -39,13 +39,21 @@ void AchievementUI::Refresh() {
     SafeSetActive(tierBanners, false);
     if (!tierBanners.empty())
         SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);
+    const auto& presentation = achievement->components().achievement().presentation();
+    if (tierProgress) {
+        tierProgress->SetActive(presentation.display_completed_tiers());
+        SafeSetActive(goalBar, !presentation.display_completed_tiers());
+    }
+    for (std::size_t i = 0; i < tierDots.size(); ++i) {
+        tierDots[i]->node->SetActive(i < track.Goals.size());
+        tierDots[i]->Toggle(int(i) < track.Reached);
+    }
     SafeSetActive(newBanner, game::IsNewGoal(*GameState::Player, *achievement, GameTime::Now()));
 
     if (Claim && track.HasReward() && !track.IsComplete())
         Claim->Offer(claimInstead ? claimInstead : [goal = etid] { return ClaimReached({goal}); }, celebrate);
     else if (Claim)
         Claim->Withdraw();
-    const auto& presentation = achievement->components().achievement().presentation();
     const bool canGo = !track.IsComplete() && !track.HasReward() && HasGoalWay(presentation.click_action());
     SafeSetActive(actionButton, canGo);
     if (canGo && presentation.has_click_action_display())

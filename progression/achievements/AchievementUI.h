@@ -3,6 +3,7 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "progression/achievements/ClaimButton.h"
+#include "ui/widgets/CarouselDot.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
@@ -43,6 +44,8 @@ private:
     platform::Ref<ProgressBar> goalBar;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
     std::vector<platform::Ref<platform::Node>> tierBanners;
+    platform::Ref<platform::Node> tierProgress; // in place of the bar, where the record wants that
+    std::vector<platform::Ref<CarouselDot>> tierDots;
 };
 
 } // namespace client

@@ -19,8 +19,8 @@ platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewa
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
     const platform::Ref<FlyUpAchievementRewards> flyUp = made ? made->Get<FlyUpAchievementRewards>() : nullptr;
     if (flyUp) {
-        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
-            flyUp->rewardItems, game::GetFlattenedAndOtherGrants(rewards), {.includeX = true});
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(flyUp->rewardItems,
+                                                                game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");
         co_await platform::Wait(stay);
         if (flyUp) Destroy(flyUp->node);

@@ -72,7 +72,7 @@ Task<bool> AchievementsNotification::Display(int most) {
     static bool isShown = false;
     const BusyScope busy(isShown);
     if (!busy || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
-    if (GetExperimentVariant("ftue_details") == 1 && !IsSet(seenTutorial)) co_return false;
+    if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsSet(seenTutorial)) co_return false;
     auto news = GetAchievementNotifications();
     if (news.empty()) co_return false;
     const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;

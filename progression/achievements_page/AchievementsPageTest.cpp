@@ -75,6 +75,23 @@ TEST_F(AchievementsPageTest, WhatWaitsToBeFetchedIsAnnouncedOnce) {
     EXPECT_TRUE(isNews());
 }
 
+TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
+    BeRegular();
+    Play(26);
+    auto& goal = const_cast<game::EntityTemplate&>(Goal("e_achievement_letters_placed"));
+    auto* row = ServiceLocator::UI->AddRawToDialogCanvas("UI/Looks/AchievementRow")->Get<AchievementUI>();
+    for (const bool areStepsWanted : {true, false}) {
+        goal.mutable_components()->mutable_achievement()->mutable_presentation()->set_display_completed_tiers(
+            areStepsWanted);
+        row->Setup(goal);
+        EXPECT_EQ(row->node->Find("tierProgress")->IsActiveInTree(), areStepsWanted);
+        EXPECT_EQ(row->node->Find("goalBar")->IsActiveInTree(), !areStepsWanted);
+    }
+    const auto steps = row->node->Find("tierProgress")->GetAllBelow<CarouselDot>();
+    EXPECT_EQ(std::ranges::count_if(steps, [](auto* step) { return step->node->IsActive(); }),
+              int(Track("e_achievement_letters_placed").Goals.size()));
+}
+
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
     BeRegular();
     Play(26);

@@ -27,14 +27,7 @@ namespace {
 
 RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
 
-/// The one for this player; 0 when there is none.
-int FindProduct() {
-    for (const auto& iap : game::PassContent(*GameState::Player).iaps())
-        if (game::CheckRequirements(iap.requirements(), *GameState::Player, GameTime::Now())) return iap.iap_etid();
-    return 0;
-}
-
-bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindProduct() != 0; }
+bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindPassProduct() != 0; }
 
 /// What the pass would pay for the tiers that are reached already.
 std::vector<game::Grant> RewardsSoFar() {
@@ -47,6 +40,12 @@ std::vector<game::Grant> RewardsSoFar() {
 
 } // namespace
 
+int FindPassProduct() {
+    for (const auto& iap : game::PassContent(*GameState::Player).iaps())
+        if (game::CheckRequirements(iap.requirements(), *GameState::Player, GameTime::Now())) return iap.iap_etid();
+    return 0;
+}
+
 void RewardPassPurchaseDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = RewardPassPurchaseDialog;
@@ -55,7 +54,7 @@ void RewardPassPurchaseDialog::Describe(platform::Description& d) {
 
 void RewardPassPurchaseDialog::Show() {
     ShowRunOrLeave(*this, [this] { return Run{.id = isBusy || IsForSale()}; });
-    priceText->Show(FindProduct());
+    priceText->Show(FindPassProduct());
     const auto rewards = RewardsSoFar();
     SafeSetActive(rewardListContainer, !rewards.empty());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, rewards);
@@ -64,7 +63,7 @@ void RewardPassPurchaseDialog::Show() {
 platform::Errand<void> RewardPassPurchaseDialog::Buy() {
     const BusyScope busy(isBusy);
     if (!busy || !IsForSale()) co_return;
-    const bool isBought = bool(co_await PurchaseProduct(FindProduct(), "reward_pass"));
+    const bool isBought = bool(co_await PurchaseProduct(FindPassProduct(), "reward_pass"));
     if (isBought && node) CloseWith(true);
 }
 
@@ -118,6 +117,21 @@ platform::Errand<void> RemindOfRewardPass() {
     const bool isBought = co_await Offer("UI/RewardPass/RewardPassUpSellDialog");
     NoteUnasked(Unasked::Offer, isBought);
     Stats::Count(StatsAction::pass_remider_view, {{StatsProp::accepted, isBought}});
+}
+
+// --- How it goes
+
+void RewardPassHelpDialog::Describe(platform::Description& d) {
+    HowToPlayDialog::Describe(d);
+    d.Bind<&RewardPassHelpDialog::eventTimeLabel>();
+}
+
+void RewardPassHelpDialog::Show() {
+    SafeSetActive(eventTimeLabel, Pass().IsActive());
+    if (Pass().IsActive())
+        eventTimeLabel->Show({.End = Pass().GetEventInstance()->EndsOn,
+                              .TextKey = "duel_journey_time_left",
+                              .Format = &TimeLeftLabel::TwoParts});
 }
 
 // --- The player has it

@@ -2,7 +2,7 @@
 
 #include "economy/store/PriceLabel.h"
 #include "platform/scene/Canvas.h"
-#include "ui/BaseDialog.h"
+#include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
 #include "ui/widgets/TimeLeftLabel.h"
@@ -25,10 +25,23 @@ private:
     bool isBusy = false;
 };
 
+/// The one that is for sale to this player; 0 when there is none.
+int FindPassProduct();
 /// Whoever buys it gets at once what his tiers pay with it.
 platform::Errand<void> OfferRewardPass();
 /// The same after every fourth reward that he has fetched without it. For players of an experiment.
 platform::Errand<void> RemindOfRewardPass();
+
+/// How the pass goes, and how long this season runs.
+class RewardPassHelpDialog : public HowToPlayDialog {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+
+    platform::Ref<TimeLeftLabel> eventTimeLabel;
+};
 
 /// The player has the pass now: for a moment the whole screen says so.
 class RewardPassCelebrationSplash : public AnswerDialog<bool> {

@@ -385,6 +385,7 @@ void RegisterRewardPass(Features& features) {
     features.Widget<RewardPassScroller>();
     features.Widget<RewardPassTabBadge>();
     features.Widget<RewardPassView>();
+    features.Layout<RewardPassHelpDialog>("UI/RewardPass/RewardPassHelpDialog");
     features.Layout<RewardPassPurchaseDialog>("UI/RewardPass/RewardPassPurchaseDialog");
     features.Layout<RewardPassPurchaseDialog>("UI/RewardPass/RewardPassUpSellDialog");
     features.Layout<RewardPassCelebrationSplash>("UI/RewardPass/RewardPassCelebrationSplash");

@@ -92,7 +92,12 @@ const Samples
                 {"RewardPassView-first-day", [] { return OpenPage(0, 0, 0); }, &Knows},
                 {"RewardPassView-with-pass", [] { return OpenPage(20, 700, 17, true); }, &Knows},
                 {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &Knows},
-                {"RewardPassHelpDialog", [] { return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog"); }},
+                {"RewardPassHelpDialog",
+                 [] {
+                     RunSampleSeasons(3);
+                     return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog");
+                 },
+                 &Knows},
                 {"RewardPassPurchaseDialog",
                  [] {
                      RunSampleSeasons(3);

@@ -39,7 +39,7 @@ double Between(double least, double most) {
 void RewardPassView::Describe(platform::Description& d) {
     using View = RewardPassView;
     d.Bind<&View::achievementScroller, &View::rewardsScroller, &View::stateSwitch, &View::eventTimeLabel,
-           &View::nextEventTimeLabel, &View::keysText, &View::tileRewardContainer, &View::tileIcon,
+           &View::nextEventTimeLabel, &View::priceText, &View::keysText, &View::tileRewardContainer, &View::tileIcon,
            &View::tileTierLabel, &View::OnHelpClicked, &View::OnActivateClicked>();
 }
 
@@ -79,6 +79,7 @@ void RewardPassView::ShowHeader() {
     const auto& pass = Pass().GetState();
     const auto *season = Pass().GetEventInstance(), *next = Pass().GetNextEventInstance();
     stateSwitch->SetState(Pass().IsOver() ? "over" : pass.purchased_premium() ? "premium" : "normal");
+    priceText->Show(FindPassProduct());
     SafeSetText(keysText, std::to_string(Pass().GetCurrencyAmount()));
     const bool isOver = Pass().IsOver();
     SafeSetActive(eventTimeLabel, season && !isOver);

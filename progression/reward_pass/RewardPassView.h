@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/store/PriceLabel.h"
 #include "progression/reward_pass/RewardPassChallenges.h"
 #include "progression/reward_pass/RewardPassTiers.h"
 
@@ -27,6 +28,7 @@ private:
     platform::Ref<RewardPassScroller> rewardsScroller;
     platform::Ref<StateSwitch> stateSwitch; // "premium", "normal", "over"
     platform::Ref<TimeLeftLabel> eventTimeLabel, nextEventTimeLabel;
+    platform::Ref<PriceLabel> priceText;
     platform::Ref<platform::Text> keysText;
     platform::Ref<platform::Node> tileRewardContainer, tileIcon;
     platform::Ref<platform::Text> tileTierLabel;

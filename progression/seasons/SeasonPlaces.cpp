@@ -47,36 +47,59 @@ Errand<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     co_return result;
 }
 
-Errand<std::vector<game::Grant>> ClaimPrize(int etid, EventInstance event) {
-    const auto result = co_await ClaimPlace(etid, std::move(event));
-    co_return result ? result->Rewards : std::vector<game::Grant>();
+struct EndedRanking {
+    int etid;
+    std::string name;
+    EventInstance event;
+    std::optional<Result> result; // once it is claimed
+};
+using Ended = std::shared_ptr<EndedRanking>;
+
+std::string NameOf(const game::EntityTemplate& season) {
+    return Loc::alize(season.components().achievement().presentation().name());
 }
 
-Task<bool> ShowResult(int etid, EventInstance event) {
-    auto result = co_await ClaimPlace(etid, event);
-    const auto* record = GameState::Player->Templates().GetEntityTemplateById(etid);
-    if (result && record) co_await SeasonalLeaderboardDialog::Display(*record, std::move(event), std::move(result));
-    co_return result.has_value();
+Errand<std::vector<game::Grant>> ClaimPrize(Ended ended) {
+    ended->result = co_await ClaimPlace(ended->etid, ended->event);
+    co_return ended->result ? ended->result->Rewards : std::vector<game::Grant>();
+}
+
+Task<bool> ShowResult(Ended ended) {
+    if (!ended->result) co_await ClaimPrize(ended);
+    const auto* season = GameState::Player->Templates().GetEntityTemplateById(ended->etid);
+    if (ended->result && season) co_await SeasonalLeaderboardDialog::Display(*season, ended->event, ended->result);
+    co_return ended->result.has_value();
+}
+
+/// Also for who has won nothing.
+DueReward HowItEnded(const game::EntityTemplate& season, EventInstance event) {
+    const auto ended =
+        std::make_shared<EndedRanking>(EndedRanking{season.entity_template_id(), NameOf(season), std::move(event)});
+    const auto outcome = [ended]() -> std::string {
+        if (!ended->result) return "";
+        return Loc::alize("event_ended_at_place",
+                          {{"event", ended->name}, {"place", FormatNumber(ended->result->Place)}});
+    };
+    return {season.components().seasonal_achievement().seasonal_tile_icon().path(), ended->name,
+            [ended] { return ClaimPrize(ended); }, [ended] { return ShowResult(ended); }, outcome};
 }
 
 std::vector<DueReward> FindRewards() {
     std::vector<DueReward> due;
     if (!Seasons()) return due;
-    const auto titleOf = [](const game::EntityTemplate& record) {
-        return Loc::alize(record.components().achievement().presentation().name());
-    };
     if (const auto season = Seasons()->FindUnpaidSeason())
-        due.push_back({season->Content().seasonal_tile_icon().path(), titleOf(*season->Record),
-                       [etid = season->Etid()] { return ClaimReached({etid}); }});
+        due.push_back({season->Content().seasonal_tile_icon().path(),
+                       NameOf(*season->Record),
+                       [etid = season->Etid()] { return ClaimReached({etid}); },
+                       {},
+                       [name = NameOf(*season->Record)] { return name; }});
     if (!ServiceLocator::Social || !ServiceLocator::Social->Events) return due;
     for (const auto& [etid, board] : GameState::Player->record.seasonal_achievement_state().leaderboards()) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateById(etid);
         if (board.is_rewarded() || !record) continue;
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog())
             if (event.UniqueId == board.event_instance_id() && event.EndsOn < GameTime::Now())
-                due.push_back({record->components().seasonal_achievement().seasonal_tile_icon().path(),
-                               titleOf(*record), [etid, event] { return ClaimPrize(etid, event); },
-                               [etid, event] { return ShowResult(etid, event); }});
+                due.push_back(HowItEnded(*record, event));
     }
     return due;
 }

@@ -47,6 +47,12 @@ void ShowColour(const platform::Ref<platform::Image>& tint, const game::Seasonal
     if (colour) SafeSetColor(tint, *colour);
 }
 
+/// Only where the season has one.
+void ShowPicture(const platform::Ref<platform::Node>& place, const game::AssetRef& picture) {
+    SafeSetActive(place, !picture.path().empty());
+    if (place && !picture.path().empty()) SetIcon(place, picture);
+}
+
 void Play(bool isWanted) {
     if (isWanted) GoGoalWay("play_match", "season");
 }
@@ -64,6 +70,16 @@ Task<void> OpenSeason(int etid, int year) {
     }
 }
 
+/// The next goal; in a ranking the first place.
+std::vector<game::Grant> WhatItPays(const SeasonRun& season, const game::GoalTrack& goals) {
+    if (season.HasRanking()) {
+        const auto event = ServiceLocator::SeasonalAchievements->FindEvent(season);
+        return event && !event->PrizeTiers.empty() ? event->PrizeTiers.front().Rewards : std::vector<game::Grant>();
+    }
+    const auto* goal = game::GoalOf(*GameState::Player, *season.Record, goals.Current(), GameTime::Now());
+    return goal ? std::vector<game::Grant>(goal->rewards().begin(), goal->rewards().end()) : std::vector<game::Grant>();
+}
+
 } // namespace
 
 // --- The row
@@ -72,7 +88,8 @@ void SeasonalAchievementLobbyItem::Describe(platform::Description& d) {
     using Row = SeasonalAchievementLobbyItem;
     d.Bind<&Row::title, &Row::OnClicked>();
     d.Optional<&Row::typeSwitch, &Row::progressText, &Row::seasonIcon, &Row::playButton, &Row::tint, &Row::timeLeft,
-               &Row::track, &Row::Claim, &Row::OnPlayNowClicked>();
+               &Row::track, &Row::rewardItems, &Row::lobbyBackground, &Row::achievementBackground, &Row::extraIcon,
+               &Row::Claim, &Row::OnPlayNowClicked>();
 }
 
 void SeasonalAchievementLobbyItem::OnCreated() {
@@ -86,6 +103,9 @@ void SeasonalAchievementLobbyItem::Setup() {
     SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
     if (seasonIcon) SetIcon(seasonIcon, season->Content().seasonal_tile_icon());
     ShowColour(tint, season->Content());
+    ShowPicture(lobbyBackground, season->Content().lobby_background_icon());
+    ShowPicture(achievementBackground, season->Content().lobby_achievement_background_icon());
+    ShowPicture(extraIcon, season->HasRanking() ? season->Content().lobby_icon_extra() : game::AssetRef());
     CountDown(timeLeft, *season);
     const auto goals = game::TrackOf(*GameState::Player, *season->Record, GameTime::Now());
     const bool waits = !season->HasRanking() && goals.HasReward();
@@ -96,6 +116,8 @@ void SeasonalAchievementLobbyItem::Setup() {
                     fmt::format("{}/{}", std::min(goals.Points, goals.CurrentGoal()), goals.CurrentGoal()));
         if (track) track->Show(*season->Record);
     }
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, waits ? std::vector<game::Grant>()
+                                                                               : WhatItPays(*season, goals));
     if (Claim && waits)
         Claim->Offer([etid = season->Etid()] { return ClaimReached({etid}); });
     else if (Claim)
@@ -132,7 +154,7 @@ void SeasonalAchievementDialog::Describe(platform::Description& d) {
            &Dialog::introRewardLabel, &Dialog::subheader, &Dialog::extraTime, &Dialog::coinCost, &Dialog::seasonIcons,
            &Dialog::tracks, &Dialog::timeLeft, &Dialog::OnPlayClicked, &Dialog::OnLastChancePayClicked,
            &Dialog::OnLastChanceGiveUpClicked, &Dialog::OnEndedClicked>();
-    d.Optional<&Dialog::tint>();
+    d.Optional<&Dialog::tint, &Dialog::progressIcon, &Dialog::rewardIcon>();
 }
 
 Task<bool> SeasonalAchievementDialog::Display(SeasonRun season, SeasonDialogState state) {
@@ -144,6 +166,8 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
     const auto& content = season.Content();
     SafeSetText(headers, NameOf(season));
     for (const auto& place : seasonIcons) SetIcon(place, content.seasonal_tile_icon());
+    if (content.has_seasonal_turn_progress_icon()) SetIcon(progressIcon, content.seasonal_turn_progress_icon());
+    ShowPicture(rewardIcon, content.seasonal_reward_icon());
     ShowColour(tint, content);
     if (season.Record->components().has_achievement() && !season.HasRanking())
         for (const auto& shown : tracks) shown->Show(*season.Record);

@@ -26,11 +26,12 @@ private:
     bool hasAskedForPlace = false;
     platform::Ref<StateSwitch> typeSwitch; // achievement, leaderboard
     platform::Ref<platform::Text> title, progressText;
-    platform::Ref<platform::Node> seasonIcon, playButton;
+    platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon;
     platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<RewardTrack> track;
-    platform::Ref<ClaimButton> Claim; // where there is no track
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems; // of the next goal, or of the first place
+    platform::Ref<ClaimButton> Claim;                             // where there is no track
 };
 
 enum class SeasonDialogState { Intro, LastChance, Ended };
@@ -58,6 +59,7 @@ private:
     std::vector<platform::Ref<platform::Text>> headers;
     platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
+    platform::Ref<platform::Node> progressIcon, rewardIcon;
     platform::Ref<platform::Image> tint;
     std::vector<platform::Ref<RewardTrack>> tracks;
     platform::Ref<TimeLeftLabel> timeLeft;

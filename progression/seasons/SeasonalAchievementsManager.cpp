@@ -120,11 +120,10 @@ std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowExtendDialog() c
 std::optional<SeasonRun> SeasonalAchievementsManager::ShouldShowEndedDialog() const {
     auto season = FindEnded();
     if (!season || season->HasRanking() || IsSet(game::EndedFlagOf(season->Etid()))) return std::nullopt;
-    const auto& states = GameState::Player->record.achievement_states();
-    const auto state = states.find(season->Etid());
-    const bool hasBoughtTime = state != states.end() && state->second.seasonal_did_extend();
+    // Who can still have more time for coins is asked about that first.
+    if (game::LastChanceCost(*GameState::Player, *season, GameTime::Now())) return std::nullopt;
     const auto track = TrackOf(*season);
-    return hasBoughtTime && track.Reached < int(track.Goals.size()) ? season : std::nullopt;
+    return track.Points > 0 && track.Reached < int(track.Goals.size()) ? season : std::nullopt;
 }
 
 // --- Reminders

@@ -6,9 +6,11 @@
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
+#include "progression/seasons/SeasonViews.h"
 #include "services/TestService.h"
 #include "social/ranking/SampleRanking.h"
 #include "state/ISimulationManager.h"
+#include "state/Rewards.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -100,6 +102,21 @@ TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {
     GoOnTo(start + days(15));
     EXPECT_TRUE(Manager().FindUnpaidSeason());
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
+}
+
+TEST_F(SeasonsTest, WhoComesTooLateForMoreTimeIsToldThatItIsOver) {
+    const platform::Time start = GameTime::Now();
+    KeepOnly("e_season_spring", start);
+    Begin();
+    GoOnTo(start + days(13));
+    EXPECT_FALSE(Manager().ShouldShowEndedDialog());
+    Collect(3);
+    GoOnTo(start + days(15));
+    EXPECT_TRUE(Manager().ShouldShowExtendDialog());
+    EXPECT_FALSE(Manager().ShouldShowEndedDialog()) << "that dialog tells it as well";
+    GoOnTo(start + days(20));
+    EXPECT_FALSE(Manager().ShouldShowExtendDialog());
+    EXPECT_TRUE(Manager().ShouldShowEndedDialog());
 }
 
 TEST_F(SeasonsTest, TheNextOneWaitsUntilTheLastIsSettled) {
@@ -243,6 +260,31 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     TurnDownAll();
     EXPECT_TRUE(Board().is_rewarded());
     EXPECT_GE(CoinsHeld(), before + 50);
+}
+
+/// Also when something else is due at the same moment.
+TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
+    using namespace std::chrono;
+    StartOn(2027y / 2 / 9);
+    HavePlayed(60);
+    ServiceLocator::SeasonalAchievements->CheckAndStartSeasonalAchievement();
+    ComeToRest();
+    MatchNews::TurnTaken(TurnNews{.SeasonalTiles = 1});
+    game::GrantList gift;
+    *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
+    WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(gift, "varav_xpromo", 0)));
+    ComeToRest();
+    ServiceLocator::SimulationManager->ForceSave();
+    ComeToRest();
+
+    StartOn(2027y / 3 / 9);
+    bool isTold = false;
+    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) {
+        isTold |= ServiceLocator::UI->IsDialogOpen<SeasonalLeaderboardDialog>();
+        PressBack();
+    }
+    EXPECT_TRUE(isTold);
+    EXPECT_TRUE(Board().is_rewarded());
 }
 
 } // namespace client

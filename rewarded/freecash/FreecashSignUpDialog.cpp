@@ -1,10 +1,8 @@
 #include "rewarded/freecash/FreecashSignUpDialog.h"
 
-#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "content/KnownETs.h"
-#include "match/rules/MatchNews.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/ET.h"
 #include "state/Feature.h"
@@ -13,6 +11,7 @@
 #include "ui/Features.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -22,11 +21,6 @@ using platform::Task;
 namespace {
 
 bool IsOpen() { return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureFreecash); }
-
-Task<void> InviteBeforeMatch() {
-    if (!IsOpen() || !HasRoomFor(Unasked::Offer)) co_return;
-    NoteUnasked(Unasked::Offer, co_await FreecashSignUpDialog::Display("match"));
-}
 
 } // namespace
 
@@ -66,7 +60,9 @@ void RegisterFreecash(Features& features) {
     game::AddFreecashCommands(*features.commands);
     features.Layout<FreecashSignUpDialog>("UI/Dialogs/FreecashSignUpDialog");
     HomeEntries::Get().Show<FreecashLobbyPill>(HomePill::Partner, "UI/Lobby/FreecashLobbyPill", &IsOpen);
-    MatchNews::OfferAtStart = &InviteBeforeMatch;
+    PlannedPrompts::Get().Add(
+        game::KnownETs::FeatureFreecash,
+        {.isWanted = [](auto&) { return IsOpen(); }, .show = [] { return FreecashSignUpDialog::Display("match"); }});
 }
 
 } // namespace client

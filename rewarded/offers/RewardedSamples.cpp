@@ -8,6 +8,7 @@
 #include "rewarded/offers/RewardedOffersPage.h"
 #include "rewarded/play/RewardedPlayManager.h"
 #include "ui/Sample.h"
+#include "ui/SampleTexts.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -47,7 +48,8 @@ const Samples samples(
         {"RewardedAppCashoutDialog",
          [] {
              LetIn(1250);
-             return RewardedAppCashoutDialog::Display({.Name = "Books", .MinPennies = 500, .ProductId = "books"});
+             return RewardedAppCashoutDialog::Display(
+                 {.Name = ForPlayer("Books", "Книги"), .MinPennies = 500, .ProductId = "books"});
          }},
         {"RewardedAppCashoutSuccessDialog", [] { return RewardedAppCashoutSuccessDialog::Display(1250, true); }},
         {"RewardedAppOfferCelebrateDialog",

@@ -37,8 +37,14 @@ std::filesystem::path KeptAnswer() { return platform::Devices::Get().store.Folde
 
 Answer ReadKept() {
     const auto text = platform::ReadFile(KeptAnswer());
-    Answer answer = text ? Parse(*text, false) : ReadPacked();
-    if (answer) answer->clear_current_time_nano(); // long over
+    Answer answer = text ? Parse(*text, false) : std::unexpected(text.error());
+    if (!answer) answer = ReadPacked(); // nobody is kept out by a damaged file
+    if (!answer) return answer;
+    // What held only when it was said.
+    answer->clear_current_time_nano();
+    answer->clear_is_geo_restricted();
+    auto& details = *answer->mutable_app_details();
+    if (details.has_app_configuration()) details.mutable_app_configuration()->clear_app_down();
     return answer;
 }
 

@@ -69,7 +69,7 @@ bool IsSignedInWith(SignInProvider provider) {
 Task<void> StartSignInProviders() {
     auto& device = platform::Devices::Get().signIn;
     const Environment& environment = *Environment::Current;
-    if (GetExperimentVariant("skip_facebook_init") <= 0) {
+    if (GetExperimentVariant(ExperimentNames::SkipFacebookInit) <= 0) {
         const auto started = co_await device.StartSocialNetwork(environment.Setting("FacebookAppID"),
                                                                 environment.Setting("FacebookClientToken"));
         if (!started || !*started) co_return logger.Error("Failed to Initialize the Facebook SDK");

@@ -92,6 +92,8 @@ public:
     /// Only what a profile says of his league: the rest of it may be older than what he has changed since.
     void UpdateMyLeague(const PlayerProfile& told);
 
+    // --- The service's side: what it knows and answers. The slots of the same names in the ServiceLocator are the
+    // game's side, which stands before them and is what screens ask.
     std::shared_ptr<Outbox> Letters;        ///< what must reach the service, though it may take days
     std::shared_ptr<EventManager> Events;   ///< without any while offline
     std::shared_ptr<LeagueManager> Leagues; ///< while offline with the rules that it told last

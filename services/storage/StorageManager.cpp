@@ -87,7 +87,8 @@ Task<bool> StorageManager::ValidateSession() {
     if (storageSessionValue.empty()) co_return true;
     const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
                                                      {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
-    if (!answer.Successful) co_return false;
+    if (!answer.Successful || !answer.Members.contains("SessionValid"))
+        co_return false; // nobody has said that it is not
     if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
     logger.Error("Storage session became invalid!");
     if (OnStorageSessionInvalidated) OnStorageSessionInvalidated();

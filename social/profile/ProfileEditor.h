@@ -38,7 +38,9 @@ public:
     /// Sends what is new. Whether nothing is left to do; else the editor says why.
     platform::Errand<bool> Submit();
 
-    bool IsSelected(const AvatarOptionCellData& option) const { return option.Option == chosen; }
+    bool IsSelected(const AvatarOptionCellData& option) const {
+        return option.Option == chosen && option.Type != AvatarOptionCellData::OptionType::CustomSet;
+    }
     void OnPlayerProfileSelected(const AvatarOptionCellData& option);
 
     static void Describe(platform::Description& d);

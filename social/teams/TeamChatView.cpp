@@ -9,6 +9,7 @@
 #include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "social/chat/ChatInput.h"
 #include "social/profile/PlayerProfilePic.h"
@@ -130,6 +131,8 @@ void TeamChatView::OnCreated() {
         return canSend;
     };
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
+    if (const auto& matches = ServiceLocator::Social->Matches) // he may have blocked somebody
+        matches->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) { Render(); });
     Follow();
 }
 
@@ -186,12 +189,14 @@ Task<void> TeamChatView::RenderWithProfiles() {
 }
 
 void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const {
+    const auto& matches = ServiceLocator::Social->Matches;
     for (const ChatMessage& message : TeamRoom ? TeamRoom->LoadedMessages : std::vector<ChatMessage>()) {
         const bool isNews = message.MessageType == ChatMessageType::UserLocalizedTypedMessage,
                    isFromService = message.MessageType == ChatMessageType::TeamUpdate;
         const bool isLine = message.MessageType == ChatMessageType::UserMessage && message.Format.empty() &&
                             message.MessageSubType != ChatMessageSubType::Emoji;
         if (!isNews && !isFromService && !isLine) continue;
+        if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = ProfileOf(message.SentBy);
         const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
         if (known && (!author || (known->SentBy && author->GuildEmblem == known->SentBy->GuildEmblem))) {

@@ -10,6 +10,7 @@
 #include "social/teams/TeamRules.h"
 #include "state/ISimulationManager.h"
 #include "ui/ForeignText.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -18,6 +19,13 @@ using platform::Task;
 namespace {
 
 EventManager* Events() { return ServiceLocator::Social ? ServiceLocator::Social->Events.get() : nullptr; }
+
+/// One that is still to come is over for whoever wants to play.
+Run CurrentRun() {
+    const auto& events = ServiceLocator::TeamEventManager;
+    const auto event = events ? events->FindEvent() : std::nullopt;
+    return event ? Run{event->UniqueId, !event->HasStarted()} : Run();
+}
 
 } // namespace
 
@@ -85,14 +93,13 @@ void TeamEventView::Describe(platform::Description& d) {
 
 void TeamEventView::Render() {
     if (!std::exchange(isReady, true)) GlobalLeaderboardView->Init();
+    ShowRun(*this, &CurrentRun, [this] { Render(); });
     event = ServiceLocator::TeamEventManager->FindEvent();
     const bool isRunning = event && event->HasStarted();
     TeamEventActiveState->SetState(isRunning ? "event" : event ? "soon_event" : "no_event");
     if (event)
         (isRunning ? ActiveEventTimer : UpcomingEventTimer)
-            ->Show({.End = isRunning ? event->EndsOn : event->StartsOn,
-                    .Format = &TimeLeftLabel::TwoParts,
-                    .OnOver = [this] { Render(); }});
+            ->Show({.End = isRunning ? event->EndsOn : event->StartsOn, .Format = &TimeLeftLabel::TwoParts});
     if (!isRunning) return;
     const json::object* rules = SafeGetDict(event->Configuration, "TeamConfig");
     InterTeamTab->SetActive(rules && SafeGetBool(*rules, "HasInterTeamLeaderboard"));

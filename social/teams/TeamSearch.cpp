@@ -85,14 +85,20 @@ void TeamSearchPage::Describe(platform::Description& d) {
 void TeamSearchPage::OnCreated() {
     SearchContents->Init();
     SearchInput->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
+    if (ServiceLocator::Teams)
+        ServiceLocator::Teams->Service().changed.Add(*this, &TeamSearchPage::ForgetSearchOfOldTeam);
+}
+
+void TeamSearchPage::ForgetSearchOfOldTeam() {
+    const bool hasTeam = ServiceLocator::Teams->MyTeam();
+    if (std::exchange(hadTeam, hasTeam) == hasTeam) return;
+    shownTerm.reset();
+    SearchInput->SetText("");
 }
 
 void TeamSearchPage::Render() {
+    ForgetSearchOfOldTeam();
     const bool hasTeam = ServiceLocator::Teams->MyTeam();
-    if (std::exchange(hadTeam, hasTeam) != hasTeam) { // what he has looked for then is no help now
-        shownTerm.reset();
-        SearchInput->SetText("");
-    }
     const std::string term = shownTerm.value_or("");
     createButton->SetActive(!hasTeam);
     if (!hasTeam || !term.empty()) return WrapErrors(Load(term));

@@ -42,6 +42,8 @@ public:
 
 private:
     void OnCreated() override;
+    /// What he has looked for is no help any more once he has found a team or left one.
+    void ForgetSearchOfOldTeam();
     void OnSearchClicked();
     void CreateTeamClicked();
     platform::Task<void> Load(std::string term);

@@ -215,6 +215,23 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
     }
 }
 
+TEST_F(TeamsTest, WhomThePlayerHasBlockedHeNoLongerReads) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const std::int64_t rude = Join().id, kind = Join().id;
+    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+    for (const auto& [id, by] : {std::pair("rude", rude), std::pair("kind", kind)})
+        Mine().Service().TeamChat()->ReceiveMessage({.SentBy = by, .SentOn = 1, .Text = id, .UniqueId = id});
+    GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
+    WrapErrors(TeamDialog::Display());
+    ComeToRest();
+    const auto* list = ServiceLocator::UI->FindDialog<TeamDialog>()->node->GetBelow<ChatListView>();
+    ASSERT_TRUE(list->Find<ChatLine>("rude"));
+    Await(OnlineMatches()->Service().UpdateBlockList(rude, true));
+    ComeToRest();
+    EXPECT_FALSE(list->Find<ChatLine>("rude"));
+    EXPECT_TRUE(list->Find<ChatLine>("kind"));
+}
+
 TEST_F(TeamsTest, WhatIsWrittenWhileTheLineIsCutComesOnce) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
@@ -255,6 +272,21 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
     say(1001, me);
     ComeToRest();
     EXPECT_TRUE(isAtEnd()) << "his own line is in sight";
+}
+
+TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
+    OnlinePlayer& leader = SignIn();
+    ASSERT_EQ(Await(leader.social->Teams->CreateTeam({.Name = "Wordsmiths", .Emblem = "Emblem_01"}, 0, 0)), 0);
+    OpenForTheFirstTime();
+    Tap("SearchInput");
+    driver.Type("Wordsm");
+    Tap("TeamDialog/search");
+    Tap("OpenJoinButton");
+    ASSERT_TRUE(Mine().MyTeam());
+    ASSERT_EQ(Await(leader.social->Teams->KickPlayer(ServiceLocator::Social->Me().PlayerId)), 0);
+    ASSERT_TRUE(Until([&] { return !Mine().MyTeam(); }));
+    ComeToRest();
+    EXPECT_EQ(driver.Find("SearchInput")->Get<platform::TextField>()->GetText(), "");
 }
 
 TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {

@@ -19,7 +19,7 @@ template <class T> struct ExperimentField {
 
     const T& Get() const {
         for (const FieldVariant& one : fieldVariants)
-            if (GetExperimentVariant(one.experimentName) == one.variant) return one.field;
+            if (GetExperimentVariant(ExperimentName(one.experimentName)) == one.variant) return one.field;
         return control;
     }
 };

@@ -54,15 +54,15 @@ void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentati
     client::RemoteValues::Variant = GetExperimentVariant;
 }
 
-int GetExperimentVariant(const LivePlayer& player, std::string_view experimentName, int defaultValue) {
-    if (player.experiments) return player.experiments->GetVariant(experimentName, defaultValue);
-    logger.Error("Requesting experiment variant before experiments has been setup! {}", experimentName);
+int GetExperimentVariant(const LivePlayer& player, ExperimentName experiment, int defaultValue) {
+    if (player.experiments) return player.experiments->GetVariant(experiment, defaultValue);
+    logger.Error("Requesting experiment variant before experiments has been setup! {}", std::string_view(experiment));
     return defaultValue;
 }
 
-int GetExperimentVariant(std::string_view experimentName, int defaultValue) {
+int GetExperimentVariant(ExperimentName experiment, int defaultValue) {
     const auto& player = client::GameState::Player;
-    return player ? GetExperimentVariant(*player, experimentName, defaultValue) : defaultValue;
+    return player ? GetExperimentVariant(*player, experiment, defaultValue) : defaultValue;
 }
 
 } // namespace game

@@ -40,9 +40,9 @@ namespace game {
 /// Gives the player a new manager, which knows no variants yet.
 void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig);
 /// The variant that this player gets; the default before experiments are set up.
-int GetExperimentVariant(const LivePlayer& player, std::string_view experimentName, int defaultValue = 0);
+int GetExperimentVariant(const LivePlayer& player, ExperimentName experiment, int defaultValue = 0);
 /// The same for the current player; the default while there is none.
-int GetExperimentVariant(std::string_view experimentName, int defaultValue = 0);
+int GetExperimentVariant(ExperimentName experiment, int defaultValue = 0);
 
 PlayerCommand CreateSetExperimentOverridesCommand(const std::map<std::string, int>& state);
 PlayerCommand CreateLogExperimentStateCommand(const std::map<std::string, int>& state);

@@ -36,7 +36,7 @@ protected:
     void SetInstalled(game::Time time) { *player->record.mutable_install_date() = game::ToTimestamp(time); }
     void Receive(const TextMap& configuration) { player->experiments->ReceiveRemoteConfig(configuration); }
     int Variant(std::string_view name, int otherwise = 0) const {
-        return game::GetExperimentVariant(*player, name, otherwise);
+        return game::GetExperimentVariant(*player, ExperimentName(name), otherwise);
     }
     void Execute(const game::PlayerCommand& command) {
         EXPECT_TRUE(simulation->EnqueueCommand(command).Result().successful());
@@ -49,23 +49,23 @@ protected:
 };
 
 TEST_F(ExperimentsTest, AVariantComesFromTheFirstSourceThatKnowsOne) {
-    EXPECT_EQ(Variant("ui_new_game", 7), 7);
+    EXPECT_EQ(Variant(ExperimentNames::UiNewGame, 7), 7);
     Receive({{"ui_new_game", " 3 "}, {"vip_ad_interstitial", "9"}, {"localization", "on"}, {"ftue", "1"}});
-    EXPECT_EQ(Variant("ui_new_game"), 3);
+    EXPECT_EQ(Variant(ExperimentNames::UiNewGame), 3);
     game::Requirement requirement;
     requirement.set_requirement_type(game::ExperimentVariantRequirement);
     requirement.set_check_subject("ui_new_game");
     EXPECT_EQ(game::GetCurrentRequirementsValue(*player, requirement, {}), 3);
-    EXPECT_EQ(Variant("localization", 5), 5) << "not a number";
-    EXPECT_EQ(Variant("vip_ad_interstitial"), 2) << "permanent";
-    EXPECT_EQ(Variant("ftue"), 1) << "permanent for later players only";
+    EXPECT_EQ(Variant(ExperimentNames::Localization, 5), 5) << "not a number";
+    EXPECT_EQ(Variant(ExperimentNames::VipAdInterstitial), 2) << "permanent";
+    EXPECT_EQ(Variant(ExperimentNames::Ftue), 1) << "permanent for later players only";
     SetInstalled(platform::StartOf(2022y / 2 / 3));
-    EXPECT_EQ(Variant("ftue"), 3);
+    EXPECT_EQ(Variant(ExperimentNames::Ftue), 3);
 
     (*player->record.mutable_experiment_overrides())["ftue"] = 8;
-    EXPECT_EQ(Variant("ftue"), 3) << "overrides wait for the maker's configuration";
+    EXPECT_EQ(Variant(ExperimentNames::Ftue), 3) << "overrides wait for the maker's configuration";
     player->experiments->ReceiveTarnwickConfig({});
-    EXPECT_EQ(Variant("ftue"), 8);
+    EXPECT_EQ(Variant(ExperimentNames::Ftue), 8);
     EXPECT_EQ(player->experiments->GetVariant("ftue", 0, false), 3);
 }
 
@@ -103,8 +103,8 @@ TEST_F(ExperimentsTest, WeakDevicesAreLeftOutAndCountedOnce) {
             "ExperimentDisabledConfigs": {{"ftue": {{"device_tier": "high"}}, "varav": {{"device_tier": "none"}}}}}}}}}})",
                                                          c.tier));
         Receive({{"ftue", "1"}, {"varav", "1"}});
-        EXPECT_EQ(Variant("ftue"), c.isRestricted ? 0 : 1);
-        EXPECT_EQ(Variant("varav"), 1) << "its tier does not exist";
+        EXPECT_EQ(Variant(ExperimentNames::Ftue), c.isRestricted ? 0 : 1);
+        EXPECT_EQ(Variant(ExperimentNames::Varav), 1) << "its tier does not exist";
         EXPECT_EQ(counted, c.isRestricted);
     }
 }

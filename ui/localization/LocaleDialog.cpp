@@ -85,9 +85,12 @@ void LocaleDialog::Setup() {
         cells.push_back(std::move(cell));
     }
     View->Populate(std::move(cells));
-    // In the language that he is about to choose: he may read no other.
-    boardsNote->SetText(
-        EditorLocalizationManager(selectedLocale).Localize({.sheet = game::Embedded, .key = "localedialog_boards"}));
+    // In the language that he is about to choose: he may read no other. Each is looked up once.
+    auto& note = boardsNotes[selectedLocale];
+    if (note.empty())
+        note =
+            EditorLocalizationManager(selectedLocale).Localize({.sheet = game::Embedded, .key = "localedialog_boards"});
+    boardsNote->SetText(note);
     UpdateSaveButton();
 }
 

@@ -52,6 +52,7 @@ private:
     platform::Ref<platform::OpacityGroup> SaveButton;
     platform::Ref<platform::Text> boardsNote;
     std::string selectedLocale;
+    std::map<std::string, std::string> boardsNotes; // by language
 };
 
 /// Stores the language and fetches its texts; the game must restart then. Fails without having changed anything.

@@ -11,7 +11,7 @@ void LeagueTabContent::Describe(platform::Description& d) {
 
 void LeagueTabContent::Init(TabButton& owner) {
     BaseHomeTabContent::Init(owner);
-    if (GetExperimentVariant("league_ui_changes") > 0) assetPath = variantAssetPath;
+    if (GetExperimentVariant(ExperimentNames::LeagueUiChanges) > 0) assetPath = variantAssetPath;
 }
 
 } // namespace client

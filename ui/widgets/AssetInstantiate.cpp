@@ -19,7 +19,7 @@ void AssetInstantiate::Describe(platform::Description& d) {
 
 const std::string& AssetInstantiate::GetAssetPath() const {
     const auto found = std::ranges::find_if(experimentAssets, [](const ExperimentAsset& entry) {
-        return game::CheckValue(GetExperimentVariant(entry.experimentName), entry.variantCheckType,
+        return game::CheckValue(GetExperimentVariant(ExperimentName(entry.experimentName)), entry.variantCheckType,
                                 entry.experimentVariant);
     });
     return found == experimentAssets.end() ? assetPath : found->assetPath;

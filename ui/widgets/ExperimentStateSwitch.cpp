@@ -10,8 +10,9 @@ void ExperimentStateSwitch::SetState() {
             if (object) object->SetActive(visible);
     };
     for (const Entry& entry : Objects) show(entry, false);
-    const auto live = std::ranges::find_if(
-        Objects, [](const Entry& entry) { return GetExperimentVariant(entry.experimentName) == entry.variant; });
+    const auto live = std::ranges::find_if(Objects, [](const Entry& entry) {
+        return GetExperimentVariant(ExperimentName(entry.experimentName)) == entry.variant;
+    });
     if (live != Objects.end()) show(*live, true);
 }
 

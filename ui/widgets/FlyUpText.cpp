@@ -19,8 +19,7 @@ static const platform::Log logger("client.FlyUpText");
 
 void FlyUpText::Describe(platform::Description& d) {
     d.Bind<&FlyUpText::CurrencyAmount>();
-    d.Optional<&FlyUpText::CurrencyDisplayGroup, &FlyUpText::IconContainer, &FlyUpText::includeX,
-               &FlyUpText::OnTapToSkip>();
+    d.Optional<&FlyUpText::CurrencyDisplayGroup, &FlyUpText::IconContainer, &FlyUpText::OnTapToSkip>();
 }
 
 // --- Launching
@@ -91,8 +90,7 @@ Task<void> FlyUpText::Fly() {
 
 void FlyUpText::Setup(int etid, int amountGranted) {
     SetIcon(IconContainer, etid);
-    CurrencyAmount->SetText(etid == KnownETs::AdFreeResource ? AdFreeText(amountGranted)
-                                                             : (includeX ? "x" : "") + FormatNumber(amountGranted));
+    CurrencyAmount->SetText(etid == KnownETs::AdFreeResource ? AdFreeText(amountGranted) : AmountText(amountGranted));
 }
 
 Task<void> FlyUpText::ShowIntroSplash() {

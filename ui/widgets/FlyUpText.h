@@ -39,7 +39,6 @@ private:
 
     platform::Ref<platform::Text> CurrencyAmount;
     platform::Ref<platform::Node> IconContainer;
-    bool includeX = false;
 };
 
 } // namespace client

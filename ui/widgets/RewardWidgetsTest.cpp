@@ -31,7 +31,7 @@ protected:
             templates->Add(etid, fmt::format("e_{}", etid),
                            R"({"resource": {"storage": 1, "maxValue": 100000}, "asset": {"icon": {"path": "Icon"}}})");
         layouts.Write("Icon", "<Image/>");
-        layouts.Write("UI/Widgets/ResourceFlyup", R"(<FlyUpText includeX="true">
+        layouts.Write("UI/Widgets/ResourceFlyup", R"(<FlyUpText>
             <OpacityGroup name="CurrencyDisplayGroup"><Text name="CurrencyAmount"/></OpacityGroup>
             <Node name="IconContainer"/></FlyUpText>)");
         layouts.Write("UI/Doober", R"(<Doober at="centre" size="100x100">
@@ -74,9 +74,9 @@ TEST_F(RewardWidgetsTest, RewardsFindTheRowsThatWereDrawnForThem) {
         return all;
     };
     const auto hundredCoins = Grant(game::ResourceGrant, coins, 100), fiveGems = Grant(game::ResourceGrant, gems, 5);
-    EXPECT_EQ(shown({fiveGems, hundredCoins}), "100|5|");
-    EXPECT_EQ(shown({hundredCoins, fiveGems}, {.includeX = true}), "x100|x5|");
-    EXPECT_EQ(shown({Grant(game::CounterGrant, 0, 1), hundredCoins}), "100|-|") << "what has no look takes no row";
+    EXPECT_EQ(shown({fiveGems, hundredCoins}), "x100|x5|");
+    EXPECT_EQ(shown({hundredCoins, fiveGems}), "x100|x5|");
+    EXPECT_EQ(shown({Grant(game::CounterGrant, 0, 1), hundredCoins}), "x100|-|") << "what has no look takes no row";
     EXPECT_EQ(shown({Grant(game::ExtendAdFreeGrant, 0, 30)}, {.includeAdFree = false}), "-|-|");
     EXPECT_EQ(shown({}), "-|-|");
 }

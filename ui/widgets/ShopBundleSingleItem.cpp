@@ -38,8 +38,8 @@ void ShopBundleSingleItem::Describe(platform::Description& d) {
     using Item = ShopBundleSingleItem;
     d.Bind<&Item::Quantity>();
     d.Optional<&Item::Image, &Item::ExpireTimeContainer, &Item::ExpireTimeText, &Item::ExpireQuantity,
-               &Item::ExpireTimeLocKey, &Item::ExpireTimeDivisor, &Item::includeXInQuantity, &Item::stateSwitch,
-               &Item::SpecialNoticeContainer, &Item::SpecialNoticeText, &Item::CrossedOutAmounts, &Item::grantHint>();
+               &Item::ExpireTimeLocKey, &Item::ExpireTimeDivisor, &Item::stateSwitch, &Item::SpecialNoticeContainer,
+               &Item::SpecialNoticeText, &Item::CrossedOutAmounts, &Item::grantHint>();
 }
 
 bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options) {
@@ -51,7 +51,7 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
     if (grant.grant_type() == game::LootTableGrant) return grantHint.Matches(grant); // the row was drawn for it
     if (grant.grant_type() == game::ExtendAdFreeGrant && !options.includeAdFree) return false;
 
-    const auto look = LookOf(grant, options.includeX || includeXInQuantity);
+    const auto look = LookOf(grant);
     if (!look) return false;
     SafeSetText(Quantity, look->Text);
     if (Image) look->ShowIcon(Image, options.preferHeroIcon);
@@ -72,7 +72,7 @@ std::string ShopBundleSingleItem::ExpiryText(const game::Grant& grant) const {
 
 void ShopBundleSingleItem::SetCrossedOutAmount(int amount) {
     SafeSetActive(CrossedOutAmounts, true);
-    SafeSetText(CrossedOutAmounts, fmt::format("x{}", amount));
+    SafeSetText(CrossedOutAmounts, AmountText(amount));
 }
 
 void ShopBundleSingleItem::ReorderItemsAndGrants(std::vector<Row>& rows, std::vector<game::Grant>& grants) {

@@ -18,7 +18,6 @@ struct GrantHint {
 };
 
 struct RewardRowOptions {
-    bool includeX = false;     // "x5" instead of "5"
     bool includeAdFree = true; // else time without ads is left out
     bool preferHeroIcon = false;
     /// A word on single rewards, such as "Double!".
@@ -32,7 +31,7 @@ public:
 
     using Options = RewardRowOptions;
     /// Whether the row can show it.
-    bool Load(const game::Grant& grant, const Options& options);
+    bool Load(const game::Grant& grant, const Options& options = {});
     void SetCrossedOutAmount(int amount);
 
     /// A row for each reward that can be shown; the others are hidden. Rows that were drawn for one of the rewards come
@@ -55,7 +54,6 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     std::string ExpireTimeLocKey; // of General; empty: by the time that is left
     int ExpireTimeDivisor = 0;    // seconds of its unit; 0: a minute
-    bool includeXInQuantity = false;
     GrantHint grantHint;
 };
 

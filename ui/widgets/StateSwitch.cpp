@@ -76,7 +76,7 @@ void StateSwitch::OnFirstFrame() {
 
 std::optional<std::string> StateOfExperiment(const std::string& experimentName) {
     if (experimentName.empty()) return {};
-    return std::to_string(GetExperimentVariant(experimentName));
+    return std::to_string(GetExperimentVariant(ExperimentName(experimentName)));
 }
 
 } // namespace client

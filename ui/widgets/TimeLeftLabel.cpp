@@ -5,9 +5,17 @@
 
 namespace client {
 
+/// The label's own text where its layout names none.
+static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
+    return named ? named.Get() : node.Get<platform::Text>();
+}
+
 void TimeLeftLabel::Describe(platform::Description& d) { d.Optional<&TimeLeftLabel::Label>(); }
 
 void TimeLeftLabel::Show(Countdown countdown) {
+    // "5 h 12 m" has twice the letters in some languages, and none may run over its neighbours.
+    platform::Text* text = TextOf(Label, *node);
+    if (text && text->GetStyle().smallest <= 0) text->SetSmallest(28);
     shown = std::move(countdown);
     lastSeconds = -1;
     OnFrame();
@@ -18,7 +26,7 @@ void TimeLeftLabel::OnFrame() {
     const TimeSpan left = shown->End - GameTime::Now();
     if (left <= TimeSpan::zero()) {
         const Countdown over = *std::exchange(shown, std::nullopt); // what it calls may start the next one
-        if (over.Then == Afterwards::Nothing) SafeSetText(Label ? Label.Get() : node->Get<platform::Text>(), "");
+        if (over.Then == Afterwards::Nothing) SafeSetText(TextOf(Label, *node), "");
         if (over.Then == Afterwards::Zeros) {
             shown = over;
             Render(TimeSpan::zero());
@@ -40,10 +48,9 @@ std::string TimeLeftLabel::TwoParts(TimeSpan left) {
 
 void TimeLeftLabel::Render(TimeSpan left) {
     std::string time = shown->Format(left);
-    SafeSetText(Label ? Label.Get() : node->Get<platform::Text>(),
-                shown->TextKey.empty()
-                    ? time
-                    : Loc::alize(game::General, shown->TextKey, {{"time", time}, {"timeRemaining", time}}));
+    SafeSetText(TextOf(Label, *node), shown->TextKey.empty() ? time
+                                                             : Loc::alize(game::General, shown->TextKey,
+                                                                          {{"time", time}, {"timeRemaining", time}}));
 }
 
 } // namespace client

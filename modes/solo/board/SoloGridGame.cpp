@@ -152,6 +152,7 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
         if (!input.empty()) widget->PlayEnterLetterTween();
     }
     const auto result = (co_await answer).solo_game_enter_letter_result();
+    if (result.game_complete()) NoteSolved();
     if (calls.onEdited) calls.onEdited();
     const auto& given = result.hint_solved_feedback_revealed_cell_ids();
     Celebrate(result.hint_solved_ids());

@@ -18,6 +18,8 @@ public:
         std::function<void(const game::QuibbletHint& hint)> onClueSelected;
         /// A letter was entered or taken back.
         std::function<void()> onEdited;
+        /// The board is solved, while its last letters may still be on their way.
+        std::function<void()> onSolved;
         std::function<void()> onGameOver;
     };
     /// Shows the board, without a selection yet.
@@ -46,6 +48,10 @@ public:
 
     // --- What help has brought, when the board has it already
     void RenderAll();
+    /// What the last letter brings, before anything is shown of it.
+    void NoteSolved() {
+        if (calls.onSolved) calls.onSolved();
+    }
     /// Letters fly from there into their cells; nothing when the last has landed.
     platform::Task<void> FlyLetters(std::vector<int> cells, std::vector<platform::Ref<platform::Node>> from,
                                     std::chrono::milliseconds firstDelay);

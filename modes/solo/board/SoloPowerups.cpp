@@ -129,6 +129,7 @@ Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, HelpPrice price) {
         answers = std::move(paid.Answers);
     }
     if (!answers.empty()) help.result = answers.front().solo_game_use_powerup().result();
+    if (help.result.game_complete()) grid->NoteSolved();
     co_return help;
 }
 

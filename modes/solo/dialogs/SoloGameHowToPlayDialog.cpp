@@ -5,6 +5,7 @@
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Log.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -42,7 +43,7 @@ bool SoloGameHowToPlayDialog::Render(const DifficultyUi& ui, const std::string& 
     SafeSetText(ui.ThreeStarTimeLabel, time(limits->time_limit_3_stars_seconds()));
     for (size_t i = 0; i < ui.LeagueCupAmounts.size(); ++i)
         SafeSetText(ui.LeagueCupAmounts[i],
-                    fmt::format("x{}", SoloModeManager::GetLeagueCupsForSolo(difficulty, int(i) + 1, false)));
+                    AmountText(SoloModeManager::GetLeagueCupsForSolo(difficulty, int(i) + 1, false)));
     return true;
 }
 

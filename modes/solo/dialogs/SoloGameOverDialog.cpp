@@ -17,8 +17,6 @@
 #include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
 
-#include <boost/algorithm/string/case_conv.hpp>
-
 namespace client {
 
 using game::FeatureHooks;
@@ -66,10 +64,6 @@ void SoloGameOverDialog::Show() {
         return;
     }
     DialogState->SetState("normal");
-    FeatureHooks::LogLeagueAction(SoloModeManager::GetLeagueScoringAction(board.difficulty(), board.stars_earned()), 1);
-    Stats::Count(StatsAction::game_finished, {{StatsProp::game_mode, "quibblets_solo"},
-                                              {StatsProp::difficulty, boost::to_lower_copy(board.difficulty())},
-                                              {StatsProp::solo_stars, std::to_string(board.stars_earned())}});
     ShowLeaguePoints();
     ShowStreak();
     WrapErrors(OfferStreak());

@@ -77,7 +77,7 @@ void EventManager::Earn(const EventInstance& event, int points, std::string name
     if (!HasRegistered(event.UniqueId)) {
         json::object members = Naming(event);
         members["UseAvgTurnsPerDay"] =
-            event.Type != EventType::League && game::GetExperimentVariant("wpt_iteration") > 0;
+            event.Type != EventType::League && game::GetExperimentVariant(ExperimentNames::WptIteration) > 0;
         outbox->Add({"Event", "EventRegister", std::move(members)});
     }
     if (points < 1) return;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "app/ServiceLocator.h"
+#include "ui/localization/ILocalizationManager.h"
+
+namespace client {
+
+/// For samples: what somebody else wrote for the player, such as a message of the day, in his language.
+inline std::string ForPlayer(std::string_view english, std::string_view russian) {
+    const auto& localization = ServiceLocator::LocalizationManager;
+    const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;
+    return std::string(texts && texts->locale().starts_with("ru") ? russian : english);
+}
+
+} // namespace client
