@@ -33,7 +33,9 @@ namespace client {
 
 class ShopTest : public RunningGameTest {
 protected:
-    static int Hints() { return game::GetResourceValue(*GameState::Player, game::KnownETs::Powerup2, GameTime::Now()); }
+    static int Hints() {
+        return game::GetResourceValue(*GameState::Player, game::KnownETs::PowerUpHint, GameTime::Now());
+    }
     /// What happens at other times than now.
     static bool RunAt(platform::Time when, game::PlayerCommand command) {
         game::CommandTable commands;
