@@ -225,9 +225,9 @@ private:
             for (const auto* label : root->GetAllBelow<TimeLeftLabel>()) {
                 const auto* text = label->node->GetBelow<platform::Text>();
                 const bool isCovered = ServiceLocator::UI->IsDialogOpen() && !label->node->GetUpwards<BaseDialog>();
-                if (!text || !text->node->IsActiveInTree() || isCovered) continue;
+                if (!text || !text->node->IsActiveInTree()) continue;
                 const std::string& said = text->GetText();
-                if (said.starts_with(' ') || said.ends_with(' ') || said.contains("00:00:00"))
+                if (said.starts_with(' ') || said.ends_with(' ') || (said.contains("00:00:00") && !isCovered))
                     found.push_back(label->node->Path() + ": " + said);
             }
         return found;

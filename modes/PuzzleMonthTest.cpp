@@ -1,5 +1,6 @@
 // Somebody whose phone lies open on a page when midnight comes or an event ends, and dies at any moment: puzzles of the
 // day, journeys, letters to collect and far places, for a month.
+#include "app/util/Culture.h"
 #include "app/util/Trial.h"
 #include "game/GameTest.h"
 #include "modes/collections/CollectionsView.h"
@@ -240,7 +241,8 @@ private:
         const auto* scene = ServiceLocator::UI->ActiveScene();
         for (const auto* text : scene->GetActiveScreenView()->node->GetAllBelow<platform::Text>())
             if (text->node->IsActiveInTree() && !text->GetText().empty() && !text->node->GetUpwards<TimeLeftLabel>() &&
-                text->node->Name() != "caption") // the tabs tell of other features
+                text->node->Name() != "caption" &&     // the tabs tell of other features
+                text->node->Name() != "CurrencyLabel") // at home he finds what the last day has won
                 all.push_back(std::string(text->node->Name()) + ": " + text->GetText());
         std::ranges::sort(all);
         return all;
@@ -259,6 +261,9 @@ private:
         ++nights;
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return; // its event is over: it has left
         const auto shown = ReadAll();
+        if (driver.IsShown("Coins/CurrencyLabel")) {
+            EXPECT_EQ(Read("Coins/CurrencyLabel"), FormatNumber(CoinsHeld()));
+        }
         Home();
         page.open();
         ComeToRest();

@@ -2,6 +2,7 @@
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "lobby/motd/MOTDDialog.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -75,6 +76,18 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
         EXPECT_FALSE(IsAnnounced());
         PressBack();
     }
+    ComeHome();
+    EXPECT_FALSE(IsAnnounced());
+
+    // Another thing came first on that day.
+    WaitFor(game::KnownETs::FeatureSoloMode);
+    GameState::Player->record.clear_seen_motds();
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<MOTDDialog>());
+    TurnDownAll();
+    ComeBackAfter(3 * 24h);
+    TurnDownAll();
     ComeHome();
     EXPECT_FALSE(IsAnnounced());
 }

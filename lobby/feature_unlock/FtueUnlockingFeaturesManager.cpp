@@ -38,15 +38,23 @@ bool FtueUnlockingFeaturesManager::CanAnnounce(int featureEtid, const FeatureUnl
 
 std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::FindAnnouncement() {
     const game::LivePlayer& player = *GameState::Player;
+    std::optional<Announcement> first; // the others are asked as well: that notes since when they are open
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature)) {
         Announcement found{record->entity_template_id()};
         if (!CanAnnounce(found.featureEtid, found.prompt)) continue;
         const auto& skip = found.prompt->requirements().skip();
         const bool isKnown = !skip.empty() && game::CheckRequirements(skip, player, GameTime::Now());
-        if (!isKnown && !game::IsOldFeature(player.record, found.featureEtid, GameTime::Now())) return found;
-        WrapErrors(MarkFeatureSeen(found.featureEtid)); // he knows it already, or will find it himself
+        if (isKnown || game::IsOldFeature(player.record, found.featureEtid, GameTime::Now()))
+            WrapErrors(MarkFeatureSeen(found.featureEtid)); // he knows it already, or will find it himself
+        else if (!first)
+            first = found;
     }
-    return std::nullopt;
+    return first;
+}
+
+Task<void> FtueUnlockingFeaturesManager::OnSessionStart(bool) {
+    if (GameState::Player) FindAnnouncement();
+    co_return;
 }
 
 bool FtueUnlockingFeaturesManager::TryShowFeatureUnlockedDialog() {

@@ -7,6 +7,8 @@ namespace client {
 /// Announces features as they open, once each, and leads there.
 class FtueUnlockingFeaturesManager : public platform::Object {
 public:
+    /// What has opened counts from today on, so that nobody hears of it days later because other news came first.
+    platform::Task<void> OnSessionStart(bool isNewDay);
     /// Announces one feature that is open and that the player has not met. Whether there was one.
     bool TryShowFeatureUnlockedDialog();
     /// Whether the feature may be announced now, also by a dialog of its own; and with which prompt, if it has one.

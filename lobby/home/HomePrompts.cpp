@@ -131,6 +131,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  SoloEventReward,
                  PointsChest,
                  FeatureUnlocked,
+                 MessageOfTheDay,
                  Season, // its items lie on his boards already
                  NewQuest,
                  EventBegins,
@@ -139,6 +140,8 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  BoardSize};
     for (int place = 0; place < int(BrainChallengeReward); ++place) {
         const auto prompt = HomePrompt(place);
+        // What is new today comes before what can be told on any day.
+        if (prompt == TileShop && !Contains(order, MessageOfTheDay)) order.push_back(MessageOfTheDay);
         const bool isOnlyAtStart = Contains(std::array{Reminder, FirstMatch, DuelJourney, PiggyBank}, prompt);
         if ((arrival == HomeArrival::Start || !isOnlyAtStart) && !Contains(order, prompt)) order.push_back(prompt);
     }

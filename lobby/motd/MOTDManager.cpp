@@ -116,11 +116,21 @@ std::vector<MOTD> MOTDManager::GetRelevantMOTDs() const {
     return relevant;
 }
 
+void UnreadMessagesMark::Describe(platform::Description& d) { d.Bind<&UnreadMessagesMark::Dot>(); }
+
+void UnreadMessagesMark::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &UnreadMessagesMark::Render);
+    Render();
+}
+
+void UnreadMessagesMark::Render() { Dot->SetActive(ServiceLocator::MOTDs && ServiceLocator::MOTDs->HasUnseenMOTD); }
+
 void RegisterMOTD(Features& features) {
     features.commands->Add<game::MarkMOTDSeenCommand>();
     features.commands->Add<game::MarkMOTDRewardedCommand>();
     features.Manager(ServiceLocator::MOTDs);
     features.Widget<MOTDLayoutTemplate>();
+    features.Widget<UnreadMessagesMark>();
     features.Layout<MOTDDialog>("UI/Dialogs/MOTDDialog");
 
     HomeEntries& home = HomeEntries::Get();

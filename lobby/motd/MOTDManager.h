@@ -39,6 +39,18 @@ private:
     std::vector<MOTD> allMotds;
 };
 
+/// A dot on the button that leads to them, as on some days something else opens first.
+class UnreadMessagesMark : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFirstFrame() override;
+    void Render();
+
+    platform::Ref<platform::Node> Dot;
+};
+
 void RegisterMOTD(Features& features);
 
 } // namespace client

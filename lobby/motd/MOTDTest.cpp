@@ -93,9 +93,14 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     std::string all = Raw(1);
     for (int id = 2; id <= 8; ++id) all += ", " + Raw(id);
     Receive("[" + all + "]");
+    HomeEntries::Get().changed();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("MOTDButton/Dot")) << "something else may open first";
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     ASSERT_EQ(Pages(), 5);
+    HomeEntries::Get().changed();
+    EXPECT_FALSE(driver.IsShown("MOTDButton/Dot"));
     EXPECT_EQ(GameState::Player->record.seen_motds_size(), 5);
     driver.Tap("MOTDDialog/ForwardButton");
     ServiceLocator::UI->CloseAllDialogs();

@@ -7,14 +7,8 @@
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
-#include "ui/ShownRun.h"
 
 namespace client {
-
-static Run CurrentStarsEvent() {
-    const auto event = FindStarsEvent();
-    return event ? Run{event->UniqueId, event->HasEnded()} : Run();
-}
 
 void HighStakesEventView::Describe(platform::Description& d) {
     d.Bind<&HighStakesEventView::MyScore, &HighStakesEventView::TimeRemaining, &HighStakesEventView::TimeLeft,

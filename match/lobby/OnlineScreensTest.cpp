@@ -54,6 +54,26 @@ protected:
         return id;
     }
 
+    /// Gems won count for an event that has begun some minutes ago.
+    void CountGemsFor(std::chrono::seconds length) {
+        host.Do([length](backend::Service& service) {
+            backend::World& world = service.GetWorld();
+            world.settings.community["Events"] = {
+                {{"Number", 9},
+                 {"TemplateName", "stars"},
+                 {"FirstStart", world.Now() - 600},
+                 {"RepeatSeconds", 86400},
+                 {"LengthSeconds", length.count()},
+                 {"Configuration",
+                  {{"Registration", {{"Ruleset", R"({"Actions": ["EventStarsWon"]})"}}},
+                   {"Scope", {{"Global", json::object()}}},
+                   {"Scoring", {{"PrimaryScoreName", "points"}}},
+                   {"Presentation", json::object()},
+                   {"RewardStructure", {{"Tiers", json::array()}}}}}}};
+        });
+        Start();
+    }
+
     Random random{3};
 };
 
@@ -221,21 +241,7 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
 }
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
-    host.Do([](backend::Service& service) { // gems won count for an event
-        service.GetWorld().settings.community["Events"] = {
-            {{"Number", 9},
-             {"TemplateName", "stars"},
-             {"FirstStart", 1767254400},
-             {"RepeatSeconds", 86400},
-             {"LengthSeconds", 86400},
-             {"Configuration",
-              {{"Registration", {{"Ruleset", R"({"Actions": ["EventStarsWon"]})"}}},
-               {"Scope", {{"Global", json::object()}}},
-               {"Scoring", {{"PrimaryScoreName", "points"}}},
-               {"Presentation", json::object()},
-               {"RewardStructure", {{"Tiers", json::array()}}}}}}};
-    });
-    Start();
+    CountGemsFor(std::chrono::hours(24));
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const int before = gems();
     OnlinePlayer& other = SignIn();
@@ -264,6 +270,18 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
     EXPECT_EQ(ranking->Me->Score, 24);
+}
+
+TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
+    CountGemsFor(std::chrono::hours(1));
+    HavePlayed(1000);
+    HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "test");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("EventLayout"));
+    platform::MainLoop::Get().AdvanceSuspended(std::chrono::hours(1));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("NormalLayout"));
+    EXPECT_FALSE(driver.IsShown("EventLayout")) << "it ended while they were open";
 }
 
 TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {

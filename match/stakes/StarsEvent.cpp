@@ -29,6 +29,11 @@ bool IsStarsEventRunning() {
     return event && GameTime::Now() < event->EndsOn;
 }
 
+Run CurrentStarsEvent() {
+    const auto event = FindStarsEvent();
+    return event ? Run{event->UniqueId, event->HasEnded()} : Run();
+}
+
 void CountForStarsEvent(const std::string& matchId, int gems) {
     const auto event = FindStarsEvent();
     if (event && GameTime::Now() < event->EndsOn)

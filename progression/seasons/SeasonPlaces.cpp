@@ -130,6 +130,12 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     co_return true;
 }
 
+/// Who collects already knows, and after some days its row at home has told him.
+bool IsNews(const SeasonRun& season) {
+    const auto now = GameTime::Now();
+    return now - season.Start < std::chrono::days(2) && TrackOf(*GameState::Player, *season.Record, now).Points == 0;
+}
+
 Task<bool> PromptSeason(HomeArrival) {
     if (!Seasons()) co_return false;
     if (const auto season = Seasons()->ShouldShowExtendDialog())
@@ -138,7 +144,7 @@ Task<bool> PromptSeason(HomeArrival) {
         co_return co_await Tell(*season, SeasonDialogState::Ended, game::EndedFlagOf(season->Etid()));
     Seasons()->CheckAndStartSeasonalAchievement();
     const auto season = ActiveSeason();
-    if (season && !game::CheckFlag(*GameState::Player, game::IntroFlagOf(season->Etid())))
+    if (season && !game::CheckFlag(*GameState::Player, game::IntroFlagOf(season->Etid())) && IsNews(*season))
         co_return co_await Tell(*season, SeasonDialogState::Intro, game::IntroFlagOf(season->Etid()));
     co_return season && season->HasRanking() && co_await ShowRankingOfTheDay(*season);
 }

@@ -97,6 +97,11 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
     wait(3s);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:00");
     EXPECT_EQ(told, 1);
+
+    label.Show({.End = GameTime::Now() + 1s, .TextKey = "event_ends_in", .Format = &TimeLeftLabel::TwoParts});
+    EXPECT_NE(TextOf(*label.node, "Label"), "");
+    wait(2s);
+    EXPECT_EQ(TextOf(*label.node, "Label"), "") << "no sentence without its time";
 }
 
 TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {

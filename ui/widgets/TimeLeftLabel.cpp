@@ -48,9 +48,11 @@ std::string TimeLeftLabel::TwoParts(TimeSpan left) {
 
 void TimeLeftLabel::Render(TimeSpan left) {
     std::string time = shown->Format(left);
-    SafeSetText(TextOf(Label, *node), shown->TextKey.empty() ? time
-                                                             : Loc::alize(game::General, shown->TextKey,
-                                                                          {{"time", time}, {"timeRemaining", time}}));
+    // Where zero has no words, " left" alone would say nothing.
+    SafeSetText(TextOf(Label, *node),
+                shown->TextKey.empty() || time.empty()
+                    ? time
+                    : Loc::alize(game::General, shown->TextKey, {{"time", time}, {"timeRemaining", time}}));
 }
 
 } // namespace client
