@@ -12,6 +12,7 @@ enum class Unasked {
     Offer,    // for money or a video; ads as well
     Help,     // an offer in the middle of his turn
     Reward,   // what he has earned by the way: it gathers, and opens with the start of a day at the latest
+    Tip,      // what something on the board is for; one in an evening, and none in the first
 };
 
 /// Whether there is room for one now. What finds none comes by itself on a later occasion.

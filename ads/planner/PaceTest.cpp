@@ -1,8 +1,12 @@
 #include "ads/planner/Pace.h"
 
+#include "ads/ForcedPresentations.h"
+#include "ads/planner/AdPacing.h"
+#include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 
@@ -20,7 +24,7 @@ protected:
 
 TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
     EXPECT_TRUE(HasRoomFor(Unasked::Due));
-    for (const auto kind : {Unasked::News, Unasked::Question, Unasked::Offer, Unasked::Help})
+    for (const auto kind : {Unasked::News, Unasked::Question, Unasked::Offer, Unasked::Help, Unasked::Tip})
         EXPECT_FALSE(HasRoomFor(kind)) << "newcomers are spared";
     HavePlayed(30);
     EXPECT_TRUE(HasRoomFor(Unasked::News));
@@ -35,6 +39,27 @@ TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
     EXPECT_FALSE(HasRoomFor(Unasked::Offer));
     driver.Wait(15min);
     EXPECT_TRUE(HasRoomFor(Unasked::Offer));
+}
+
+/// Wheels, bundles and ads are one thing to him: an interruption that wants something.
+TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
+    HavePlayed(30);
+    GameState::Player->record.set_turns_completed(30);
+    driver.Wait(6min); // ads come to nobody who has only just sat down
+    const auto isAdDue = [] { return bool(ShouldShow(KnownETs::InterstitialAdEtid)); };
+    EXPECT_TRUE(isAdDue());
+    See(Unasked::Offer);
+    driver.Wait(14min);
+    EXPECT_FALSE(isAdDue());
+    driver.Wait(2min);
+    EXPECT_TRUE(isAdDue());
+    WrapErrors(Enqueue(
+        game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "", KnownETs::InterstitialAdEtid)));
+    driver.Wait(9min);
+    EXPECT_FALSE(HasRoomFor(Unasked::Offer));
+    driver.Wait(2min);
+    EXPECT_TRUE(HasRoomFor(Unasked::Offer)) << "sooner than the next ad, which would always be first";
+    EXPECT_FALSE(isAdDue());
 }
 
 /// What is his comes all the same, and the rest not a day late.

@@ -54,15 +54,14 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 platform::Task<void> TurnPrompts::ShowOnce() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
-    constexpr int turnsBeforeZoom = 40; // the first evening has enough to explain
-    const bool isNewcomer = GameState::Player->record.turns_completed() < turnsBeforeZoom;
-    if (!game::FeatureHooks::AreLessonsOff && !isNewcomer && HasRoomFor(Unasked::Help) &&
-        ZoomTutorialDialog::ShouldShow()) {
+    if (!game::FeatureHooks::AreLessonsOff && HasRoomFor(Unasked::Tip) && ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();
-        NoteUnasked(Unasked::Help);
+        NoteUnasked(Unasked::Tip);
         co_await ZoomTutorialDialog::Display();
     }
     for (const Prompt& prompt : Due()) {
+        if (!HasRoomFor(Unasked::Tip)) co_return;
+        NoteUnasked(Unasked::Tip);
         const auto time = Part<MatchTimer>().Hold();
         if (prompt.flag == emojiFlag) Stats::Count(StatsAction::emoji_explanation);
         co_await featurePrompt->Show(prompt.button, Loc::alize(game::General, prompt.textKey));
