@@ -35,14 +35,19 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
     json::object& league = community.at("League").as_object();
     for (json::value& tier : league.at("Tiers").as_array())
         tier.as_object().insert({{"Rewards", league.at("Rewards")}});
-    json::array events;
+    std::map<Id, json::object> events; // by number, so that no folder decides their order
     std::error_code isMissing;
-    for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing))
-        events.push_back(ReadJson(entry.path()));
-    community["Events"] = std::move(events);
-    json::value all = std::move(community);
-    Pack(all);
-    return std::move(all.as_object());
+    for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing)) {
+        json::object event = ReadJson(entry.path());
+        const Id number = NumberOf(event, "Number");
+        if (!events.emplace(number, std::move(event)).second)
+            throw std::runtime_error(fmt::format("{}: another event has the number {}", entry.path().string(), number));
+    }
+    json::array& all = community["Events"].emplace_array();
+    for (auto& [number, event] : events) all.push_back(std::move(event));
+    json::value packed = std::move(community);
+    Pack(packed);
+    return std::move(packed.as_object());
 }
 
 } // namespace backend

@@ -1,4 +1,5 @@
 #include "app/GameConstants.h"
+#include "app/GameState.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/CarouselTestDialog.h"
 #include "devtools/DeveloperDialog.h"
@@ -16,7 +17,8 @@ namespace {
 constexpr std::ptrdiff_t fingers = 5;
 
 void Open() {
-    if (!GameConstants::IsReleaseBuild && ServiceLocator::UI && !ServiceLocator::UI->IsDialogOpen<DeveloperDialog>())
+    if (!GameConstants::IsReleaseBuild && ServiceLocator::UI && GameState::Player && // whom they tell of
+        !ServiceLocator::UI->IsDialogOpen<DeveloperDialog>())
         DeveloperDialog::Display();
 }
 

@@ -166,6 +166,11 @@ bool Run(const Options& options) {
         while (!client::IsSampleOpen()) step();
     };
     driver.steps["link"] = &OpenLink;
+    driver.steps["developer"] = [&](std::string_view) {
+        if (!options.Has("--developer") || !client::DeveloperHook::Open)
+            throw DriveError("these tools are there with --developer alone, in a program that has them");
+        client::DeveloperHook::Open();
+    };
     if (options.Has("--drive")) driver.RunFile(options.Value("--drive"));
     if (options.Has("--shot")) {
         engine.RunUntilIdle(Seconds(20));

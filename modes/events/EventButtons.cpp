@@ -95,7 +95,7 @@ void EventHUDButton::Render() {
 void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }
 
 void SimpleEventHUD::Describe(platform::Description& d) {
-    d.Optional<&SimpleEventHUD::MaxEvents, &SimpleEventHUD::ButtonLayout>();
+    d.Optional<&SimpleEventHUD::MaxEvents, &SimpleEventHUD::ShowsAllThatRun, &SimpleEventHUD::ButtonLayout>();
 }
 
 bool SimpleEventHUD::AnyEventsToDisplay() { return !EventsForHome().empty(); }
@@ -107,7 +107,10 @@ void SimpleEventHUD::OnFirstFrame() {
 
 void SimpleEventHUD::Render() {
     auto events = EventsForHome();
-    events.resize(std::min(events.size(), size_t(MaxEvents)));
+    const auto isKept = [this](const EventInstance& event) {
+        return ShowsAllThatRun && event.HasStarted() && !event.HasEnded();
+    };
+    while (events.size() > size_t(MaxEvents) && !isKept(*events.back())) events.pop_back();
     for (const auto& [id, button] : renderedButtons)
         if (button && std::ranges::find(events, id, &EventInstance::UniqueId) == events.end()) button->SetActive(false);
     for (const EventInstance* event : events) {

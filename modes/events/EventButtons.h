@@ -42,7 +42,8 @@ private:
     void Render();
 
     int MaxEvents = 3;
-    std::string ButtonLayout; // for all of them, instead of the one that each event names
+    bool ShowsAllThatRun = false; // however many they are
+    std::string ButtonLayout;     // for all of them, instead of the one that each event names
     std::map<std::int64_t, platform::Ref<platform::Node>> renderedButtons; // none for one without a layout of its own
 };
 

@@ -22,33 +22,34 @@ json::object CoinsAsTold(int amount) {
 }
 game::Grant Coins(int amount) { return *game::ParseGrant(CoinsAsTold(amount), *GameState::Player); }
 
-EventInstance MakeEvent(const std::string& key, const char* scope, int hours, int score) {
+EventInstance MakeEvent(const std::string& key, std::string_view scope, int hours, int score) {
     const auto tier = [](int from, int to, int coins) {
         return json::object{{"ThresholdType", 0},
                             {"StartThreshold", from},
                             {"EndThreshold", to},
                             {"Rewards", {{"Grants", json::array{CoinsAsTold(coins)}}}}};
     };
-    const bool isSolo = std::string_view(scope) == "Solo", isDraft = std::string_view(scope) == "Draft";
-    const json::object kind = isDraft ? json::object{{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}}
-                              : isSolo || std::string_view(scope) == "League"
-                                  ? json::object{{scope, json::object()}}
-                                  : json::object{{"Global", {{"Type", scope}}}};
-    const json::array tiers = isSolo ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
-                                     : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
-    return RunSampleEvent("qb_wpt_genius",
-                          {{"Registration", {{"Ruleset", "{}"}}},
-                           {"Scope", kind},
-                           {"Scoring", {{"PrimaryScoreName", "points"}}},
-                           {"Presentation",
-                            {{"FullNameKey", key},
-                             {"ShortNameKey", key + "_short"},
-                             {"RulesShortKey", key + "_rules"},
-                             {"ScoreIconPrefab", isSolo ? "Art/Icons/LongWord" : "Art/Events/StakesWeek"},
-                             {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
-                             {"HudIconPrefab", isSolo ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
-                           {"RewardStructure", {{"Tiers", tiers}}}},
-                          hours, score);
+    const auto type = std::ranges::find(eventTypes, scope, &EventTypeRules::Name);
+    const bool hasGoals = type != eventTypes.end() && type->Prizes == PrizesFor::Goals;
+    const json::object kind = scope == "Draft" ? json::object{{"Solo", {{"Ruleset", "DuelsJourneyDraft"}}}}
+                              : scope == "Solo" || scope == "League" ? json::object{{scope, json::object()}}
+                                                                     : json::object{{"Global", {{"Type", scope}}}};
+    const json::array tiers = hasGoals ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
+                                       : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
+    return RunSampleEvent(
+        "qb_wpt_genius",
+        {{"Registration", {{"Ruleset", "{}"}}},
+         {"Scope", kind},
+         {"Scoring", {{"PrimaryScoreName", "points"}}},
+         {"Presentation",
+          {{"FullNameKey", key},
+           {"ShortNameKey", key + "_short"},
+           {"RulesShortKey", key + "_rules"},
+           {"ScoreIconPrefab", hasGoals ? "Art/Icons/LongWord" : "Art/Events/StakesWeek"},
+           {"SplashPrefab", hasGoals ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
+           {"HudIconPrefab", hasGoals ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
+         {"RewardStructure", {{"Tiers", tiers}}}},
+        hours, score);
 }
 
 void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }

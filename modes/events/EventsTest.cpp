@@ -5,6 +5,7 @@
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
 #include "platform/core/Dates.h"
+#include "platform/core/Files.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/ranking/Leaderboards.h"
@@ -21,9 +22,11 @@ protected:
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
         settings.signingSalt = ""; // others come without the game
-        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                                    "data/community");
+        settings.community = backend::ReadCommunity(Sources() / "data/community");
         return settings;
+    }
+    static std::filesystem::path Sources() {
+        return std::filesystem::canonical(platform::AssetsFolder()).parent_path();
     }
     /// So many hours after a Monday begins, to somebody who has played for a while.
     void StartAt(double hours, int turns = 20) {
@@ -67,6 +70,20 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
             platform::Node* made = platform::Assets::Get().Create(button);
             EXPECT_TRUE(made && made->Get<EventHUDButton>()) << button;
         }
+}
+
+/// Else it runs, and nobody ever wins a point.
+TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
+    std::string code;
+    for (const char* folder : {"economy", "lobby", "match", "modes", "progression", "social"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(Sources() / folder))
+            if (entry.path().extension() == ".cpp" && !entry.path().stem().string().ends_with("Test"))
+                code += platform::ReadFile(entry.path()).value();
+    StartAt(12);
+    for (const EventInstance& event : ServiceLocator::Social->Events->Catalog())
+        for (const EventAction& action : event.Scoring)
+            EXPECT_TRUE(code.contains('"' + action.ActionType + '"'))
+                << event.TemplateName << " counts " << action.ActionType << ", of which nobody tells";
 }
 
 TEST_F(EventsTest, SomethingRunsOnEveryDay) {
@@ -156,6 +173,7 @@ TEST_F(EventsTest, WithoutAServiceNothingOfEventsIsInSight) {
 }
 
 TEST_F(EventsTest, AModeThatPaysPrizesItselfSaysWhatItOwes) {
+    Start(); // each says so when it registers
     for (const EventTypeRules& type : eventTypes)
         if (type.Payer == PaidBy::Mode)
             EXPECT_TRUE(OwesEventPrize.contains(type.Type))

@@ -55,8 +55,8 @@ platform::Task<bool> ShowReachedGoals(EventInstance event) {
 /// What is reached in events that one plays for oneself, also after their end.
 std::vector<DueReward> ReachedGoals() {
     std::vector<DueReward> due;
-    if (Feature::IsUnlocked(KnownETs::FeatureEventsSolo))
-        for (const EventInstance& event : FindReachedEvents())
+    for (const EventInstance& event : FindReachedEvents())
+        if (Feature::IsUnlocked(RulesOf(event.Type).Feature))
             due.push_back({event.Presentation.ScoreIconPrefab, Loc::alize(game::Events, event.Presentation.FullNameKey),
                            [event] { return ClaimEventGoals(event); }, [event] { return ShowReachedGoals(event); }});
     return due;

@@ -17,23 +17,25 @@ namespace {
 const platform::Log logger("client.EventInstance");
 
 /// What players can do in events; a rule may also say its number here.
-constexpr std::array<std::string_view, 17> actionTypes{"Auto",
-                                                       "PlayWord",
-                                                       "CompleteLevel",
-                                                       "PlayBonusWord",
-                                                       "TeamEventBest",
-                                                       "TeamEventTotal",
-                                                       "EventStarsWon",
-                                                       "PerfectTurn",
-                                                       "BonusTiles",
-                                                       "BigScore",
-                                                       "EventPointsEarned",
-                                                       "JourneyCompleted",
-                                                       "SeasonalPointsEarned",
-                                                       "WordlyPointsEarned",
-                                                       "SurvivorPointsEarned",
-                                                       "WackyModePointsEarned",
-                                                       "DuelJourneyDraft"};
+constexpr auto actionTypes = std::to_array<std::string_view>({
+    "Auto",
+    "PlayWord",
+    "CompleteLevel",
+    "PlayBonusWord",
+    "TeamEventBest",
+    "TeamEventTotal",
+    "EventStarsWon",
+    "PerfectTurn",
+    "BonusTiles",
+    "BigScore",
+    "EventPointsEarned",
+    "JourneyCompleted",
+    "SeasonalPointsEarned",
+    "WordlyPointsEarned",
+    "SurvivorPointsEarned",
+    "WackyModePointsEarned",
+    "DuelJourneyDraft",
+});
 
 std::string_view ActionNamed(const std::string& name) {
     if (const auto known = std::ranges::find(actionTypes, name); known != actionTypes.end()) return *known;
