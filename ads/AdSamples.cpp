@@ -11,7 +11,6 @@
 #include "lobby/home/LobbyScene.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
-#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/UniversalGameConfiguration.h"
 #include "ui/Sample.h"

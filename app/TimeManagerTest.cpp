@@ -3,7 +3,6 @@
 #include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
-#include "app/ViewEventBus.h"
 #include "platform/devices/Devices.h"
 #include "state/TestHook.h"
 

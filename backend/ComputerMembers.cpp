@@ -1,7 +1,6 @@
 #include "backend/ComputerMembers.h"
 
 #include "backend/ComputerScores.h"
-#include "backend/Profiles.h"
 #include "backend/Teams.h"
 
 namespace backend {

@@ -89,13 +89,24 @@ Made FindMatch(const Call& call) {
     return match.id;
 }
 
-/// The opponent has begun the same match again, and at most made his first move.
+/// The opponent has begun the same match again, and at most made his first move. Perhaps his game is still dealing the
+/// board; one that never came to that keeps nobody from beginning himself.
 std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::string& playedMatch) {
+    constexpr Id longestDeal = 15;
     if (playedMatch.empty()) return {};
     return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
                                 "m.creator = ? AND m.turns < 2 AND "
-                                "m.status = 'InProgress' AND json_extract(m.more, '$.RematchOf') = ?",
-                                call.caller.player, opponent, playedMatch);
+                                "(m.status = 'InProgress' OR (m.status = 'Init' AND m.created > ?)) AND "
+                                "json_extract(m.more, '$.RematchOf') = ?",
+                                call.caller.player, opponent, call.Now() - longestDeal, playedMatch);
+}
+
+/// Both have asked for it, so neither was challenged.
+Id JoinRematch(const Call& call, Id id) {
+    MatchRecord match = LoadMatch(call.Data(), id).value();
+    match.more["IsActiveMatch"] = true;
+    SaveMatch(call.Data(), match);
+    return id;
 }
 
 /// Somebody who does not answer is not buried under further challenges: all of them stand in his list.
@@ -118,7 +129,7 @@ Made CreateCustomMatch(const Call& call) {
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
         return Refuse(Refusal::Unknown);
     const std::string playedMatch = call.Text("RematchId");
-    if (const auto his = FindHisRematch(call, opponent, playedMatch)) return *his;
+    if (const auto his = FindHisRematch(call, opponent, playedMatch)) return JoinRematch(call, *his);
     if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);
     if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));

@@ -2,7 +2,6 @@
 #include "ads/network/AdRecords.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "bench/RunningGame.h"
-#include "bench/Work.h"
 #include "state/Flags.h"
 
 #include <benchmark/benchmark.h>

@@ -1,7 +1,6 @@
 #include "progression/achievements/Goals.h"
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
-#include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
 #include "progression/achievements/AchievementsManager.h"

@@ -1,8 +1,6 @@
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
 #include "game/Game.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"

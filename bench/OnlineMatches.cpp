@@ -4,7 +4,6 @@
 #include "match/lifecycle/OnlinePlayers.h"
 #include "platform/run/Driver.h"
 #include "services/TestService.h"
-#include "state/Flags.h"
 
 #include <benchmark/benchmark.h>
 

@@ -4,7 +4,6 @@
 #include "economy/shop/ShopContents.h"
 #include "economy/store/PurchaseCommand.h"
 #include "simulation/LocalSimulationManager.h"
-#include "state/PlayerLifecycle.h"
 
 #include <benchmark/benchmark.h>
 

@@ -7,7 +7,6 @@
 #include "cosmetics/CosmeticEmojis.h"
 #include "cosmetics/CosmeticsInventoryView.h"
 #include "cosmetics/CosmeticsManager.h"
-#include "cosmetics/CosmeticUse.h"
 #include "match/lifecycle/NewMatch.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"

@@ -1,12 +1,10 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/KnownETs.h"
 #include "cosmetics/CosmeticEmojiEquipt.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "platform/core/Dates.h"
 #include "state/Flags.h"
-#include "state/Resources.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 

@@ -2,7 +2,6 @@
 
 #include "app/GameConstants.h"
 #include "app/Panic.h"
-#include "devtools/AdminCommand.h"
 #include "devtools/DeveloperDialog.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchEnd.h"

@@ -4,7 +4,6 @@
 #include "app/util/Json.h"
 #include "app/util/TimeFormat.h"
 #include "devtools/DeveloperDialog.h"
-#include "platform/core/Dates.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Markup.h"

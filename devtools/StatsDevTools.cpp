@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
-#include "platform/core/Dates.h"
 #include "platform/draw/Markup.h"
 
 namespace client {

@@ -15,7 +15,6 @@
 #include "simulation/CommandRunner.h"
 #include "simulation/LocalSimulationManager.h"
 #include "state/Flags.h"
-#include "state/Grants.h"
 #include "state/LootTables.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"

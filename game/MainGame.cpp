@@ -257,7 +257,7 @@ void MainGame::PretendSuspension(Seconds length) {
 
 void MainGame::Restart() {
     if (std::exchange(GameState::IsRestarting, true)) return;
-    logger.Info("Restarting game");
+    logger.Error("Restarting game");
     platform::StopAllTweens();
     CallFeatures(Moment::Restart);
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend(); // the next one reads the file

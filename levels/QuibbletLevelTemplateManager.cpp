@@ -4,7 +4,6 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
 #include "app/util/Guid.h"
-#include "app/util/StringUtils.h"
 #include "levels/SoloLevels.h"
 #include "platform/core/Log.h"
 

@@ -1,6 +1,5 @@
 #include "ui/places/HomeEntries.h"
 
-#include "app/GameState.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "game/GameTest.h"
 #include "state/Flags.h"

@@ -2,7 +2,6 @@
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/BoardTest.h"
-#include "match/rules/MatchEnd.h"
 #include "platform/devices/DeviceStore.h"
 #include "state/Flags.h"
 

@@ -3,7 +3,6 @@
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
 #include "simulation/CommandRunner.h"
-#include "state/EntityInstance.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
 #include "state/PlayerLifecycle.h"

@@ -71,10 +71,10 @@ int ConfiguredPrice(const LivePlayer& player, int etid) {
     const auto* backend = BackendTuning(player);
     if (!backend) return 0;
     switch (etid) {
-    case KnownETs::Powerup1: return backend->PowerupCost1();
-    case KnownETs::Powerup2: return backend->PowerupCost2();
-    case KnownETs::Powerup3: return backend->PowerupCost3();
-    case KnownETs::Powerup4: return backend->PowerupCost4();
+    case KnownETs::PowerUpSwap: return backend->PowerupCost1();
+    case KnownETs::PowerUpHint: return backend->PowerupCost2();
+    case KnownETs::PowerUpTimeExtend: return backend->PowerupCost3();
+    case KnownETs::PowerUpSuperSwap: return backend->PowerupCost4();
     default: return 0;
     }
 }

@@ -6,7 +6,6 @@
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
-#include "state/UniversalGameConfiguration.h"
 
 #include <gtest/gtest.h>
 

@@ -8,7 +8,6 @@
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Requirements.h"
-#include "state/RequirementValues.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,6 @@
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
-#include "lobby/home/LobbyScene.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"

@@ -5,7 +5,6 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "content/KnownETs.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"

@@ -1,6 +1,7 @@
 #include "tutorial/TutorialCommands.h"
 
 #include "analytics/Stats.h"
+#include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -15,7 +16,6 @@ namespace {
 
 const platform::Log completeLog("game.CompleteFTUEScriptCommand");
 
-constexpr int lastLesson = 53255;
 constexpr int matchesPerDifficulty = 3;
 
 } // namespace
@@ -47,7 +47,7 @@ PlayerCommandResult ExecuteCommand(const CompleteFTUEScriptCommand& command, Com
         MarkUXScriptComplete(scope.player, etid);
         ProcessGrants(scope.player, FindComponent<UxScriptComponent>(scope.player, etid)->completion_grants(),
                       scope.now, scope.Because(GrantContextType::FTUE));
-        if (etid == lastLesson) client::CountOnce(client::StatsAction::tutorial_complete);
+        if (etid == KnownETs::TutorialEndScript) client::CountOnce(client::StatsAction::tutorial_complete);
     }
     return OkResult();
 }

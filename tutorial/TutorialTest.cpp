@@ -1,6 +1,5 @@
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
-#include "game/FeatureList.h"
 #include "game/GameTest.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Arrangers.h"

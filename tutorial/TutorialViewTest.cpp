@@ -1,6 +1,5 @@
 #include "game/GameTest.h"
 #include "match/guides/TutorialDialogs.h"
-#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "tutorial/QuibbletsTutorialView.h"

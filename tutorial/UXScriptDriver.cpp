@@ -1,7 +1,6 @@
 #include "tutorial/UXScriptDriver.h"
 
 #include "analytics/Stats.h"
-#include "app/Envelope.h"
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
 #include "app/ServiceLocator.h"

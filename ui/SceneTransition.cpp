@@ -1,7 +1,6 @@
 #include "ui/SceneTransition.h"
 
 #include "platform/motion/Move.h"
-#include "platform/scene/Canvas.h"
 
 namespace client {
 

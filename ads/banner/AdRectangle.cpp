@@ -1,6 +1,5 @@
 #include "ads/banner/AdRectangle.h"
 
-#include "ads/network/TurnLimit.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"

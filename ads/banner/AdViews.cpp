@@ -9,7 +9,6 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/RemoteConfigurationManager.h"
 #include "ui/places/HomeEntries.h"
-#include "ui/UIManager.h"
 
 namespace client {
 

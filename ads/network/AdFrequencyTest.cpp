@@ -1,7 +1,6 @@
 #include "ads/network/AdFrequency.h"
 #include "ads/network/TurnLimit.h"
 #include "content/TestTemplates.h"
-#include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/TestHook.h"

@@ -7,7 +7,6 @@
 #include "platform/devices/Devices.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
-#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/ResourceStats.h"
 

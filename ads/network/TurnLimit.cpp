@@ -1,6 +1,5 @@
 #include "ads/network/TurnLimit.h"
 
-#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"

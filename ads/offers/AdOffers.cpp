@@ -42,15 +42,15 @@ PlayerCommandResult ExecuteCommand(const AdFreeBundleViewedCommand&, CommandScop
 PlayerCommandResult ExecuteCommand(const ClaimW2EPromptReward& command, CommandScope& scope) {
     if (command.didclaim()) {
         constexpr auto longAgo = platform::Seconds(1e9);
-        const auto* prompt = FindComponent<W2EPromptTuning>(scope.player, KnownETs::FeatureW2EPrompt);
-        if (!prompt || !ShouldShow(scope.player, KnownETs::FeatureW2EPrompt, scope.now, longAgo)) {
+        const auto* prompt = FindComponent<W2EPromptTuning>(scope.player, KnownETs::FeatureTeams);
+        if (!prompt || !ShouldShow(scope.player, KnownETs::FeatureTeams, scope.now, longAgo)) {
             logger.Error("Player couldn't be granted rewards successfully - they claimed too soon");
             return ErrorResult("Couldn't process ad rewards");
         }
         GrantResult given;
         ProcessGrant(scope.player, prompt->grant(), scope.now, scope.Because(GrantContextType::W2E), given);
     }
-    auto& shown = (*scope.player.record.mutable_forced_presentations())[KnownETs::FeatureW2EPrompt];
+    auto& shown = (*scope.player.record.mutable_forced_presentations())[KnownETs::FeatureTeams];
     shown.set_levels_since_last_forced_interstitial(0);
     *shown.mutable_last_forced_interstitial() = ToTimestamp(scope.player.commandTime);
     return OkResult();

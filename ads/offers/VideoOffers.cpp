@@ -70,8 +70,8 @@ static platform::Errand<bool> WatchForPrompt() {
 }
 
 Task<bool> DisplayW2EPrompt() {
-    const auto* prompt = ET::Find<game::W2EPromptTuning>(game::KnownETs::FeatureW2EPrompt);
-    if (!prompt || !prompt->has_grant() || !ShouldShow(game::KnownETs::FeatureW2EPrompt)) co_return false;
+    const auto* prompt = ET::Find<game::W2EPromptTuning>(game::KnownETs::FeatureTeams);
+    if (!prompt || !prompt->has_grant() || !ShouldShow(game::KnownETs::FeatureTeams)) co_return false;
     PlayClip("DailyPuzzleCollect");
     const std::string done =
         co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),

@@ -77,7 +77,7 @@ TEST_F(AdPacingTest, SomePlayersAreAskedByOtherRules) {
 }
 
 TEST_F(AdPacingTest, TheSmallGiftForAVideoComesOnceInAWhile) {
-    templates->Add(KnownETs::FeatureW2EPrompt, "e_gift", R"({
+    templates->Add(KnownETs::FeatureTeams, "e_gift", R"({
         "adTuning": {"isForced": true, "secondsBetweenForce": 300},
         "w2ePrompt": {"grant": {"grantType": "ExtendAdFreeGrant", "grantAmount": 5}}})");
     CommandTable commands;

@@ -12,7 +12,6 @@
 #include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
-#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"

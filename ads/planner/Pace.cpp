@@ -4,6 +4,7 @@
 #include "ads/planner/AdPacing.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -14,10 +15,7 @@ namespace client {
 static constexpr const char* eventToldFlag = "event_told_on_day";
 
 /// The records of data/templates/pace.
-static int RecordOf(Unasked kind) {
-    constexpr int due = 170050;
-    return due + int(kind);
-}
+static int RecordOf(Unasked kind) { return game::KnownETs::FirstPace + int(kind); }
 
 bool HasRoomFor(Unasked kind) {
     // Who does without lessons tests single things.

@@ -5,7 +5,6 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/RemoteConfigurationManager.h"

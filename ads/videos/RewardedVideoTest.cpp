@@ -6,7 +6,6 @@
 #include "game/MainGame.h"
 #include "platform/sound/Sound.h"
 #include "state/Grants.h"
-#include "state/ISimulationManager.h"
 #include "ui/loading/LoadingScreen.h"
 
 namespace client {

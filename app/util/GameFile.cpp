@@ -1,6 +1,5 @@
 #include "app/util/GameFile.h"
 
-#include "app/util/StringUtils.h"
 #include "platform/core/Files.h"
 
 namespace fs = std::filesystem;

@@ -1,6 +1,5 @@
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
 
-#include "app/util/Culture.h"
 #include "state/ET.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"

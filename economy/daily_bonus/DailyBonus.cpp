@@ -6,7 +6,6 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Requirements.h"
-#include "state/RequirementValues.h"
 
 namespace game {
 

@@ -1,4 +1,3 @@
-#include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "devtools/DeveloperTools.h"
 #include "economy/daily_bonus/DailyBonus.h"

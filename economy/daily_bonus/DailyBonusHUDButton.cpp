@@ -15,7 +15,6 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
-#include "state/PuzzleDates.h"
 #include "state/RequirementValues.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Features.h"

@@ -8,7 +8,6 @@
 #include "state/ISimulationManager.h"
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
-#include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {

@@ -1,4 +1,3 @@
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "economy/daily_bonus/DailyBonus.h"

@@ -8,8 +8,6 @@
 #include "economy/daily_bonus/DailyBonus.h"
 #include "economy/daily_bonus/DailyTurns.h"
 #include "state/ISimulationManager.h"
-#include "state/LootTables.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 

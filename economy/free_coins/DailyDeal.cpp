@@ -11,7 +11,6 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
-#include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"

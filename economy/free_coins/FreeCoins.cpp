@@ -12,7 +12,6 @@
 #include "state/Resources.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/Payment.h"
-#include "ui/SafeSetExtensions.h"
 
 namespace client {
 

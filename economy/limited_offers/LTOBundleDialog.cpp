@@ -1,6 +1,5 @@
 #include "economy/limited_offers/LTOBundleDialog.h"
 
-#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"

@@ -1,8 +1,6 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/offers/OfferDialog.h"
-#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Sample.h"
 

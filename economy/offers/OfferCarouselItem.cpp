@@ -9,7 +9,6 @@
 #include "state/Flags.h"
 #include "state/PlayerStats.h"
 #include "state/Purchases.h"
-#include "state/StarterBundle.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 

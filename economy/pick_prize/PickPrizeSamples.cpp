@@ -1,4 +1,3 @@
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"

@@ -1,4 +1,3 @@
-#include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
 #include "state/ISimulationManager.h"

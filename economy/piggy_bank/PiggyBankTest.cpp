@@ -2,7 +2,6 @@
 
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/store/IapManager.h"
-#include "economy/store/StorePurchaseFlow.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchNews.h"
 #include "state/experiments/ExperimentManager.h"

@@ -1,9 +1,7 @@
 #include "economy/points_chest/PointsChestManager.h"
 
-#include "economy/points_chest/PointsChestDialog.h"
 #include "economy/points_chest/PointsChestRewardPickDialog.h"
 #include "game/GameTest.h"
-#include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {

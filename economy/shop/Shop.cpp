@@ -11,7 +11,6 @@
 #include "economy/shop/ShopEntryItem.h"
 #include "economy/shop/ShopItemView.h"
 #include "economy/shop/SmallShopDialog.h"
-#include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
 #include "state/LivePlayer.h"
 #include "ui/places/HomeEntries.h"

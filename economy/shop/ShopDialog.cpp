@@ -11,7 +11,6 @@
 #include "economy/free_coins/FreeCoins.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/ShelfLayout.h"
-#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"

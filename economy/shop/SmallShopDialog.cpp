@@ -8,7 +8,6 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Purchases.h"
-#include "state/Resources.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"

@@ -22,8 +22,8 @@ struct Params : AnswerDialogParams<bool> {
 /// Time without ads first, then power-ups and money, then everything else.
 int RankOf(const game::Grant& grant) {
     if (grant.grant_type() == game::ExtendAdFreeGrant) return 0;
-    constexpr int order[] = {game::KnownETs::Powerup3, game::KnownETs::Powerup1, game::KnownETs::Powerup2,
-                             game::KnownETs::Coins, game::KnownETs::ResourceGems};
+    constexpr int order[] = {game::KnownETs::PowerUpTimeExtend, game::KnownETs::PowerUpSwap,
+                             game::KnownETs::PowerUpHint, game::KnownETs::Coins, game::KnownETs::ResourceGems};
     return 1 + int(std::ranges::find(order, grant.grant_subject_id()) - std::begin(order));
 }
 

@@ -1,7 +1,6 @@
 #include "economy/store/PurchaseCommand.h"
 
 #include "content/KnownETs.h"
-#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/SubscriberRewards.h"

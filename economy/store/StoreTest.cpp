@@ -17,7 +17,6 @@
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
-#include "state/Resources.h"
 #include "ui/UIManager.h"
 
 #include <csignal>

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "economy/shop/ItemSeller.h"
-#include "economy/subscriptions/Subscriptions.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"

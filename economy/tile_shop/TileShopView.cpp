@@ -19,7 +19,6 @@
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"
-#include "state/Resources.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"

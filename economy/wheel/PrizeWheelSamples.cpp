@@ -1,7 +1,5 @@
 #include "content/KnownETs.h"
 #include "economy/wheel/PrizeWheelDialog.h"
-#include "state/Grants.h"
-#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Sample.h"
 

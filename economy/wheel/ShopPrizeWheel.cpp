@@ -12,7 +12,6 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
-#include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"

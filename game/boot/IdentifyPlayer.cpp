@@ -21,7 +21,6 @@
 #include "game/MainGame.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
-#include "progression/session/SessionCommands.h"
 #include "services/codes/PromoCodeManager.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/links/LinkManager.h"

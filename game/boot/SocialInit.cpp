@@ -7,7 +7,6 @@
 #include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Files.h"
-#include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/scene/Engine.h"

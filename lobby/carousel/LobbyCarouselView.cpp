@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/util/Lists.h"
 #include "platform/core/Log.h"
 #include "platform/input/Hits.h"
 #include "platform/input/Input.h"

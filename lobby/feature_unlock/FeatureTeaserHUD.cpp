@@ -21,7 +21,7 @@ using Teasers = google::protobuf::RepeatedPtrField<FeatureTeaser>;
 
 const game::FeatureTeaserComponent* Configuration() {
     return GameState::Player
-               ? game::FindComponent<game::FeatureTeaserComponent>(*GameState::Player, game::KnownETs::FeatureTeasers)
+               ? game::FindComponent<game::FeatureTeaserComponent>(*GameState::Player, game::KnownETs::FeatureTeams)
                : nullptr;
 }
 

@@ -1,5 +1,4 @@
 #include "lobby/help/Help.h"
-#include "content/KnownETs.h"
 #include "lobby/help/FaqDialog.h"
 #include "lobby/help/HowToPlayHUDButton.h"
 #include "state/experiments/ExperimentManager.h"

@@ -1,6 +1,5 @@
 #include "lobby/home/Home.h"
 
-#include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "lobby/carousel/LobbyCarouselView.h"
 #include "lobby/home/HomeButtonView.h"

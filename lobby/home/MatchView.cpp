@@ -127,7 +127,9 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
                                    isRematch && !isBeginner ? match.Difficulty : "");
     }
     if (next.empty() || !isPlaying) co_return;
-    if (!match.IsFastMatch() && !match.IsFastBotsMatch() && !match.IsDuelMatch())
+    const bool isAwaited =
+        isRematch && !match.IsPractice && !match.IsBotMatch; // the other one may sit at the board already
+    if (!isAwaited && !match.IsFastMatch() && !match.IsFastBotsMatch() && !match.IsDuelMatch())
         co_await game::FeatureHooks::ShowInterstitial("view_next_match");
     auto loaded = co_await LoadMatch(next);
     if (!loaded || !isPlaying) co_return;

@@ -8,6 +8,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lobby/MatchList.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -40,11 +41,12 @@ using platform::Task;
 
 namespace {
 
-/// Those that somebody has begun with him and that he has not heard of yet.
+/// Those that somebody has begun with him and that he has not heard of yet. What he has looked for, wanted again or
+/// opened himself is none.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> found;
     for (const auto& [id, match] : matches.AllMatches()) {
-        const bool isNew = match.TurnCount == 1 || (match.TurnCount == 0 && match.WasSilentInvite);
+        const bool isNew = match.IsBotMatch ? match.TurnCount == 1 : WasChallenged(match);
         if (isNew && match.IsMyTurn() && !match.IsComplete() && FindOpponentProfile(match) &&
             !Contains(GameState::Player->record.invite_seen_matches(), id))
             found.push_back(match);

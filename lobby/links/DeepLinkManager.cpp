@@ -66,7 +66,7 @@ Task<bool> ShowWhatWaits(HomeArrival) {
         co_await AskForNewPassword();
         co_return true;
     }
-    if (!game::HasCompletedTutorial(*GameState::Player)) co_return false; // he learns the game first
+    if (game::MatchesBegun(*GameState::Player) < game::Newcomer::NoOffers) co_return false; // he learns the game first
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);

@@ -36,7 +36,7 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
     Start(); // and closes it before
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
-    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));

@@ -1,7 +1,6 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
-#include "lobby/login_calendar/LoginCalendar.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"

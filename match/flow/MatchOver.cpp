@@ -91,8 +91,9 @@ void MatchOver::OnGameOverStatsButtonClicked() {
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
     overlay->node->SetActive(false);
-    // Two who play a duel go on at once.
-    const bool isLive = exit == MatchExit::Rematch && result && result->Match.IsDuelMatch();
+    // Two people who play again go on at once, as two in a duel do.
+    const Match& match = Played().Match();
+    const bool isLive = exit == MatchExit::Rematch && (match.IsDuelMatch() || (!match.IsPractice && !match.IsBotMatch));
     co_await AskWhatFollows(isLive);
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
@@ -110,7 +111,7 @@ Task<void> MatchOver::AskWhatFollows(bool isLive) {
         NoteUnasked(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
         co_return NoteUnasked(Unasked::Due);
     }
-    if (IsWheelDue(match)) // after the question there is no room for it
+    if (!isLive && IsWheelDue(match)) // after the question there is no room for it
         NoteUnasked(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 

@@ -1,6 +1,5 @@
 #include "match/flow/MatchOver.h"
 #include "ads/planner/Pace.h"
-#include "lobby/home/LobbyScene.h"
 #include "match/BoardTest.h"
 #include "match/rules/LeagueHooks.h"
 #include "social/profile/PlayerCard.h"

@@ -1,6 +1,5 @@
 // Matches on the device that a mode begins and ends: what the board does for it.
 #include "match/BoardTest.h"
-#include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"

@@ -10,7 +10,6 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
-#include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
 
 #include <boost/algorithm/string/case_conv.hpp>

@@ -1,5 +1,4 @@
 #include "match/BoardTest.h"
-#include "match/presentation/MatchEmojiSequence.h"
 #include "state/TestHook.h"
 
 namespace client {

@@ -2,7 +2,6 @@
 
 #include "ads/offers/AdOffers.h"
 #include "app/ExperimentNames.h"
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardButtons.h"

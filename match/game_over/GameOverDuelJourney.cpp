@@ -1,6 +1,5 @@
 #include "match/game_over/GameOverDuelJourney.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "match/game_over/DuelJourneyEnd.h"
@@ -15,7 +14,6 @@
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/UIManager.h"
 
 namespace client {
 

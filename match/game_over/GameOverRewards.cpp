@@ -9,7 +9,6 @@
 #include "content/KnownETs.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "match/rules/LeagueHooks.h"
-#include "platform/core/Dates.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"

@@ -1,6 +1,5 @@
 #include "match/lifecycle/BotAnswers.h"
 
-#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

@@ -1,6 +1,5 @@
 #include "match/lifecycle/GameMatchManager.h"
 
-#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

@@ -5,7 +5,6 @@
 #include "services/social/SocialManager.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
-#include "state/LivePlayer.h"
 #include "ui/Loc.h"
 
 namespace client {

@@ -3,7 +3,6 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "match/lifecycle/OpponentName.h"
-#include "services/social/SocialManager.h"
 #include "ui/localization/LocalizationManager.h"
 
 namespace client {

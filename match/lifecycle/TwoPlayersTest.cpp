@@ -129,6 +129,20 @@ TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {
     EXPECT_NE(playAgain(two, one.id).UniqueId, first.UniqueId) << "that one is over";
 }
 
+TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    const auto ask = [](OnlinePlayer& player, std::int64_t with) {
+        return player.matches->Starter().CreateCustomMatch(with, "rematch", {.difficulty = "Easy"}, "", "the last one");
+    };
+    const auto first = ask(one, two.id), second = ask(two, one.id);
+    const CreateMatchResult his = Await<CreateMatchResult>(first), hers = Await<CreateMatchResult>(second);
+    ASSERT_TRUE(his && hers);
+    EXPECT_EQ(his->MatchState.UniqueId, hers->MatchState.UniqueId);
+    EXPECT_NE(his->MatchState.IsMyTurn(), hers->MatchState.IsMyTurn());
+    Await(one.social->Matches->RefreshMatches(false));
+    EXPECT_EQ(one.matches->CountActive(), 1);
+}
+
 TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     const auto begun =

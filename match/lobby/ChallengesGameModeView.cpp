@@ -1,6 +1,5 @@
 #include "match/lobby/ChallengesGameModeView.h"
 
-#include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "match/lobby/DifficultyWidget.h"
 #include "match/lobby/NewMatches.h"

@@ -9,7 +9,6 @@
 #include "match/streaks/StreakCommands.h"
 #include "state/AdRevenue.h"
 #include "state/FeatureHooks.h"
-#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Payment.h"
 

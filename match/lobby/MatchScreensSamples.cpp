@@ -1,5 +1,4 @@
 #include "app/ServiceLocator.h"
-#include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/ChallengesGameModeView.h"

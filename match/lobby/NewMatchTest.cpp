@@ -1,5 +1,4 @@
 // How new matches are offered and begun.
-#include "lobby/home/LobbyScene.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/ClassicGameModeView.h"
 #include "match/lobby/MatchOpener.h"

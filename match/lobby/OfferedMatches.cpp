@@ -1,7 +1,6 @@
 #include "match/lobby/OfferedMatches.h"
 
 #include "analytics/Stats.h"
-#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"

@@ -8,8 +8,6 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/BoardNames.h"
 #include "match/stakes/GameStakesManager.h"
-#include "state/FeatureHooks.h"
-#include "state/LivePlayer.h"
 #include "state/Resources.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"

@@ -1,6 +1,5 @@
 #include "match/powerups/LetterPickerDialog.h"
 
-#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "platform/input/PointerEvents.h"

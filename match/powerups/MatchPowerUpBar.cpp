@@ -9,7 +9,6 @@
 #include "platform/motion/Move.h"
 #include "state/Flags.h"
 #include "ui/HighlightableElements.h"
-#include "ui/SafeSetExtensions.h"
 
 namespace client {
 

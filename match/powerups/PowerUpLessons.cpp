@@ -2,7 +2,6 @@
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"

@@ -1,5 +1,4 @@
 #include "match/BoardTest.h"
-#include "match/powerups/PowerUps.h"
 #include "state/FeatureHooks.h"
 
 namespace client {

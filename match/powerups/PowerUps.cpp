@@ -1,8 +1,6 @@
 #include "match/powerups/PowerUps.h"
 
 #include "app/ExperimentNames.h"
-#include "app/GameState.h"
-#include "app/TimeManager.h"
 #include "platform/core/Log.h"
 #include "state/Commands.h"
 #include "state/experiments/ExperimentManager.h"

@@ -1,22 +1,19 @@
 #include "match/rules/BotReply.h"
 
+#include "content/KnownETs.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 
 namespace game {
 
-namespace {
-
-constexpr int botDifficultyVeryEasy = 76052;
-
-} // namespace
-
 int ChooseBotDifficulty(int ofMatch, int curatedMatch, int earlyEasyBots, int matchesStarted) {
     const int easyMatches = earlyEasyBots == 1 ? 3 : earlyEasyBots == 2 ? 10 : -1;
-    return curatedMatch >= 1 || matchesStarted <= easyMatches ? botDifficultyVeryEasy : ofMatch;
+    return curatedMatch >= 1 || matchesStarted <= easyMatches ? KnownETs::BotDifficultyVeryEasy : ofMatch;
 }
 
-bool EasesOff(int difficulty, int earlyEasyBots) { return difficulty == botDifficultyVeryEasy && earlyEasyBots > 0; }
+bool EasesOff(int difficulty, int earlyEasyBots) {
+    return difficulty == KnownETs::BotDifficultyVeryEasy && earlyEasyBots > 0;
+}
 
 client::QuibbletPendingBotTurn GenerateBotTurn(const QuibbletGameState& state, BotTurnRules rules,
                                                const QuibbletTurn& playerTurn, std::chrono::seconds delay, Time now,

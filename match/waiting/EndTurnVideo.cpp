@@ -8,7 +8,6 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
-#include "state/ISimulationManager.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Purchases.h"
 #include "state/Resources.h"

@@ -4,7 +4,6 @@
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/OpponentWords.h"
 #include "match/presentation/MatchEmojiSequence.h"
 #include "match/waiting/OnlineOpponent.h"

@@ -5,7 +5,6 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/WackyMode.h"

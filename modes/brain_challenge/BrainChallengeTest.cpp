@@ -5,7 +5,6 @@
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
-#include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 

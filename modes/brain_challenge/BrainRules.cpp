@@ -11,7 +11,6 @@
 namespace game {
 
 namespace {
-constexpr int dayRewards = 170061, challengeRewards = 170062;
 int GoalSeconds(const DailyBrainChallengeState& state) { return state.selected_goal_minutes() * 60; }
 } // namespace
 
@@ -43,9 +42,9 @@ int BrainDaysBefore(const LivePlayer& player) {
 std::vector<Grant> BrainRewards(const LivePlayer& player) {
     std::vector<Grant> all;
     const auto& state = player.record.daily_brain_challenge_state();
-    for (const int etid : {dayRewards, challengeRewards})
+    for (const int etid : {KnownETs::GrantsBrainDay, KnownETs::GrantsBrainChallenge})
         if (const auto* list = FindComponent<GrantListComponent>(player, etid);
-            list && (etid == challengeRewards ? state.challenge_completed() : state.today_completed()))
+            list && (etid == KnownETs::GrantsBrainChallenge ? state.challenge_completed() : state.today_completed()))
             all.insert(all.end(), list->grants().begin(), list->grants().end());
     return all;
 }

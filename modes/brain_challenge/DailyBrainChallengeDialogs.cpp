@@ -9,7 +9,6 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/ShopBundleSingleItem.h"

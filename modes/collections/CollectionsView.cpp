@@ -77,9 +77,8 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
 // --- What runs
 
 std::optional<RunningCollection> RunningCollection::Find() {
-    constexpr int collections = 170060; // opens later than the wardrobe
     if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked() ||
-        !Feature::IsUnlocked(collections))
+        !Feature::IsUnlocked(game::KnownETs::FeatureCollections))
         return std::nullopt;
     const auto* event = Cosmetics().GetActiveCollectionEvent();
     if (!event) return std::nullopt;

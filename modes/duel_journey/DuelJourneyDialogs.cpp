@@ -11,7 +11,6 @@
 #include "match/records/MatchResult.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "modes/duel_journey/DuelJourneyView.h"
-#include "modes/duel_journey/JourneyCalls.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"

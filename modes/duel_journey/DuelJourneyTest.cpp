@@ -1,4 +1,3 @@
-#include "app/PlayerPreferencesManager.h"
 #include "game/GameTest.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"

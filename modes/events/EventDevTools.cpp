@@ -1,5 +1,4 @@
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "devtools/DeveloperTools.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"

@@ -1,7 +1,6 @@
 #include "modes/events/EventDialog.h"
 
 #include "analytics/Stats.h"
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"

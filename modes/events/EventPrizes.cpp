@@ -6,7 +6,6 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/lifecycle/OldWackyMatches.h"
-#include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/EngagementMods.h"
 #include "state/Grants.h"

@@ -7,7 +7,6 @@
 #include "modes/events/TurnEvents.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
-#include "simulation/CommandRunner.h"
 #include "ui/widgets/GameWidgetTest.h"
 
 namespace client {

@@ -1,7 +1,6 @@
 #include "modes/leagues/LeagueBooster.h"
 
 #include "content/KnownETs.h"
-#include "state/Feature.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"

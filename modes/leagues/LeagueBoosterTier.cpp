@@ -9,7 +9,6 @@
 #include "modes/leagues/LeagueBooster.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
-#include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"

@@ -4,7 +4,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "state/Flags.h"

@@ -1,6 +1,5 @@
 #include "modes/leagues/Leagues.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"

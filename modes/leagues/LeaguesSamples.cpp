@@ -1,8 +1,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/KnownETs.h"
-#include "lobby/home/LobbyScene.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueActionsDialog.h"
 #include "modes/leagues/LeagueBoosterTier.h"

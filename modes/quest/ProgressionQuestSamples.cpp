@@ -1,7 +1,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/KnownETs.h"
 #include "modes/quest/ProgressionQuestDialogs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "modes/quest/ProgressionQuestView.h"

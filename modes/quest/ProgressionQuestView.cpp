@@ -4,7 +4,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "app/util/Lists.h"
 #include "modes/quest/ProgressionQuestDialogs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "platform/core/Random.h"

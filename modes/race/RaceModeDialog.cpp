@@ -5,7 +5,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
-#include "content/KnownETs.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/race/RaceModeRewardDialog.h"
 #include "state/Feature.h"

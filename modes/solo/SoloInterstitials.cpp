@@ -3,13 +3,11 @@
 #include "ads/planner/InterstitialDecision.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "app/ViewEventBus.h"
 #include "platform/motion/Tween.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Tuning.h"
 #include "ui/Payment.h"
-#include "ui/SafeSetExtensions.h"
 
 namespace client {
 

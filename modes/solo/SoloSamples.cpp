@@ -14,7 +14,6 @@
 #include "modes/solo/rules/SoloLetters.h"
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
-#include "platform/core/Dates.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"

@@ -25,10 +25,8 @@
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
-#include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
-#include "ui/UIManager.h"
 
 namespace client {
 

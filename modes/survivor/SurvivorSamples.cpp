@@ -1,6 +1,5 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
 #include "modes/survivor/SurvivorRewardDialog.h"

@@ -13,7 +13,6 @@
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
-#include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"

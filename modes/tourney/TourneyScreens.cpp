@@ -1,7 +1,6 @@
 #include "modes/tourney/TourneyScreens.h"
 
 #include "analytics/Stats.h"
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"

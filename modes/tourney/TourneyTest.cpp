@@ -8,7 +8,6 @@
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
-#include "state/Flags.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 

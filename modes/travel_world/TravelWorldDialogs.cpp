@@ -4,7 +4,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
 #include "match/rules/TurnProgress.h"
 #include "modes/CurrencyShop.h"

@@ -2,14 +2,12 @@
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
 #include "modes/EventVideos.h"
-#include "modes/travel_world/TravelWorldManager.h"
 #include "modes/travel_world/TravelWorldView.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
 #include "platform/widgets/Button.h"
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
-#include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {

@@ -3,7 +3,6 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/travel_world/TravelWorldDialogs.h"

@@ -1,11 +1,9 @@
 #include "modes/wacky/WackyModeGame.h"
 
 #include "app/GameState.h"
-#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/lobby/NewMatches.h"
 #include "match/rules/WackyMode.h"
-#include "modes/events/EventPrizes.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"

@@ -1,7 +1,5 @@
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "match/rules/WackyMode.h"
 #include "modes/ModeSamples.h"
 #include "modes/wacky/WackyModeGame.h"
 #include "platform/core/Dates.h"

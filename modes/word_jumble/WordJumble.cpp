@@ -1,4 +1,3 @@
-#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"

@@ -3,7 +3,6 @@
 #include "app/TimeManager.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
-#include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Sample.h"

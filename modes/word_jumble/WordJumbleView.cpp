@@ -14,7 +14,6 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "state/Resources.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"

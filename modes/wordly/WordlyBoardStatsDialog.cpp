@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "platform/scene/Assets.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/SafeSetExtensions.h"
 

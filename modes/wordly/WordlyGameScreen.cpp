@@ -20,7 +20,6 @@
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/RandomManager.h"
-#include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"

@@ -1,7 +1,6 @@
 #include "modes/wordly/WordlyLeaderboard.h"
 #include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
-#include "services/identity/UserAccountManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"

@@ -4,7 +4,6 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyLeaderboard.h"

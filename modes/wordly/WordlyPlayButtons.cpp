@@ -3,7 +3,6 @@
 #include "app/util/Culture.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "state/FeatureHooks.h"
-#include "state/Resources.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 

@@ -6,7 +6,6 @@
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "state/AdOffers.h"
-#include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"

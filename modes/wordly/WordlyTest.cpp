@@ -1,5 +1,4 @@
 #include "content/ContentDates.h"
-#include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyManager.h"

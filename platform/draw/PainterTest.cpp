@@ -1,4 +1,3 @@
-#include "platform/core/Log.h"
 #include "platform/draw/FadingEdges.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Passage.h"

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"

@@ -1,7 +1,6 @@
 #include "progression/achievements/ClaimButton.h"
 
 #include "progression/achievements/FlyUpAchievementRewards.h"
-#include "state/LivePlayer.h"
 #include "ui/Payment.h"
 
 namespace client {

@@ -4,7 +4,6 @@
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "simulation/CommandRunner.h"
-#include "state/Flags.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
 

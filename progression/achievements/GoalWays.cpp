@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"

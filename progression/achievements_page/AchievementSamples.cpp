@@ -1,5 +1,4 @@
 #include "ads/planner/Pace.h"
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "progression/achievements/AchievementsManager.h"

@@ -6,7 +6,6 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
-#include "progression/reward_pass/RewardPass.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
 #include "progression/reward_pass/RewardPassManager.h"
 #include "services/social/SocialManager.h"

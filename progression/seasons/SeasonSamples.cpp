@@ -2,7 +2,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "lobby/home/LobbyScene.h"
-#include "platform/core/Dates.h"
 #include "platform/widgets/Button.h"
 #include "progression/seasons/SampleSeason.h"
 #include "progression/seasons/SeasonViews.h"

@@ -1,6 +1,5 @@
 #include "progression/seasons/Seasons.h"
 
-#include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "progression/achievements/Goals.h"

@@ -4,7 +4,6 @@
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
 #include "progression/achievements/Goals.h"
-#include "progression/achievements/GoalStates.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/seasons/SeasonViews.h"
 #include "services/TestService.h"

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "app/util/Lists.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"

@@ -1,4 +1,3 @@
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "progression/tasks/Tasks.h"
 #include "state/Tuning.h"

@@ -2,7 +2,6 @@
 
 #include "game/GameTest.h"
 #include "state/ISimulationManager.h"
-#include "state/Tuning.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {

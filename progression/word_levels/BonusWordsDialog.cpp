@@ -3,7 +3,6 @@
 #include "app/util/Culture.h"
 #include "platform/scene/Description.h"
 #include "ui/Loc.h"
-#include "ui/UIUtils.h"
 
 namespace client {
 

@@ -1,7 +1,6 @@
 #include "app/Environment.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
-#include "app/TimeManager.h"
 #include "devtools/DeveloperTools.h"
 #include "rewarded/play/RewardedPlayManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"

@@ -1,7 +1,6 @@
 #include "social/friends/Friends.h"
 
 #include "app/ServiceLocator.h"
-#include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"

@@ -1,10 +1,8 @@
 // Friends with the real service behind them; the other players have no window.
 #include "match/lifecycle/OnlineTest.h"
 #include "services/social/matches/MatchManager.h"
-#include "social/friends/FriendCommands.h"
 #include "social/friends/FriendsListManager.h"
 #include "social/friends/PeopleList.h"
-#include "state/ISimulationManager.h"
 #include "state/ProfileMetadata.h"
 
 namespace client {

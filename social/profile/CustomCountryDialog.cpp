@@ -7,7 +7,6 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/loading/LoadingCover.h"
-#include "ui/Loc.h"
 
 namespace game {
 

@@ -1,13 +1,11 @@
 #include "social/teams/EditTeamMemberDialog.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/teams/GameTeamManager.h"
 #include "social/teams/TeamSteps.h"
-#include "state/LivePlayer.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"

@@ -1,6 +1,5 @@
 #include "social/teams/TeamDialog.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "content/KnownETs.h"

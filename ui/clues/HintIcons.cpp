@@ -3,7 +3,6 @@
 #include "app/net/ImageCache.h"
 #include "app/ServiceLocator.h"
 #include "platform/draw/Pictures.h"
-#include "platform/scene/Description.h"
 
 namespace client {
 

@@ -12,7 +12,7 @@ namespace client {
 platform::Task<bool> DisplayOutOfPremium(int additionalPremiumRequired, int currencyEtid, bool skipOffer = false);
 /// For what the failed requirements ask of that currency.
 platform::Task<bool> DisplayOutOfPremium(std::vector<game::Requirement> failedRequirements,
-                                         int currencyEtid = game::KnownETs::PremiumCurrency);
+                                         int currencyEtid = game::KnownETs::Coins);
 
 /// The cheapest package with that much of a currency; none when the shop has none.
 std::optional<int> GetSufficientPremiumPackage(int additionalPremiumRequired, int currencyEtid);

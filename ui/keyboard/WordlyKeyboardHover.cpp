@@ -2,7 +2,6 @@
 
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Engine.h"
-#include "ui/SafeSetExtensions.h"
 
 namespace client {
 

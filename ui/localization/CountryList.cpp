@@ -1,6 +1,5 @@
 #include "ui/localization/CountryList.h"
 
-#include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Pictures.h"
 

@@ -12,7 +12,6 @@
 #include "ui/localization/LanguageCommands.h"
 #include "ui/localization/LanguageNames.h"
 #include "ui/localization/LocalizationManager.h"
-#include "ui/SafeSetExtensions.h"
 
 namespace client {
 

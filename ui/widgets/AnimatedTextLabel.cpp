@@ -1,6 +1,5 @@
 #include "ui/widgets/AnimatedTextLabel.h"
 
-#include "platform/core/Task.h"
 #include "platform/scene/Description.h"
 
 namespace client {

@@ -8,7 +8,6 @@
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
 #include "state/ISimulationManager.h"
-#include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
 

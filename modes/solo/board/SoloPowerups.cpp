@@ -12,7 +12,6 @@
 #include "state/ISimulationManager.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
-#include "ui/SafeSetExtensions.h"
 
 namespace client {
 

@@ -8,7 +8,6 @@
 #include "app/util/TimeFormat.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/SoloModeManager.h"
-#include "platform/core/Dates.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

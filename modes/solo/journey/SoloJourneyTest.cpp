@@ -1,7 +1,6 @@
 #include "modes/solo/journey/SoloJourneyManager.h"
 
 #include "app/ServiceLocator.h"
-#include "modes/solo/journey/SoloJourneyView.h"
 #include "modes/solo/rules/TestSoloPlayer.h"
 #include "simulation/TestSimulation.h"
 #include "state/Rewards.h"

@@ -1,9 +1,7 @@
 #include "services/social/events/EventManager.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
