@@ -37,6 +37,8 @@ bool HasRoomForEvent() {
            game::IsNewDay(Today(), game::GetFlag(GameState::Player->record, eventToldFlag, -9));
 }
 
+bool IsStillNews(platform::Time began) { return GameTime::Now() - began < std::chrono::days(3); }
+
 void NoteEvent() {
     NoteUnasked(Unasked::News);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(eventToldFlag, Today())));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/core/Time.h"
+
 namespace client {
 
 /// What comes to the player unasked, whoever brings it. One pace holds for all: the `ad_tuning` of each kind's record
@@ -24,5 +26,7 @@ void NoteUnasked(Unasked kind, bool wasTaken = true);
 /// are found and tell of themselves when the player opens them.
 bool HasRoomForEvent();
 void NoteEvent();
+/// What began days ago is not told any more: he finds it in its place.
+bool IsStillNews(platform::Time began);
 
 } // namespace client

@@ -89,7 +89,7 @@ Task<bool> PromptCollection(HomeArrival) {
     if (co_await ClaimOldRewards()) co_return true;
     const auto running = RunningCollection::Find();
     if (!running || !HasRoomForEvent()) co_return false;
-    if (!Cosmetics().HasSeenIntro(&running->Event)) {
+    if (!Cosmetics().HasSeenIntro(&running->Event) && IsStillNews(running->Event.StartTimeUtc)) {
         NoteEvent();
         Cosmetics().MarkIntroSeen(running->Event);
         if (co_await CollectionEventIntroDialog::Display()) co_await CollectionsView::Open();

@@ -1,4 +1,5 @@
 // Where the player meets a season: among the matches, after a turn, and when he comes home.
+#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
@@ -130,10 +131,9 @@ Task<bool> ShowRankingOfTheDay(SeasonRun season) {
     co_return true;
 }
 
-/// Who collects already knows, and after some days its row at home has told him.
+/// Who collects already knows.
 bool IsNews(const SeasonRun& season) {
-    const auto now = GameTime::Now();
-    return now - season.Start < std::chrono::days(2) && TrackOf(*GameState::Player, *season.Record, now).Points == 0;
+    return IsStillNews(season.Start) && TrackOf(*GameState::Player, *season.Record, GameTime::Now()).Points == 0;
 }
 
 Task<bool> PromptSeason(HomeArrival) {
