@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -28,6 +29,13 @@ void NoteUnasked(Unasked kind, bool wasTaken) {
     const int etid = RecordOf(kind);
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", etid)));
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
+}
+
+bool HasJustMetSomething() {
+    constexpr std::int64_t aMoment = 60;
+    const auto last = game::GetTimer(*GameState::Player, "AdTunSC_unasked"); // the pause that all records share
+    const auto since = std::int64_t(platform::ToUnixTime(GameTime::Now())) - last;
+    return since >= 0 && since < aMoment;
 }
 
 static int Today() { return game::LocalDayNumber(GameTime::Now()); }

@@ -22,6 +22,9 @@ bool HasRoomFor(Unasked kind);
 /// It has come, so that the next one waits. `wasTaken`: he did what he was asked to.
 void NoteUnasked(Unasked kind, bool wasTaken = true);
 
+/// Whether something came to him by itself within the last minute.
+bool HasJustMetSomething();
+
 /// Events that begin on one day are told once: the first opens its dialog by itself, the others have a dot where they
 /// are found and tell of themselves when the player opens them.
 bool HasRoomForEvent();

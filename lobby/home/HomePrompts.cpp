@@ -61,7 +61,8 @@ Unasked KindOf(HomePrompt place) {
     case BoardSize: return Unasked::Question;
     case ProgressiveOffer:
     case PiggyBank: return Unasked::Offer;
-    case PendingReward: return IsMissionsRewardDue() ? Unasked::Due : Unasked::Reward; // he was looking at them
+    case PendingReward: // he was looking at his missions; but one thing between two matches is enough
+        return IsMissionsRewardDue() && !HasJustMetSomething() ? Unasked::Due : Unasked::Reward;
     case LevelUp:
     case SeasonReward:
     case SubscriberGifts:

@@ -1,7 +1,10 @@
 #include "lobby/home/HomePrompts.h"
+
+#include "ads/planner/Pace.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "game/GameTest.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -70,6 +73,23 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     PressBack();
     EXPECT_FALSE(IsInvitationOpen()) << "it was shown";
     EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
+}
+
+/// It came on the heels of the question for stars, and of the calendar.
+TEST_F(HomePromptsTest, TheRewardOfAllMissionsFollowsNoOtherDialog) {
+    game::FeatureHooks::AreLessonsOff = false;
+    HomeEntries::Get().Prompt(HomePrompt::PendingReward,
+                              [this](HomeArrival arrival) { return prompts->Note(arrival); });
+    GameState::Player->record.add_pending_rewards()->set_pending_reward_reason("player_missions");
+    NoteUnasked(Unasked::Question);
+    ComeToRest();
+    for (const std::size_t times : {0, 1}) {
+        HomeEntries::Get().promptIsDue();
+        ComeToRest();
+        EXPECT_EQ(prompts->asked.size(), times);
+        driver.Wait(platform::Seconds(61));
+    }
+    game::FeatureHooks::AreLessonsOff = true;
 }
 
 TEST_F(HomePromptsTest, WhatMeetsADialogComesAfterIt) {
