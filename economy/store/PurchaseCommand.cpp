@@ -1,6 +1,7 @@
 #include "economy/store/PurchaseCommand.h"
 
 #include "content/KnownETs.h"
+#include "state/AdRevenue.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
@@ -37,6 +38,10 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
     if (product->subscription_duration_days() > 0) {
         TrackSubscriptionPurchase(player, etid);
+        // A subscriber sees no ads anyway: what he has bought of time without them waits until that ends.
+        if (IsAdFree(player, scope.now))
+            *player.record.mutable_ad_free_date() = ToTimestamp(
+                ToTime(player.record.ad_free_date()) + std::chrono::days(product->subscription_duration_days()));
         // Each sign-up starts the rewards; a renewal must not bring one before its time.
         const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
         if (isSignUp || !player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
