@@ -1,9 +1,12 @@
 #include "match/powerups/BoardPowerUps.h"
+#include "app/util/Lists.h"
+#include "content/TestTemplates.h"
 #include "match/BoardTest.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "platform/sound/Sound.h"
 #include "state/Flags.h"
+#include "state/Requirements.h"
 #include "ui/Payment.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -247,6 +250,35 @@ TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     Settle();
     EXPECT_EQ(heard, std::vector{placed});
     EXPECT_GE(Record().save_state().history_size(), 2) << "the match goes on";
+}
+
+/// All that a part of a record may bring this player.
+void CollectGoods(const google::protobuf::Message& part, std::set<int>& goods) {
+    if (const auto* item = dynamic_cast<const game::ShopItem*>(&part))
+        if (!game::CheckVisibility(game::RequirementsOf(*item), *GameState::Player, GameTime::Now())) return;
+    if (const auto* grant = dynamic_cast<const game::Grant*>(&part)) goods.insert(grant->grant_subject_id());
+    const auto& reflection = *part.GetReflection();
+    std::vector<const google::protobuf::FieldDescriptor*> fields;
+    reflection.ListFields(part, &fields);
+    for (const auto* field : fields) {
+        if (field->cpp_type() != google::protobuf::FieldDescriptor::CPPTYPE_MESSAGE) continue;
+        if (!field->is_repeated()) CollectGoods(reflection.GetMessage(part, field), goods);
+        for (int i = 0; field->is_repeated() && i < reflection.FieldSize(part, field); ++i)
+            CollectGoods(reflection.GetRepeatedMessage(part, field, i), goods);
+    }
+}
+
+TEST_F(BoardPowerUpsTest, EveryPowerUpThatIsSoldOrWonHasItsPlaceBelowTheBoard) {
+    const auto content = PackedTemplates();
+    const auto usable = Part<BoardPowerUps>().PowerUps();
+    for (const auto& [etid, name] : content->Index()->entity_id_to_name()) {
+        std::set<int> goods;
+        CollectGoods(*content->GetEntityTemplateById(etid), goods);
+        for (const int powerUp :
+             {PowerUpTimeExtend, PowerUpHint, PowerUpSwap, PowerUpSuperSwap, game::KnownETs::DirectRevealPowerup})
+            EXPECT_TRUE(!goods.contains(powerUp) || Contains(usable, powerUp))
+                << name << " gives " << content->GetEntityTemplateName(powerUp);
+    }
 }
 
 TEST(MatchResultTest, WhoeverGivesUpHasLost) {

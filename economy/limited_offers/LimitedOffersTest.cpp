@@ -65,6 +65,10 @@ TEST_F(LimitedOfferTest, BeginsByItselfStandsInTheShopAndEndsWhenItIsBought) {
     Begin();
     const auto item = InShop();
     ASSERT_TRUE(item);
+    const auto* gems = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01");
+    WrapErrors(PurchaseProduct(gems->entity_template_id(), "test"));
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(InShop()) << "whatever else he buys, it stays until its clock has run out";
     Tap("LTOHUDButton/button");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
     WrapErrors(PurchaseProduct(item->iap_entity_template_id(), "test"));

@@ -116,20 +116,32 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
+constexpr std::string_view freeCoins = "shop_free_coins";
+
+/// The gift that the coins at home announce: whoever taps them comes for it. Empty for none.
+static std::string_view AnnouncedGift() {
+    const auto now = GameTime::Now();
+    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return freeCoins;
+    return game::IsFreeGemDue(*GameState::Player, now) ? "shop_tiles" : "";
+}
+
 void ShopDialog::TurnTo(ShoppingContext context) {
     const bool wantsCoins = context == ShoppingContext::Coins || context == ShoppingContext::OOR;
-    const bool leadsToFreeCoins = context == ShoppingContext::Coins &&
-                                  GetFreeCoinsState(GameState::Player->record, GameTime::Now()) == FreeCoinsState::Free;
+    const std::string_view gift = context == ShoppingContext::Coins ? AnnouncedGift() : "";
     if (List) {
         if (context == ShoppingContext::PremiumCurrency)
             List->ScrollTo("gems_label");
-        else if (leadsToFreeCoins && List->Has("shop_free_coins"))
-            List->ScrollTo("shop_free_coins");
+        else if (List->Has(gift))
+            List->ScrollTo(gift);
         else if (wantsCoins)
             List->ScrollTo("coins_label");
         return;
     }
-    if (leadsToFreeCoins) return; // they lie on the first page
+    if (const auto first = shelves.find(firstShelf); first != shelves.end() && first->second->Has(gift)) {
+        Tabs->SetTabActive(firstShelf);
+        if (gift != freeCoins) first->second->ScrollTo(gift); // those lie near the top
+        return;
+    }
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");

@@ -175,6 +175,27 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     EXPECT_TRUE(visit.Result().DidPurchase);
 }
 
+TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
+    HavePlayed(10);
+    const auto leadsToGifts = [&] {
+        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
+        driver.Wait(platform::Seconds(1));
+        const bool isThere = driver.IsShown("about_gems");
+        ServiceLocator::UI->CloseAllDialogs();
+        driver.Wait(platform::Seconds(1));
+        return isThere;
+    };
+    EXPECT_TRUE(leadsToGifts()) << "free coins";
+    const auto now = GameTime::Now();
+    for (auto& command : CreateFreeCoinsCommands(GameState::Player->record, FreeCoinsState::Free, now))
+        WrapErrors(Enqueue(std::move(command)));
+    ComeToRest();
+    EXPECT_TRUE(leadsToGifts()) << "a free gem";
+    WrapErrors(Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem)));
+    ComeToRest();
+    EXPECT_FALSE(leadsToGifts());
+}
+
 TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     const auto& chain = *game::ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
     const platform::Time opens = platform::FromUnixTime(chain.start_timestamp());
@@ -375,6 +396,18 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     WrapErrors(BeginSubscriptionSignup());
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("subscribe"));
+}
+
+TEST_F(ShopTest, TimeWithoutAdsThatWasBoughtWaitsWhileASubscriptionRuns) {
+    const auto buy = [](const char* product) {
+        const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(product);
+        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(record->entity_template_id(), {})));
+    };
+    buy("e_iap_lto_winter");
+    buy("e_iap_subscription_18"); // for a week
+    ComeToRest();
+    const auto end = game::ToTime(GameState::Player->record.ad_free_date());
+    EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(3 + 7));
 }
 
 TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {

@@ -218,7 +218,8 @@ void ShopTilesNewFeatureDialog::Describe(platform::Description& d) {
 
 bool ShopTilesNewFeatureDialog::ShouldDisplay() {
     const game::LivePlayer& player = *GameState::Player;
-    return game::FindTileShop(player, GameTime::Now()) && game::GetFlag(player, IntroSeen, 0) == 0 &&
+    const bool wasThere = player.record.shop_tile_state().free_gem_claimed();
+    return game::FindTileShop(player, GameTime::Now()) && !wasThere && game::GetFlag(player, IntroSeen, 0) == 0 &&
            game::MatchesBegun(player) > game::Newcomer::NoOffers;
 }
 

@@ -15,7 +15,7 @@ namespace {
 
 const platform::Log logger("game.RewardPass");
 
-/// The player's flag: he bought a pass while no season ran.
+/// The player's flag: he bought a pass while no season ran, or had nothing from the last one.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
 
 int Keys(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::RewardPassResource, now); }
@@ -71,6 +71,7 @@ GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time 
         return given;
     if (record.has_reward_pass_state()) {
         const auto owed = SettleAll(player, *record.mutable_reward_pass_state(), now);
+        if (IsPassUnused(record.reward_pass_state())) (*record.mutable_flags())[passForNextSeason] = 1;
         given = Give(player, owed, now, GrantContextType::RewardPass);
         GrantResource(player, KnownETs::RewardPassResource, -Keys(player, now), now, GrantContextType::RewardPass);
     }
@@ -85,13 +86,18 @@ GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time 
 
 /// A pass that waits for a season belongs to the first that runs.
 void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
-    if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player)) {
+    if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player) &&
+        !player.record.reward_pass_state().purchased_premium()) {
         player.record.mutable_reward_pass_state()->set_purchased_premium(true);
         player.record.mutable_flags()->erase(passForNextSeason);
     }
 }
 
 } // namespace
+
+bool IsPassUnused(const RewardPassState& pass) {
+    return pass.purchased_premium() && pass.claimed_premium_tier_index() < 0;
+}
 
 bool HasPassForNextSeason(const Player& player) { return CheckFlag(player, passForNextSeason); }
 

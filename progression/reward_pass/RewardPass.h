@@ -12,7 +12,9 @@ const RewardPassComponent& PassContent(const LivePlayer& player);
 /// Of one season; one that has not begun when the player's record is that of another.
 const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 
-/// He bought one while no season ran, or none was known: it waits for the next.
+/// Bought, and it has paid nothing: when its season is over it counts for the next one.
+bool IsPassUnused(const RewardPassState& pass);
+/// He has one that waits for the next season: none ran when he bought it, or it was of no use in the last.
 bool HasPassForNextSeason(const Player& player);
 
 /// From tier 0: claiming one claims all before it.

@@ -27,6 +27,14 @@ namespace {
 
 RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
 
+void ShowTimeLeft(TimeLeftLabel& label) {
+    label.node->SetActive(Pass().IsActive());
+    if (Pass().IsActive())
+        label.Show({.End = Pass().GetEventInstance()->EndsOn,
+                    .TextKey = "duel_journey_time_left",
+                    .Format = &TimeLeftLabel::TwoParts});
+}
+
 bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindPassProduct() != 0; }
 
 /// What the pass would pay for the tiers that are reached already.
@@ -49,12 +57,14 @@ int FindPassProduct() {
 void RewardPassPurchaseDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = RewardPassPurchaseDialog;
-    d.Bind<&Dialog::priceText, &Dialog::rewardListContainer, &Dialog::rewardItemTemplate, &Dialog::OnPurchaseClicked>();
+    d.Bind<&Dialog::priceText, &Dialog::timeLeft, &Dialog::rewardListContainer, &Dialog::rewardItemTemplate,
+           &Dialog::OnPurchaseClicked>();
 }
 
 void RewardPassPurchaseDialog::Show() {
     ShowRunOrLeave(*this, [this] { return Run{.id = isBusy || IsForSale()}; });
     priceText->Show(FindPassProduct());
+    ShowTimeLeft(*timeLeft);
     const auto rewards = RewardsSoFar();
     SafeSetActive(rewardListContainer, !rewards.empty());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, rewards);
@@ -126,13 +136,7 @@ void RewardPassHelpDialog::Describe(platform::Description& d) {
     d.Bind<&RewardPassHelpDialog::eventTimeLabel>();
 }
 
-void RewardPassHelpDialog::Show() {
-    SafeSetActive(eventTimeLabel, Pass().IsActive());
-    if (Pass().IsActive())
-        eventTimeLabel->Show({.End = Pass().GetEventInstance()->EndsOn,
-                              .TextKey = "duel_journey_time_left",
-                              .Format = &TimeLeftLabel::TwoParts});
-}
+void RewardPassHelpDialog::Show() { ShowTimeLeft(*eventTimeLabel); }
 
 // --- The player has it
 
@@ -167,12 +171,15 @@ platform::Task<bool> RewardPassEventOverDialog::Display() {
 void RewardPassEventOverDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = RewardPassEventOverDialog;
-    d.Bind<&Dialog::stateSwitch, &Dialog::eventTimeLabel, &Dialog::rewardItemTemplate, &Dialog::OnClaimClicked>();
+    d.Bind<&Dialog::stateSwitch, &Dialog::nothingText, &Dialog::eventTimeLabel, &Dialog::rewardItemTemplate,
+           &Dialog::OnClaimClicked>();
 }
 
 void RewardPassEventOverDialog::Show() {
     const auto owed = game::GetFlattenedAndOtherGrants(Pass().UnclaimedRewards());
     stateSwitch->SetState(owed.empty() ? "continue" : "claim");
+    const bool isKept = game::IsPassUnused(Pass().GetState());
+    SafeSetText(nothingText, game::General, isKept ? "reward_pass_over_kept" : "reward_pass_over_nothing");
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, owed);
     const auto* next = Pass().GetNextEventInstance();
     SafeSetActive(eventTimeLabel, next);

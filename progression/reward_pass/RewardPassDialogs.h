@@ -20,6 +20,7 @@ private:
     platform::Errand<void> Buy();
 
     platform::Ref<PriceLabel> priceText;
+    platform::Ref<TimeLeftLabel> timeLeft; // a pass that is bought late pays for few tiers
     platform::Ref<platform::Node> rewardListContainer;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;
     bool isBusy = false;
@@ -71,6 +72,7 @@ private:
     platform::Errand<void> Claim();
 
     platform::Ref<StateSwitch> stateSwitch; // "claim", "continue"
+    platform::Ref<platform::Text> nothingText;
     platform::Ref<TimeLeftLabel> eventTimeLabel;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;
     bool isBusy = false;

@@ -100,6 +100,18 @@ TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
     EXPECT_EQ(Coins(), 18);
 }
 
+TEST_F(RewardPassTest, APassThatHasPaidNothingIsGoodForTheNextSeason) {
+    BuyPass(); // shortly before the end
+    for (const bool isUnused : {true, false}) {
+        const std::int64_t next = isUnused ? second : second + 1;
+        CurrentPassEvent = isUnused ? [] { return std::int64_t(second); } : [] { return std::int64_t(second + 1); };
+        Run(CreateRewardPassResetCommand(next));
+        EXPECT_EQ(PassOf(player->record, next).purchased_premium(), isUnused);
+        Earn(10);
+    }
+    EXPECT_EQ(Coins(), 6) << "with the pass, once";
+}
+
 TEST_F(RewardPassTest, APassThatComesBetweenSeasonsIsForTheNext) {
     Earn(20);
     GetPass();
@@ -109,6 +121,7 @@ TEST_F(RewardPassTest, APassThatComesBetweenSeasonsIsForTheNext) {
     CurrentPassEvent = [] { return std::int64_t(second); };
     Run(CreateRewardPassResetCommand(second));
     EXPECT_TRUE(PassOf(player->record, second).purchased_premium());
+    Earn(10);
     CurrentPassEvent = [] { return std::int64_t(second + 1); };
     Run(CreateRewardPassResetCommand(second + 1));
     EXPECT_FALSE(PassOf(player->record, second + 1).purchased_premium());
