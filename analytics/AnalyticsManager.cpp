@@ -152,8 +152,21 @@ void AnalyticsManager::SetTokens(const std::string& userToken, const std::string
     ForEach([&](Strategy& strategy) { strategy.provider->SetTokens(userToken, gameToken); });
 }
 
-void AnalyticsManager::LogTarnwickExperiments(const std::map<std::string, int>& assigned) {
-    Know("experiments", [assigned](Strategy& strategy) { strategy.provider->LogExperiments(assigned); });
+void AnalyticsManager::LogTarnwickExperiments(std::map<std::string, int> assigned) {
+    experiments = std::move(assigned);
+    TellExperiments();
+}
+
+void AnalyticsManager::LogRewardedExperiments(std::map<std::string, int> assigned) {
+    if (assigned == rewardedExperiments) return; // the service says it with every answer
+    rewardedExperiments = std::move(assigned);
+    TellExperiments();
+}
+
+void AnalyticsManager::TellExperiments() {
+    Know("experiments", [own = experiments, rewarded = rewardedExperiments](Strategy& strategy) {
+        strategy.provider->LogExperiments(own, rewarded);
+    });
 }
 
 // --- What he does

@@ -31,7 +31,9 @@ public:
     }
     /// For names that come from the player's record.
     void SetPlayerProperty(const std::string& property, json::value value);
-    void LogTarnwickExperiments(const std::map<std::string, int>& assigned);
+    void LogTarnwickExperiments(std::map<std::string, int> assigned);
+    /// Those of whoever plays for money.
+    void LogRewardedExperiments(std::map<std::string, int> assigned);
     /// The player's part in a test of the makers that runs outside the game.
     void SetSplitTest(const std::string& name);
     void SetTokens(const std::string& userToken, const std::string& gameToken);
@@ -65,8 +67,10 @@ private:
     /// For what is not about the player.
     void ForEach(const Report& work);
     void RefreshPlayer();
+    void TellExperiments();
     static void SetProperty(Strategy& strategy, std::string_view name, const json::value& value);
 
+    std::map<std::string, int> experiments, rewardedExperiments;
     std::vector<Listener> listeners;
     std::vector<Strategy> strategies;
     std::deque<Report> waiting;

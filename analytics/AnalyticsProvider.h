@@ -40,7 +40,8 @@ public:
     virtual void SetUserId(std::int64_t) {}
     virtual void SetAttribution(const platform::InstallSource&) {}
     virtual void SetPlayerProperty(std::string_view, const json::value&) {}
-    virtual void LogExperiments(const std::map<std::string, int>&) {}
+    /// The second ones are those of playing for money.
+    virtual void LogExperiments(const std::map<std::string, int>& /*own*/, const std::map<std::string, int>&) {}
 
     // --- What happens
     virtual void Count(std::string_view, const StatsProps&) {}

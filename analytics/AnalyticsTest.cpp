@@ -136,6 +136,22 @@ TEST_F(AnalyticsTest, OneServiceThatFailsDisturbsNobodyAndThePlayerIsDescribedOn
     EXPECT_EQ(std::ranges::count_if(told, [](const auto& call) { return call.at("name") == "coins_balance"; }), 1);
 }
 
+TEST_F(AnalyticsTest, ExperimentsOfPlayingForMoneyAreToldToWhoLooksIntoTheGameAlone) {
+    Ask(false);
+    analytics->LogTarnwickExperiments({{"a", 1}, {"b", 2}});
+    analytics->LogRewardedExperiments({{"c", 3}});
+    Count(StatsAction::panic);
+    PassFrame();
+    const auto told = [](const char* service) {
+        json::value last;
+        for (const auto& call : Devices::Get().desk.CallsOf(fmt::format("Telemetry.{}.SetUserProperty", service)))
+            if (call.at("name") == "fx_experiments") last = call.at("value");
+        return last;
+    };
+    EXPECT_EQ(told("Product"), "a_1,b_2,c_3");
+    EXPECT_EQ(told("Messaging"), "a_1,b_2");
+}
+
 TEST(SamplerTest, TheSamePlayersAreAlwaysHeard) {
     Sampler sampler = Sampler::ByUser();
     sampler.SetUserId(123456789); // stands at 89.77

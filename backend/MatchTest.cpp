@@ -216,13 +216,17 @@ TEST_F(MatchServiceTest, AComputerHasPaidHoweverItWasFound) {
 }
 
 TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
-    const auto challenge = [&](ServiceClient& player, Id opponent) {
-        return player.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", opponent}});
+    const auto challenge = [&](ServiceClient& player, Id opponent, std::string played = "") {
+        return player.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", opponent}, {"RematchId", played}});
     };
     const Id bot = NumberOf(anna.Ask("Social/Match/FindMatch", Wanted(true)).at("Opponent").as_object(), "PlayerId");
     EXPECT_FALSE(FlagOf(MatchOf(challenge(anna, boris.id)), "IsActiveMatch")) << "he may decline";
     EXPECT_TRUE(FlagOf(MatchOf(challenge(anna, bot)), "IsActiveMatch"));
     EXPECT_TRUE(FlagOf(MatchOf(anna.Ask("Social/Match/FindMatch", {{"IsActiveMatch", true}})), "IsActiveMatch"));
+    const auto again = challenge(anna, boris.id, "the last one");
+    EXPECT_FALSE(FlagOf(MatchOf(again), "IsActiveMatch"));
+    anna.Ask("Social/Match/StartMatch", {{"MatchId", KeyOf(again)}});
+    EXPECT_TRUE(FlagOf(MatchOf(challenge(boris, anna.id, "the last one")), "IsActiveMatch")) << "he asked for it, too";
 
     anna.Ask("Social/Match/SetMatchLimit", {{"NewMatchLimit", 4}});
     EXPECT_EQ(NumberOf(challenge(anna, boris.id), "ErrorCode"), Id(Refusal::TooManyMatches));

@@ -139,6 +139,9 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
     result.Match.Stakes = {{Me(), {{Me(), {1204, 12}}, {result.OpponentId, {1198, -12}}}},
                            {result.OpponentId, {{Me(), {1204, -11}}, {result.OpponentId, {1198, 11}}}}};
     result.Match.WinningPlayers = {Me()};
+    auto& mine = (*GameState::Player->record.mutable_player_stats())["Medium"];
+    mine.set_prev_win_streak(isWon ? 2 : 3);
+    mine.set_cur_win_streak(isWon ? 3 : 0);
     if (isWon) {
         result.LeaguePoints = 15;
         LeagueHooks::FindStandings = &MakeStandings;

@@ -1,5 +1,6 @@
-// Weeks in which a page lies open whenever something ends: a season, an event, a race, a round, a day. Then the player
-// touches something there, goes home, and has had every prize.
+// Weeks in which a page lies open whenever something ends: a season, an event, a race, a round, a day; before the
+// player's eyes, while he is away, or while the service is. Then he touches something there, goes home, and has had
+// every prize.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "game/ButtonsInReach.h"
@@ -85,10 +86,16 @@ private:
         began = platform::MainLoop::Get().RealTime();
         GoHome();
     }
-    /// Before his eyes.
-    void PassUntil(platform::Time moment) {
-        if (moment <= GameTime::Now()) return;
-        platform::MainLoop::Get().AdvanceSuspended(Seconds(moment - GameTime::Now()));
+    /// Before his eyes, or with the phone put away.
+    void PassUntil(platform::Time moment, bool isAway = false) {
+        const Seconds left(moment - GameTime::Now());
+        if (left <= Seconds(0)) return;
+        if (isAway) {
+            engine->Pause();
+            engine->Resume(left);
+        } else {
+            platform::MainLoop::Get().AdvanceSuspended(left);
+        }
         host.SetClockOffset(clock + backend::Id((platform::MainLoop::Get().RealTime() - began).count()));
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         Rest();
@@ -174,11 +181,14 @@ private:
         std::vector<std::string> touched;
         for (int steps = random.Next(4); steps > 0; --steps) touched.push_back(TouchAny());
         SCOPED_TRACE(fmt::format("{} {} over {}", way.name, touched, platform::ToIsoText(end)));
-        PassUntil(end + std::chrono::seconds(5));
+        const int trouble = random.Next(4);
+        if (trouble == 1) host.BreakDown(0, 503);
+        PassUntil(end + std::chrono::seconds(5), trouble == 2);
         for (const std::string& time : FindTimesThatAreUp()) ADD_FAILURE() << "stands still: " << time;
 
         std::string button;
         const bool isDead = !HasEffect([&] { button = TouchAny(); });
+        host.Recover();
         ASSERT_FALSE(MainGame::Instance->IsPanicked());
         GoHome();
         if (!isDead) return;

@@ -26,7 +26,7 @@ class DialogScreen : public platform::Component {
     }
 
     void FitDialog() {
-        constexpr float mostOnTablets = .9f, around = 380;
+        constexpr float mostOnTablets = .78f, around = 380;
         const Node* dialog = nullptr;
         for (int i = node->ChildCount(); i-- > 0 && !dialog;)
             if (!node->Child(i).Get<platform::Afterimage>()) dialog = &node->Child(i);

@@ -33,7 +33,9 @@ platform::Task<void> ShowEventsCard(std::string card) {
         if (!found || !page->vertical) continue;
         const platform::Rect all = page->Content().LocalRect(), place = page->Content().BoundsOf(*found);
         const float hidden = all.height - page->node->Size().y;
-        if (hidden > 0) page->SetNormalizedPosition({0, 1 - std::clamp((all.Top() - place.Top()) / hidden, 0.f, 1.f)});
+        constexpr float above = 80; // where it fades
+        if (hidden > 0)
+            page->SetNormalizedPosition({0, 1 - std::clamp((all.Top() - place.Top() - above) / hidden, 0.f, 1.f)});
     }
 }
 

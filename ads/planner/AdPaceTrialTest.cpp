@@ -1,46 +1,59 @@
+#include "app/util/Lists.h"
 #include "app/util/Trial.h"
-#include "game/CuriousPlayer.h"
-#include "platform/devices/Devices.h"
+#include "game/GameTest.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 namespace {
 
-/// Plays whatever there is, and notes when ads come that he did not ask for.
-class SeesAds : public CuriousPlayer {
+/// Plays for an hour each evening, in all ways there are: each minute something ends after which an ad may come.
+class Regular : public GameTest {
 public:
-    explicit SeesAds(int seed) : CuriousPlayer(seed) {
-        while (GameState::Player->record.turns_completed() < 30) ComeBackTomorrow(); // newcomers see none
+    std::string Play(int seed, int minutes) {
+        constexpr int evening = 60;
+        constexpr const char* ends[] = {"back_to_lobby", "view_next_match",         "fast_match", "level_over",
+                                        "themed_daily",  "duel_journey_match",      "sky_quest",  "wordly",
+                                        "survivor_end",  "duel_journey_first_match"};
+        Random dice(seed);
+        Start();
+        for (int minute = 0; minute < minutes; ++minute) {
+            if (minute > 0 && minute % evening == 0) ComeBackAfter(std::chrono::hours(23));
+            KnowTheGame();
+            for (int i = 0; i < 6; ++i) engine->Step(platform::Seconds(10));
+            GameState::HasSubmittedTurnSinceLastAd = true;
+            WrapErrors(game::FeatureHooks::ShowInterstitial(ends[dice.Next(int(std::size(ends)))]));
+            ComeToRest();
+            TurnDownAll();
+            Look();
+        }
+        platform::Seconds shortest(std::chrono::hours(23));
+        for (std::size_t i = 1; i < shown.size(); ++i) shortest = std::min(shortest, shown[i] - shown[i - 1]);
+        EXPECT_GE(shortest, std::chrono::minutes(15));
+        return fmt::format("{} ads in {} minutes, {:.0f} minutes apart at least", shown.size(), minutes,
+                           shortest.count() / 60);
     }
-    std::vector<platform::Seconds> times;
 
 private:
-    void Look() override {
+    void TestBody() override {}
+    /// Newcomers see no ads.
+    static void KnowTheGame() {
+        constexpr int turns = 30, matches = 5;
+        game::Player& record = GameState::Player->record;
+        record.set_turns_completed(std::max(record.turns_completed(), turns));
+        game::SetCounter(*GameState::Player, "MatchesStarted", matches);
+    }
+    void Look() {
         for (const auto& call : platform::Devices::Get().desk.Calls())
             if (call.operation == "AdNetwork.Show" && call.arguments.at("format") == "Interstitial" &&
-                (times.empty() || call.time > times.back()))
-                times.push_back(call.time);
+                (shown.empty() || call.time > shown.back()))
+                shown.push_back(call.time);
     }
+
+    std::vector<platform::Seconds> shown;
 };
 
-const Trial adsOfAWeek("ads_of_a_week", 3, 280, [](int seed, int rounds) {
-    constexpr int roundsADay = 40;
-    SeesAds player(seed);
-    const auto begin = platform::MainLoop::Get().RealTime();
-    platform::Seconds played{0}, dayBegan = begin;
-    for (int i = 1; i <= rounds; ++i) {
-        player.Visit(10);
-        if (i % roundsADay != 0 && i != rounds) continue;
-        played += platform::MainLoop::Get().RealTime() - dayBegan;
-        player.ComeBackTomorrow();
-        dayBegan = platform::MainLoop::Get().RealTime();
-    }
-    platform::Seconds shortest(std::chrono::hours(24));
-    for (std::size_t i = 1; i < player.times.size(); ++i)
-        shortest = std::min(shortest, player.times[i] - player.times[i - 1]);
-    EXPECT_GE(shortest, std::chrono::minutes(15));
-    return fmt::format("{} ads in {:.0f} minutes on {} days, {:.1f} minutes apart at least", player.times.size(),
-                       played.count() / 60, (rounds + roundsADay - 1) / roundsADay, shortest.count() / 60);
-});
+const Trial adsOfAWeek("ads_of_a_week", 40, 7 * 60,
+                       [](int seed, int minutes) { return Regular().Play(seed, minutes); });
 
 } // namespace
 } // namespace client

@@ -7,16 +7,25 @@
 
 namespace client {
 
+namespace {
+/// "a_1,b_2"
+std::string ToText(std::initializer_list<const std::map<std::string, int>*> experiments) {
+    std::string text;
+    for (const auto* assigned : experiments)
+        for (const auto& [name, variant] : *assigned)
+            text += fmt::format("{}{}_{}", text.empty() ? "" : ",", name, variant);
+    return text;
+}
+} // namespace
+
 void OutsideAnalytics::SetAttribution(const platform::InstallSource& source) {
     SetText(NameOf(StatsUserProp::ad_campaign), source.campaign);
     SetText(NameOf(StatsUserProp::ad_creative), source.creative);
     SetText(NameOf(StatsUserProp::ad_network), source.network);
 }
 
-void OutsideAnalytics::LogExperiments(const std::map<std::string, int>& assigned) {
-    std::string text;
-    for (const auto& [name, variant] : assigned) text += fmt::format("{}{}_{}", text.empty() ? "" : ",", name, variant);
-    SetText("fx_experiments", text);
+void OutsideAnalytics::LogExperiments(const std::map<std::string, int>& own, const std::map<std::string, int>&) {
+    SetText("fx_experiments", ToText({&own}));
 }
 
 // --- Product analytics
@@ -26,6 +35,11 @@ void ProductAnalytics::Start() { service.Start(Environment::Current->Setting("Am
 void ProductAnalytics::SetUserId(std::int64_t id) {
     service.SetUserId(std::to_string(id));
     SetText(NameOf(StatsUserProp::customUserId), std::to_string(id));
+}
+
+void ProductAnalytics::LogExperiments(const std::map<std::string, int>& own,
+                                      const std::map<std::string, int>& rewarded) {
+    SetText("fx_experiments", ToText({&own, &rewarded}));
 }
 
 void ProductAnalytics::Count(std::string_view action, const StatsProps& properties) {

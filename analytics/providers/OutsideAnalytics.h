@@ -15,7 +15,7 @@ public:
     void SetPlayerProperty(std::string_view name, const json::value& value) override {
         service.SetUserProperty(name, value);
     }
-    void LogExperiments(const std::map<std::string, int>& assigned) override;
+    void LogExperiments(const std::map<std::string, int>& own, const std::map<std::string, int>& rewarded) override;
 
 protected:
     void SetText(std::string_view property, const std::string& text) {
@@ -33,6 +33,7 @@ public:
     using OutsideAnalytics::OutsideAnalytics;
     void Start() override;
     void SetUserId(std::int64_t id) override;
+    void LogExperiments(const std::map<std::string, int>& own, const std::map<std::string, int>& rewarded) override;
     void Count(std::string_view action, const StatsProps& properties) override;
     void LogRevenue(const Purchase& purchase) override { service.Revenue(purchase.ProductId, 1, purchase.Dollars); }
 };

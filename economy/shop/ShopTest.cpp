@@ -17,6 +17,7 @@
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "platform/devices/Devices.h"
+#include "platform/widgets/Slider.h"
 #include "simulation/CommandRunner.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -318,6 +319,25 @@ TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
     const auto offer = DisplayStarterBundle();
     driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    driver.Tap("buy");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(offer.Result());
+    EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+}
+
+TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"starter_bundles", 1}})));
+    ComeToRest();
+    const auto offer = DisplayStarterBundle();
+    driver.Wait(platform::Seconds(1));
+    auto &coins = *driver.Find("coinsSlider")->Get<platform::Slider>(),
+         &days = *driver.Find("adSlider")->Get<platform::Slider>();
+    for (float day = days.least; day <= days.most; ++day)
+        for (float step = coins.least; step <= coins.most; ++step) {
+            days.SetValue(day);
+            coins.SetValue(step);
+            EXPECT_TRUE(driver.IsShown("buy")) << step << " steps of coins, " << day << " days";
+        }
     driver.Tap("buy");
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());

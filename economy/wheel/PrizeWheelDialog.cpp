@@ -69,6 +69,7 @@ void PrizeWheelDialog::Describe(platform::Description& d) {
            &Dialog::spinsLeftLabel, &Dialog::prizeLabel, &Dialog::prizeIcon, &Dialog::closeButton, &Dialog::rvButtons,
            &Dialog::coinButtons, &Dialog::prices, &Dialog::OnSpinClicked, &Dialog::OnRvSpinClicked,
            &Dialog::OnCoinSpinClicked, &Dialog::OnRvClaimClicked, &Dialog::OnCoinClaimClicked, &Dialog::OnBuyClicked>();
+    d.Optional<&Dialog::collectingLabel>();
 }
 
 // --- Which wheel
@@ -179,6 +180,10 @@ void PrizeWheelDialog::Setup() {
                                                        : 0;
     SafeSetActive(spinsLeftLabel, left > 1);
     SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(left)}});
+    SafeSetActive(collectingLabel, infinite); // what its prize takes is said before the spin
+    if (infinite)
+        SafeSetText(collectingLabel, game::Shop, hasVideo ? "prize_wheel_takes_video" : "prize_wheel_takes_coins",
+                    {{"coins", std::to_string(WheelPrice)}});
     if (const auto* owned = As<OwnedWheel>(); owned && owned->ProductEtid) iapPriceLabel->Show(owned->ProductEtid);
     if (state == "cooldown")
         timerLabel->Show({.End = *NextDailySpin(),

@@ -86,7 +86,7 @@ private:
     platform::Ref<StateSwitch> spinStateSwitch;
     platform::Ref<PriceLabel> iapPriceLabel;
     platform::Ref<TimeLeftLabel> timerLabel;
-    platform::Ref<platform::Text> spinsLeftLabel, prizeLabel;
+    platform::Ref<platform::Text> spinsLeftLabel, collectingLabel, prizeLabel;
     platform::Ref<platform::Node> prizeIcon, closeButton;
     std::vector<platform::Ref<platform::Node>> rvButtons, coinButtons;
     std::vector<platform::Ref<CurrencyButton>> prices;

@@ -223,6 +223,7 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
     GiveCoins(100 - CoinsHeld());
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
+    EXPECT_EQ(Read("collectingLabel"), "Collecting the prize costs 20 coins") << "told before";
     Tap("spin");
     const int before = HeldInAll();
     EXPECT_EQ(CoinsHeld(), 100);

@@ -16,6 +16,7 @@
 #include "state/PlayerStats.h"
 #include "ui/BaseScene.h"
 #include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -30,7 +31,7 @@ void MainLoadingScreen::Describe(platform::Description& d) {
            &MainLoadingScreen::LongOperationTitle, &MainLoadingScreen::LongOperationBody,
            &MainLoadingScreen::LoadingBar, &MainLoadingScreen::MainCanvasGroup,
            &MainLoadingScreen::LongOperationCanvasGroup>();
-    d.Optional<&MainLoadingScreen::LoadingText>();
+    d.Optional<&MainLoadingScreen::LoadingText, &MainLoadingScreen::drawnAhead>();
 }
 
 Task<bool> MainLoadingScreen::BeginLoad(bool isFakeLoad) {
@@ -65,6 +66,7 @@ void MainLoadingScreen::OnProgress(const BaseDependencyAction& started, const De
         StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
         if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
         AdLoadingText->SetText(Loc::alize(game::System, "loading_text_app_open_ad"));
+        SafeSetActive(drawnAhead, true);
     }
     CurrentTaskLabel->SetText(started.GetDescription());
     PercentProgress->SetText(fmt::format("{:.0f}%", results.PercentageComplete() * 100));
@@ -112,6 +114,7 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
 }
 
 void MainLoadingScreen::FadeOut() {
+    SafeSetActive(drawnAhead, false); // else it would shine through
     platform::FadeTo(*MainCanvasGroup, 0, {1s}).OnComplete([this] {
         Executor.reset();
         node->SetActive(false);

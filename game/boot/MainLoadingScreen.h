@@ -33,6 +33,9 @@ private:
 
     platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
         VersionLabel, LongOperationTitle, LongOperationBody;
+    /// Behind the sky: pictures of which dialogs are made. Once drawn they are ready, and the first dialog comes
+    /// without a hitch.
+    platform::Ref<platform::Node> drawnAhead;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;
     std::shared_ptr<ParallelDependencyExecutor> Executor;

@@ -195,6 +195,18 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     EXPECT_EQ(Outcome(), "plays");
 }
 
+TEST_F(ServiceStartTest, ThePassKeepsItsTabWithoutAConnection) {
+    Start();
+    HavePlayed(100);
+    Mark(5);
+    host.BreakDown(0, 503);
+    Start();
+    ASSERT_FALSE(LeftHost().empty());
+    TurnDownAll();
+    Tap("RewardPassTab");
+    EXPECT_EQ(Read("AlertDialog/HeaderText"), Loc::alize("offline_row"));
+}
+
 TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     Start();
     Mark(5);

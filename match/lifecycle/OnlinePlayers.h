@@ -53,11 +53,12 @@ inline backend::Settings RulesOfTrials() {
 }
 
 /// A whole turn, played as the computer would.
-inline game::QuibbletGameState PlayTurn(const Match& match, game::QuibbletGameState state, Random& random) {
+inline game::QuibbletGameState PlayTurn(const Match& match, game::QuibbletGameState state, Random& random,
+                                        int letters = 5) {
     const game::BotTurnRules rules{.player = match.OpponentId(),
                                    .bot = match.MyPlayerId,
                                    .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount)}};
-    game::PlayBotTurn(state, rules, 5, random);
+    game::PlayBotTurn(state, rules, letters, random);
     return state;
 }
 

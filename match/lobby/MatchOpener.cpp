@@ -127,14 +127,6 @@ static platform::Task<void> AwaitPictures(std::string locale, game::QuibbletGame
     if (const auto icons = HintIcons::Current.lock()) co_await icons->LoadHintIcons(state.hints(), locale);
 }
 
-/// How often he has won in a row may have changed since he was last seen.
-static platform::Task<void> RefreshProfile(std::int64_t player) {
-    const ServiceAnswer answer =
-        co_await ServiceLocator::Social->PostCommand("ResolveProfiles", {{"PlayerIds", json::array{player}}});
-    const json::object* found = SafeGetDict(answer.Members, "Results");
-    for (const auto& [id, profile] : found ? *found : json::object()) ServiceLocator::Social->CacheProfile(profile);
-}
-
 /// It was made, but something went wrong before its board was there.
 static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult dealt = std::unexpected(0);
@@ -164,7 +156,8 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         std::optional<LoadingCover> covered;
         if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0 && match.TurnCount <= 1)
-            co_await platform::EndsWithin(RefreshProfile(match.OpponentId()), std::chrono::seconds(2));
+            co_await platform::EndsWithin(ServiceLocator::Social->RefreshPlayerProfiles({match.OpponentId()}),
+                                          std::chrono::seconds(2));
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
         auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
         if (state) co_await AwaitPictures(match.GetMatchLocale(), *state);

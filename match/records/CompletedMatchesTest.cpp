@@ -2,6 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "simulation/CommandRunner.h"
 #include "state/PlayerStats.h"
 #include "state/Resources.h"
@@ -14,6 +15,7 @@ class CompletedMatchesTest : public testing::Test {
 protected:
     CompletedMatchesTest() {
         AddCompletedMatchCommands(commands);
+        AddCrownsChestCommands(commands); // which hears of each duel
         templates->Add(KnownETs::Coins, "e_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
         templates->Add(KnownETs::GlobalTuningEtid, "e_tuning",
                        R"({"globalTuning": {"crownTuning": {"win": 2, "draw": 1, "loss": 1}}})");

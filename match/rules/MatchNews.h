@@ -56,8 +56,6 @@ struct MatchNews {
     /// into a piggy bank; so much faster as the turn is told. Ends with it.
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
                                                                float speed) = nullptr;
-    /// What a feature may offer right after the splash that begins a match, at its own pace. Ends with it.
-    static inline platform::Task<void> (*OfferAtStart)() = nullptr;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
 

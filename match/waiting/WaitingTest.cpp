@@ -182,6 +182,37 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
 }
 
+TEST_F(WaitingTest, TheResultFollowsHisLastTurnAndHisEmojiSoon) {
+    const auto room = EnterRoom();
+    PressBack();
+    for (bool isMine = true, isOver = false; !isOver; isMine = !isMine) {
+        GameMatchManager& matches = isMine ? *ServiceLocator::Matches : *other->matches;
+        Await(matches.Service().RefreshMatches(false));
+        const Match match = *matches.Service().Find(id);
+        const auto before = *Await(matches.Boards().FetchMatchState(match));
+        auto state = PlayTurn(match, before, random);
+        isOver = game::IsMatchOver(state, match.MyPlayerId, false);
+        if (isOver && isMine) { // the other is to have the last turn
+            state = PlayTurn(match, before, random, 0);
+            isOver = false;
+        }
+        MatchTurns& turns = matches.Turns();
+        EXPECT_TRUE(
+            Await<PassTurnResult>(isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
+                                         : turns.PassTurn(match, state, {}))
+                .WasSuccessful);
+    }
+    room->SendUserMessageWithSubType("e_cosmetic_emoji_wow", ChatMessageSubType::Emoji);
+    Hear();
+    ComeToRest();
+    ServiceLocator::Matches->OnMatchWanted(id);
+    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Played().Phase() == MatchPhase::Shown; }));
+    const auto since = platform::MainLoop::Get().RealTime();
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiSent"); }));
+    EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
+    EXPECT_LT((platform::MainLoop::Get().RealTime() - since).count(), 5);
+}
+
 TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     const auto& record = GameState::Player->record;
     const int turns = game::TotalTurnsAndFTUETurns(record), atService = TurnsAtService();

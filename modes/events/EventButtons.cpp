@@ -115,6 +115,7 @@ void SimpleEventHUD::Render() {
         if (isNew) {
             const std::string& layout = ButtonLayout.empty() ? event->Presentation.HudIconPrefab : ButtonLayout;
             platform::Node* made = platform::Assets::Get().Create(layout, node.Get());
+            if (made) made->SetName(event->TemplateName); // for scripts and tests
             if (auto* button = made ? made->Get<EventHUDButton>() : nullptr) button->Init(*event);
             place->second = made;
         }

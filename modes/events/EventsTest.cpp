@@ -88,11 +88,11 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     HavePlayed(20);
     HomeEntries::Get().changed();
     ComeToRest();
-    auto* const shortcuts = driver.Find("EventHUDButton")->GetUpwards<platform::ScrollView>();
+    auto* const shortcuts = driver.Find("long_words")->GetUpwards<platform::ScrollView>();
     ASSERT_TRUE(shortcuts);
     shortcuts->SetNormalizedPosition({1, 0});
     ComeToRest();
-    Tap("EventHUDButton/button");
+    Tap("long_words/button");
     EXPECT_TRUE(driver.IsShown("EventDialog/ok"));
     Tap("EventDialog/ok");
     const int before = CoinsHeld();

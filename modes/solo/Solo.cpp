@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "modes/solo/board/SoloGridGameCell.h"
 #include "modes/solo/board/SoloPrompts.h"
 #include "modes/solo/calendar/SoloMetaView.h"
@@ -11,6 +12,7 @@
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
 #include "modes/solo/dialogs/SoloGamePromptPowerupDialog.h"
 #include "modes/solo/journey/SoloJourney.h"
+#include "modes/solo/journey/SoloJourneyDialogs.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/SoloEventsCard.h"
 #include "modes/solo/SoloGameScreen.h"
@@ -19,6 +21,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "ui/BaseScene.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeCards.h"
 #include "ui/UIManager.h"
 
@@ -31,8 +34,15 @@ bool IsFreeDayPlayable() {
 }
 bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0; }
 
+/// Of who has reached a chest on the month's last days and not looked there since.
+std::vector<DueReward> FindOldChests() {
+    if (!GameState::Player || !SoloModeManager::HasChestsOfPastMonth()) return {};
+    return {{"Art/Icons/Chest", Loc::alize("solo_title"), &SoloModeManager::TakeChests}};
+}
+
 void FillHome() {
     HomeEntries& home = HomeEntries::Get();
+    AddDueRewards(HomePrompt::SoloJourney, &FindOldChests, &PromptSoloJourney);
     home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
     HomeCards::Get().Rank(HomeCard::SoloPuzzle, [] { return HomeCards::ForToday; });
     home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);

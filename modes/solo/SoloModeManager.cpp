@@ -6,6 +6,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "levels/LevelCreatorManager.h"
@@ -45,6 +46,10 @@ int Today() { return game::LocalDayNumber(GameTime::Now()); }
 int FirstOfMonth() {
     const int day = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     return Today() - day + 1;
+}
+
+bool IsPresentMonth(const game::Date& month) {
+    return game::AreSameMonth(month, game::FromDateTime(GameTime::NowLocal(), game::DateType_Local));
 }
 
 } // namespace
@@ -203,17 +208,30 @@ Task<void> SoloModeManager::RefreshEngagement() {
     game::ForceRefreshEngagementModValue(*GameState::Player, KnownETs::FeatureSoloMode, "solo_mode", now);
 }
 
-Task<bool> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
+bool SoloModeManager::HasChestsOfPastMonth() {
+    const auto& month = GameState::Player->record.solo_game_state().meta_state();
+    const auto isDue = [&](const auto& chest) {
+        return !chest.isClaimed && chest.IsReached(month.current_month_stars());
+    };
+    return game::HasUnseenSoloStars(GameState::Player->record) && !IsPresentMonth(month.current_month()) &&
+           std::ranges::any_of(game::SoloChests(*GameState::Player, month.current_month()), isDue);
+}
+
+platform::Errand<std::vector<game::Grant>> SoloModeManager::TakeChests() {
     const game::Player& record = GameState::Player->record;
-    if (!game::HasUnseenSoloStars(record)) co_return false;
-    const auto month = record.solo_game_state().meta_state().current_month();
-    const auto now = std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal()));
-    const bool isPresent = month.year() == int(now.year()) && month.month() == int(unsigned(now.month()));
-    if (onlyOfPastMonths && isPresent) co_return false;
-    const auto result = co_await Enqueue(game::CreateSoloGameMetaStarsCommand(month));
+    if (!game::HasUnseenSoloStars(record)) co_return std::vector<game::Grant>();
+    const auto result =
+        co_await Enqueue(game::CreateSoloGameMetaStarsCommand(record.solo_game_state().meta_state().current_month()));
     const auto& rewards = result.solo_game_meta_stars_result().rewards();
+    co_return std::vector<game::Grant>(rewards.begin(), rewards.end());
+}
+
+Task<bool> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
+    const auto& month = GameState::Player->record.solo_game_state().meta_state();
+    if (onlyOfPastMonths && IsPresentMonth(month.current_month())) co_return false;
+    auto rewards = co_await TakeChests();
     if (rewards.empty()) co_return false;
-    co_await ChestOpenedDialog::DisplayAsOverlay({rewards.begin(), rewards.end()});
+    co_await ChestOpenedDialog::DisplayAsOverlay(std::move(rewards));
     co_return true;
 }
 

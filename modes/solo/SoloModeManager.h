@@ -38,6 +38,9 @@ public:
     platform::Task<bool> Begin(int day, bool offersPowerups, SoloEntry entry = SoloEntry::Free);
     /// The board that waits for him. Help is offered with a new one, once he knows how to play.
     platform::Task<bool> BeginFreeDay();
+    /// Whether some were reached in a month that is over and never opened.
+    static bool HasChestsOfPastMonth();
+    static platform::Errand<std::vector<game::Grant>> TakeChests();
     /// Gives the chests that were reached and shows them. With `onlyOfPastMonths` those of the present one wait.
     /// Whether there was anything in them.
     platform::Task<bool> ClaimChests(bool onlyOfPastMonths);

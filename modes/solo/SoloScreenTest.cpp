@@ -1,10 +1,13 @@
+#include "content/ContentDates.h"
 #include "game/GameTest.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
+#include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
+#include "state/Rewards.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -73,6 +76,24 @@ protected:
         EXPECT_EQ(journey.progress(), 1);
     }
 };
+
+TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
+    auto& month = *GameState::Player->record.mutable_solo_game_state()->mutable_meta_state();
+    *month.mutable_current_month() = game::FromDateTime(GameTime::NowLocal(), game::DateType_Local);
+    month.set_current_month_stars(12);
+    EXPECT_FALSE(SoloModeManager::HasChestsOfPastMonth()) << "this month's wait where he looks for them";
+    *month.mutable_current_month() =
+        game::FromDateTime(GameTime::NowLocal() - std::chrono::days(40), game::DateType_Local);
+    ASSERT_TRUE(SoloModeManager::HasChestsOfPastMonth());
+    TurnDownAll();
+    game::GrantList gift;
+    *gift.Add() = Reward(game::ResourceGrant, game::KnownETs::Coins, 1);
+    WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(gift, "varav_xpromo", 0)));
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_TRUE(month.is_rewarded_first_chest());
+    EXPECT_FALSE(SoloModeManager::HasChestsOfPastMonth());
+}
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
     const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 60; });

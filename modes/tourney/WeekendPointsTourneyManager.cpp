@@ -143,9 +143,9 @@ bool WeekendPointsTourneyManager::HasSeenStart(const EventInstance& event) const
 }
 
 Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
-    const std::string flag = SeenFlag(event);
     co_await WeekendPointsTourneyStartDialog::Display(event);
-    co_await Enqueue(game::CreateSetFlagCommand(flag, int(event.UniqueId)));
+    // It may have begun before his eyes.
+    co_await Enqueue(game::CreateSetFlagCommand(SeenFlag(event), int(event.UniqueId)));
 }
 
 Task<bool> WeekendPointsTourneyManager::ShowStartIfNew() {

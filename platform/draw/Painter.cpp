@@ -9,8 +9,8 @@ namespace platform {
 namespace {
 
 constexpr float invisible = 1.f / 512;
-constexpr float fadeLength = 72; // in design units
-constexpr int fadeSteps = 24;
+constexpr float fadeLength = 48; // in design units
+constexpr int fadeSteps = 16;
 
 struct LastPicture {
     int width = 0;
@@ -39,6 +39,15 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
         part.corners[i] = at(corner, quad.corners[(i + 1) % 4], quad.corners[(i + 3) % 4],
                              corner.place.*along == low ? std::max(from, low) : std::min(to, high));
     }
+    if (!quad.bitmap) return part;
+    // A thin part of a stretched picture shows a whole pixel of it: without a graphics card less than one is anything.
+    const float pixels = float(along == &Vec2::x ? quad.bitmap->Width() : quad.bitmap->Height());
+    const auto [first, last] =
+        std::ranges::minmax(part.corners | std::views::transform([&](const Vertex& v) { return v.texture.*along; }));
+    if ((last - first) * pixels >= 1) return part;
+    const float pixel = std::floor((first + last) / 2 * pixels);
+    for (size_t i = 0; i < 4; ++i)
+        part.corners[i].texture.*along = (pixel + (quad.corners[i].place.*along == high)) / pixels;
     return part;
 }
 

@@ -29,7 +29,7 @@ void AchievementUIDaily::Setup() {
     if (!goals.empty()) goal->Setup(*goals.front());
     for (const auto& label : timeLeft)
         label->Show({.End = manager->GetNextGoalsTime(*group),
-                     .Format = &TimeLeftLabel::TwoParts,
+                     .Format = [](TimeSpan left) { return FormatTime(left, 1); },
                      .Then = TimeLeftLabel::Afterwards::Nothing});
 }
 

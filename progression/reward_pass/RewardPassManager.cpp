@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -352,9 +353,11 @@ void RegisterRewardPass(Features& features) {
     features.Manager(ServiceLocator::RewardPass);
 
     HomeEntries& home = HomeEntries::Get();
-    // Between two seasons the tab says what the last one still owes, and when the next one comes.
-    home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass",
-                         [] { return Pass() && Pass()->IsUnlocked() && Pass()->GetEventInstance(); });
+    // Between two seasons the tab says what the last one still owes, and when the next one comes. Without a connection
+    // nobody knows which one runs, but the tab stays where it is.
+    home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
+        return Pass() && Pass()->IsUnlocked() && (Pass()->GetEventInstance() || !LeftHost().empty());
+    });
     home.Show<RewardPassCarouselItem>(HomeCard::RewardPass, "UI/RewardPass/RewardPassCarouselItem",
                                       [] { return IsPassActive() && !Pass()->IsRewardPassComplete(); });
     HomeCards::Get().Rank(HomeCard::RewardPass, [] {

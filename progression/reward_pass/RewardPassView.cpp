@@ -8,7 +8,9 @@
 #include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
 #include "state/Feature.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/tabs/TabButton.h"
@@ -148,7 +150,12 @@ void RewardPassTabBadge::Render() {
     tab.SetBadge(
         false, Pass().IsActive() ? Pass().GetNumClaimableAchievements() + int(!Pass().UnclaimedRewards().empty()) : 0);
     tab.ClickOverrideHandler = {};
-    if (Pass().IsOver()) tab.ClickOverrideHandler = [](auto&) { WrapErrors(RewardPassEventOverDialog::Display()); };
+    if (Pass().IsOver())
+        tab.ClickOverrideHandler = [](auto&) { WrapErrors(RewardPassEventOverDialog::Display()); };
+    else if (!Pass().GetEventInstance())
+        tab.ClickOverrideHandler = [](auto&) {
+            WrapErrors(AlertDialog::Display(Loc::alize("offline_row"), Loc::alize("reward_pass_offline")));
+        };
 }
 
 void RewardPassCarouselItem::Describe(platform::Description& d) {

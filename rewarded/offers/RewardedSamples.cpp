@@ -36,7 +36,7 @@ RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
 void OpenBarNotice() {
     platform::Node& notice =
         *ServiceLocator::UI->AddRawToDialogCanvas("UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");
-    notice.Find("notifContainer")->SetAnchoredPosition({0, -160});
+    notice.Find("notifContainer")->SetAnchoredPosition({0, -260});
     notice.Find("progressFill")->Get<platform::Image>()->fillAmount = .5f;
     notice.Find("finalRewardText")->Get<platform::Text>()->SetText("$1.00");
 }

@@ -1,5 +1,6 @@
 #include "rewarded/play/RewardedPlayManager.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "app/ExperimentNames.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
@@ -68,6 +69,8 @@ bool RewardedPlayManager::Take(const json::object& answer, bool hasOffers) {
     // Half an answer would show a balance beside offers that do not belong to it.
     if (hasOffers && !TakeOffers(answer)) return false;
     me = RewardedUser::Parse(answer.at("Me").as_object());
+    if (ServiceLocator::Analytics)
+        ServiceLocator::Analytics->LogRewardedExperiments({me->Variants.begin(), me->Variants.end()});
     changed();
     return true;
 }

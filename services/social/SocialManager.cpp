@@ -136,14 +136,21 @@ void SocialManager::CacheProfile(const json::value& profile) {
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {
     std::map<std::int64_t, PlayerProfile> found;
-    json::array unknown;
+    std::vector<std::int64_t> unknown;
     for (const std::int64_t id : playerIds)
         if (const PlayerProfile* cached = GetCachedProfile(id))
             found[id] = *cached;
-        else if (!Contains(unknown, json::value(id)))
-            unknown.emplace_back(id);
-    if (unknown.empty() || isOffline) co_return found;
-    const ServiceAnswer answer = co_await PostCommand("ResolveProfiles", {{"PlayerIds", std::move(unknown)}});
+        else if (!Contains(unknown, id))
+            unknown.push_back(id);
+    found.merge(co_await RefreshPlayerProfiles(std::move(unknown)));
+    co_return found;
+}
+
+Task<std::map<std::int64_t, PlayerProfile>> SocialManager::RefreshPlayerProfiles(std::vector<std::int64_t> playerIds) {
+    std::map<std::int64_t, PlayerProfile> found;
+    if (playerIds.empty() || isOffline) co_return found;
+    const ServiceAnswer answer =
+        co_await PostCommand("ResolveProfiles", {{"PlayerIds", json::array(playerIds.begin(), playerIds.end())}});
     const json::object* results = answer.Successful ? SafeGetDict(answer.Members, "Results") : nullptr;
     for (const auto& [key, entry] : results ? *results : json::object()) {
         const auto id = ParseNumber<std::int64_t>(key);

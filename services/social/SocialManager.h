@@ -60,6 +60,8 @@ public:
     void CacheProfile(const json::value& profile);
     /// Those that could be had.
     platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
+    /// The same, asked for anew: how often somebody has won in a row may have changed since he was last seen.
+    platform::Task<std::map<std::int64_t, PlayerProfile>> RefreshPlayerProfiles(std::vector<std::int64_t> playerIds);
     platform::Task<std::vector<PlayerProfile>> SearchForPlayers(std::string searchTerm);
     /// Brings the profiles seen in line with who is in a team now.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,

@@ -182,7 +182,7 @@ void LeaderboardView::ShowEveryone() {
     SafeSetState(scopeSwitch, "everyone");
     if (event) {
         SafeSetText(eventName, game::Events, event->Presentation.FullNameKey);
-        SafeSetText(rulesText, HasJoined(*event) || event->Type == EventType::Global
+        SafeSetText(rulesText, HasJoined(*event) || event->Type != EventType::League
                                    ? Loc::alize(game::Events, event->Presentation.ShortRulesKey)
                                    : Loc::alize("ranking_not_joined"));
         endsIn->Show(

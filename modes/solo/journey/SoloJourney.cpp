@@ -34,7 +34,6 @@ void RegisterSoloJourney(Features& features) {
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
     home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
     home.Badge(HomeBadge::WaitingEvent, [] { return IsKnown() && ServiceLocator::SoloJourney->IsClaimable(); });
-    home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
     home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
         if (IsActive()) WrapErrors(SoloJourneyView::Open(source));
     });
