@@ -139,11 +139,10 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     ASSERT_TRUE(again);
     Answer(other, again->MatchState.UniqueId);
 
-    const game::TestHook unasked(game::FeatureHooks::ShowInterstitial,
-                                 [](std::string context) -> platform::Task<bool> {
-                                     ADD_FAILURE() << context << " lies between them";
-                                     co_return false;
-                                 });
+    const game::TestHook unasked(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
+        ADD_FAILURE() << context << " lies between them";
+        co_return false;
+    });
     Tap("GameOverOverlay/rematchButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, again->MatchState.UniqueId);
