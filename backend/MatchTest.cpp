@@ -236,6 +236,16 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
         EXPECT_EQ(NumberOf(challenge(*player, other->id), "ErrorCode"), Id(Refusal::CannotBeChallenged));
 }
 
+TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
+    const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
+    const auto ended = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
+    EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+}
+
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));

@@ -2,6 +2,7 @@
 #include "backend/Participants.h"
 
 #include "backend/Matches.h"
+#include "backend/MatchSteps.h"
 #include "backend/Profiles.h"
 
 namespace backend {
@@ -13,12 +14,26 @@ constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
 constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
 
+/// Whoever is blocked does not stand in the list any more and ask for a match.
+void DeclineChallenges(const Call& call, Id challenger) {
+    for (const Id id : call.Data().All<Id>("SELECT id FROM match WHERE creator = ? AND active = ? AND turns = 1 AND "
+                                           "status = 'InProgress' AND NOT json_extract(more, '$.IsActiveMatch')",
+                                           challenger, call.caller.player)) {
+        MatchRecord match = LoadMatch(call.Data(), id).value();
+        Concede(call, match, call.caller.player, false);
+        SaveMatch(call.Data(), match);
+        TellOpponent(call, match);
+    }
+}
+
 Made UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
-    if (call.Flag("IsAdd"))
+    if (call.Flag("IsAdd")) {
         call.Data().Run("INSERT OR IGNORE INTO block (player, blocked) VALUES (?, ?)", player, other);
-    else
+        DeclineChallenges(call, other);
+    } else {
         call.Data().Run("DELETE FROM block WHERE player = ? AND blocked = ?", player, other);
+    }
     return 0;
 }
 

@@ -155,10 +155,11 @@ void MatchListItem::UpdateTime() {
     timeRemaining->SetActive(left < std::numeric_limits<int>::max());
     lastLine->SetActive(timeRemaining->IsActive() || scoreText->node->IsActive() || HighStakesFrame->IsActive());
     if (!timeRemaining->IsActive()) return;
+    const int units = HighStakesFrame->IsActive() ? 1 : 2; // beside the gems there is little room
     const bool isEnding = left <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
     timeRemainingText->SetText(
         isEnding ? Loc::alize("match_ending_soon")
-                 : Loc::alize("match_time_left", {{"time", FormatTime(std::chrono::seconds(left), 2)}}));
+                 : Loc::alize("match_time_left", {{"time", FormatTime(std::chrono::seconds(left), units)}}));
     const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
     timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? lostColour : usualColour));
 }

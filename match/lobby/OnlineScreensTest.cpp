@@ -18,6 +18,7 @@
 #include "social/friends/FriendsListManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
@@ -139,6 +140,33 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+}
+
+TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    Await(other.social->Matches->RefreshMatches(false));
+    const Match played = *other.Find(id);
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(played)));
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    const auto again = Await<CreateMatchResult>(other.matches->Starter().BeginRematch(played, "Easy"));
+    ASSERT_TRUE(again);
+    Answer(other, again->MatchState.UniqueId);
+
+    const game::TestHook unasked(game::FeatureHooks::ShowInterstitial, [](std::string context) -> platform::Task<bool> {
+        ADD_FAILURE() << context << " lies between them";
+        co_return false;
+    });
+    Tap("GameOverOverlay/rematchButton");
+    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, again->MatchState.UniqueId);
+    EXPECT_FALSE(WasChallenged(*OnlineMatches()->Service().Find(again->MatchState.UniqueId)));
 }
 
 TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOfIt) {

@@ -262,6 +262,7 @@ static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     if (!matches) co_return false;
     const MatchAnswer answer = co_await Covered(matches->Service().UpdateBlockList(playerId, isBlocked));
     if (!answer.Successful) Complain("block_failed");
+    if (answer.Successful && isBlocked) WrapErrors(matches->Service().RefreshMatches(false)); // his challenges are gone
     co_return answer.Successful;
 }
 

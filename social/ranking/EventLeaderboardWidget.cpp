@@ -44,7 +44,7 @@ void EventLeaderboardCell::Describe(platform::Description& d) {
 void EventLeaderboardCell::OnNewDataReceived() {
     const auto& row = DataAs<EventLeaderboardCellData>();
     SafeSetActive(MeContainer, row.Player.IsMe());
-    SafeSetState(RankSwitch, row.Rank >= 1 && row.Rank < 4 ? std::to_string(row.Rank) : "other");
+    SafeSetState(RankSwitch, row.Rank >= 1 && row.Rank < 4 && row.Score > 0 ? std::to_string(row.Rank) : "other");
     SafeSetText(Rank, row.Rank < 1 ? "–" : FormatNumber(row.Rank));
     Profile->Render(row.Player, row.Score, row.Player.IsMe(), false, row.Board);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, row.Prize);
