@@ -3,61 +3,59 @@
 #include "content/KnownETs.h"
 #include "state/AdRevenue.h"
 #include "state/Flags.h"
-    >>>>>>> ready - payer
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
 
-                namespace game {
+namespace game {
 
-    PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId,
-                                                    const std::vector<Grant>& overrideGrants) {
-        ApplyTrustedPurchaseCommand payload;
-        payload.set_entity_template_id(etid);
-        payload.set_transaction_id(std::move(transactionId));
-        payload.mutable_override_grants()->Assign(overrideGrants.begin(), overrideGrants.end());
-        return Command(std::move(payload));
+PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId,
+                                                const std::vector<Grant>& overrideGrants) {
+    ApplyTrustedPurchaseCommand payload;
+    payload.set_entity_template_id(etid);
+    payload.set_transaction_id(std::move(transactionId));
+    payload.mutable_override_grants()->Assign(overrideGrants.begin(), overrideGrants.end());
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, CommandScope& scope) {
+    LivePlayer& player = scope.player;
+    const int etid = command.entity_template_id();
+    if (!player.Templates().GetEntityTemplateById(etid))
+        return ErrorResult(fmt::format("Failed to find a purchase to apply {}", etid));
+    const auto* product = FindComponent<IAPComponent>(player, etid);
+    if (!product) return ErrorResult(fmt::format("Provided ET had no IAP {}", etid));
+    if (!command.transaction_id().empty()) {
+        int& isGiven = (*player.record.mutable_flags())[PurchaseFlagPrefix + command.transaction_id()];
+        if (std::exchange(isGiven, 1)) return OkResult();
     }
 
-    PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, CommandScope& scope) {
-        LivePlayer& player = scope.player;
-        const int etid = command.entity_template_id();
-        if (!player.Templates().GetEntityTemplateById(etid))
-            return ErrorResult(fmt::format("Failed to find a purchase to apply {}", etid));
-        const auto* product = FindComponent<IAPComponent>(player, etid);
-        if (!product) return ErrorResult(fmt::format("Provided ET had no IAP {}", etid));
-        if (!command.transaction_id().empty()) {
-            int& isGiven = (*player.record.mutable_flags())[PurchaseFlagPrefix + command.transaction_id()];
-            if (std::exchange(isGiven, 1)) return OkResult();
-        }
-
-        GrantList grants = product->grants();
-        grants.MergeFrom(command.override_grants());
-        const GrantResult given = ProcessGrants(player, grants, scope.now, scope.Because(GrantContextType::IAP));
-        for (const Grant& grant : product->grants())
-            if (grant.grant_subject_id() == KnownETs::ResourceGems)
-                player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
-        if (product->subscription_duration_days() > 0) {
-            TrackSubscriptionPurchase(player, etid);
-            // A subscriber sees no ads anyway: what he has bought of time without them waits until that ends.
-            if (IsAdFree(player, scope.now))
-                *player.record.mutable_ad_free_date() = ToTimestamp(
-                    ToTime(player.record.ad_free_date()) + std::chrono::days(product->subscription_duration_days()));
-            // Each sign-up starts the rewards; a renewal must not bring one before its time.
-            const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
-            if (isSignUp || !player.record.has_subscriber_rewards())
-                SetSubscriberRewardClaimableOnDate(player, scope.now);
-        } else {
-            TrackPurchase(player, etid, command.transaction_id());
-        }
-        ConsumablePurchasedModelEvent event;
-        event.set_entity_template_id(etid);
-        player.Raise(std::move(event));
-        return OkResult(given.ToCommandResult());
+    GrantList grants = product->grants();
+    grants.MergeFrom(command.override_grants());
+    const GrantResult given = ProcessGrants(player, grants, scope.now, scope.Because(GrantContextType::IAP));
+    for (const Grant& grant : product->grants())
+        if (grant.grant_subject_id() == KnownETs::ResourceGems)
+            player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
+    if (product->subscription_duration_days() > 0) {
+        TrackSubscriptionPurchase(player, etid);
+        // A subscriber sees no ads anyway: what he has bought of time without them waits until that ends.
+        if (IsAdFree(player, scope.now))
+            *player.record.mutable_ad_free_date() = ToTimestamp(
+                ToTime(player.record.ad_free_date()) + std::chrono::days(product->subscription_duration_days()));
+        // Each sign-up starts the rewards; a renewal must not bring one before its time.
+        const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
+        if (isSignUp || !player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
+    } else {
+        TrackPurchase(player, etid, command.transaction_id());
     }
+    ConsumablePurchasedModelEvent event;
+    event.set_entity_template_id(etid);
+    player.Raise(std::move(event));
+    return OkResult(given.ToCommandResult());
+}
 
-    void AddPurchaseCommands(CommandTable & commands) {
-        commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::UrgentAndServerOnly);
-    }
+void AddPurchaseCommands(CommandTable& commands) {
+    commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::UrgentAndServerOnly);
+}
 
 } // namespace game
