@@ -4,6 +4,7 @@
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "lobby/events/EventsNewFeatureDialog.h"
+#include "modes/ModeSamples.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
@@ -14,7 +15,6 @@
 #include "modes/solo/rules/SoloLetters.h"
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
-#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
@@ -105,13 +105,8 @@ platform::Task<void> OpenJourney(int progress) {
     co_await SoloJourneyView::Open("sample");
 }
 
-/// Somebody who has met all features.
-void MeetAll(game::LivePlayer& player) {
-    game::IncTurnsCompletedForFeatures(player, 1000);
-    auto& seen =
-        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
-    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
-        seen[feature->entity_template_id()] = 1;
+void MeetAllOfSolo(game::LivePlayer& player) {
+    MeetAll(player);
     for (const char* flag : {"has_seen_solo_journey_new_feature", "has_seen_solo_journey_tutorial"})
         (*player.record.mutable_flags())[flag] = 1;
 }
@@ -127,7 +122,7 @@ const Samples samples(
     {
         {"Board-easy", [] { return OpenBoard("Easy", 30); }},
         {"Board-hard", [] { return OpenBoard("Hard", 60); }},
-        {"Events", &OpenEvents, &MeetAll},
+        {"Events", &OpenEvents, &MeetAllOfSolo},
         {"EventsIntroduction", &EventsNewFeatureDialog::Display},
         {"GameOver",
          [] {
@@ -143,12 +138,12 @@ const Samples samples(
              board.set_time_played_ms(83'000);
              return SoloGameOverDialog::Display({game::SoloBoard::SoloJourney});
          }},
-        {"Journey", [] { return OpenJourney(3); }, &MeetAll},
-        {"Journey-done", [] { return OpenJourney(6); }, &MeetAll},
+        {"Journey", [] { return OpenJourney(3); }, &MeetAllOfSolo},
+        {"Journey-done", [] { return OpenJourney(6); }, &MeetAllOfSolo},
         {"JourneyHowTo", &SoloJourneyTutorialDialog::Display},
         {"JourneyIntroduction", &SoloJourneyNewFeatureDialog::Display},
         {"JourneyReminder", &SoloJourneyReminderDialog::Display},
-        {"Month", &OpenMonth, &MeetAll},
+        {"Month", &OpenMonth, &MeetAllOfSolo},
         {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
         {"HowToPlay", [] { return SoloGameHowToPlayDialog::Display(); }},
         {"Upsell",
