@@ -237,13 +237,18 @@ TEST_F(MatchServiceTest, APersonIsChallengedUnlessHeOrTheOtherWantsNone) {
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedAsksForNoMatchAnyMore) {
-    const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
-    anna.Ask("Social/Match/StartMatch",
-             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
-    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
-    const auto ended = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
-    EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+    for (const bool hasMoved : {true, false}) {
+        SCOPED_TRACE(hasMoved);
+        const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+        anna.Ask("Social/Match/StartMatch",
+                 {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+        if (hasMoved) anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+        boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
+        const auto ended =
+            boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
+        EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+        boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
+    }
 }
 
 TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {

@@ -14,11 +14,13 @@ constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
 constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
 
-/// Whoever is blocked does not stand in the list any more and ask for a match.
+/// Whoever is blocked does not stand in the list any more and ask for a match, nor will he after his first move.
 void DeclineChallenges(const Call& call, Id challenger) {
-    for (const Id id : call.Data().All<Id>("SELECT id FROM match WHERE creator = ? AND active = ? AND turns = 1 AND "
-                                           "status = 'InProgress' AND NOT json_extract(more, '$.IsActiveMatch')",
-                                           challenger, call.caller.player)) {
+    for (const Id id :
+         call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
+                             "m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' AND "
+                             "NOT json_extract(m.more, '$.IsActiveMatch')",
+                             call.caller.player, challenger)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         Concede(call, match, call.caller.player, false);
         SaveMatch(call.Data(), match);

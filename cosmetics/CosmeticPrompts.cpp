@@ -7,7 +7,6 @@
 #include "cosmetics/CosmeticEmojis.h"
 #include "cosmetics/CosmeticsInventoryView.h"
 #include "cosmetics/CosmeticsManager.h"
-#include "match/lifecycle/NewMatch.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -60,7 +59,7 @@ void TileStyleIntroDialog::OnOptionThreeClicked() { Select(TileStyleIntroSecondO
 void TileStyleIntroDialog::OnOkClicked() {
     WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(currentlySelectedETID, game::CosmeticType_Tile));
     CloseWith(true);
-    WrapErrors(PlayMatchNow("random", [](const Match&) { return false; })); // a new one, to try them in
+    HomeEntries::Get().Go(game::KnownETs::NewMatchBtnFeature, "random"); // to try them in
 }
 
 void GemPersonalizationReminderDialog::Describe(platform::Description& d) {

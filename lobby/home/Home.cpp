@@ -11,6 +11,7 @@
 #include "lobby/home/MatchLobbyView.h"
 #include "lobby/home/MatchView.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/NewMatch.h"
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
@@ -74,6 +75,9 @@ void RegisterHome(Features& features) {
             if (auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))
                 scene->AskForNewMatch(source);
         });
+    HomeEntries::Get().Destination(game::KnownETs::NewMatchBtnFeature, [](const std::string& source) {
+        WrapErrors(PlayMatchNow(source, [](const Match&) { return false; }));
+    });
     HomeEntries::Get().Destination(game::KnownETs::FeatureHighStakes, [](const std::string&) {
         if (auto* scene = ServiceLocator::UI->ActiveScene(); scene && OnlineMatches())
             scene->ShowScreen(TablesScreen());
