@@ -13,6 +13,7 @@
 #include "economy/shop/ShelfLayout.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
 #include "services/reporting/AdjustManager.h"
@@ -122,7 +123,8 @@ constexpr std::string_view freeCoins = "shop_free_coins";
 static std::string_view AnnouncedGift() {
     const auto now = GameTime::Now();
     if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return freeCoins;
-    return game::IsFreeGemDue(*GameState::Player, now) ? "shop_tiles" : "";
+    if (game::IsFreeGemDue(*GameState::Player, now)) return "shop_tiles";
+    return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady() ? "shop_prize_wheel" : "";
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {

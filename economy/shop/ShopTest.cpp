@@ -14,6 +14,7 @@
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "platform/devices/Devices.h"
@@ -192,6 +193,9 @@ TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
     ComeToRest();
     EXPECT_TRUE(leadsToGifts()) << "a free gem";
     WrapErrors(Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem)));
+    ComeToRest();
+    EXPECT_TRUE(leadsToGifts()) << "a free spin";
+    WrapErrors(Enqueue(game::CreateMarkShopPrizeWheelSpinCommand(true)));
     ComeToRest();
     EXPECT_FALSE(leadsToGifts());
 }

@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "state/Requirements.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -136,6 +137,8 @@ TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
                 ASSERT_TRUE(message) << message.error();
                 languages.insert(message->SupportedLocales.front());
                 EXPECT_TRUE(message->Requirements && !message->Requirements->unlock().empty()) << message->Header;
+                EXPECT_FALSE(bool(game::CheckUnlock(&*message->Requirements, *GameState::Player, GameTime::Now())))
+                    << message->Header << ": a newcomer does not know what it tells of";
                 if (isMonday) {
                     EXPECT_EQ(message->ImageUrl, bosses->boss_characters(mondays).view_icon()) << message->Header;
                 }
