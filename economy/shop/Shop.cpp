@@ -49,7 +49,7 @@ void RegisterShop(Features& features) {
     FeatureHooks::OpenShop = &ShopDialog::Display;
     FeatureHooks::OpenMiniShop = &SmallShopDialog::DisplayMini;
     FeatureHooks::OpenSoloShop = &SmallShopDialog::DisplaySolo;
-    ResourceWidget::Shops[game::KnownETs::Coins] = [] { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Coins)); };
+    ResourceWidget::Shops[game::KnownETs::Coins] = &ShopDialog::OpenFromCoins;
     ResourceWidget::Shops[game::KnownETs::ResourceGems] = [] {
         WrapErrors(FeatureHooks::OpenShop(ShoppingContext::PremiumCurrency));
     };

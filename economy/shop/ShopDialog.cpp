@@ -39,6 +39,7 @@ constexpr const char *moneyShelf = "iap", *firstShelf = "special";
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
+    bool IsFromCoins = false; // he has tapped them; else he lacks some, and gets no gift in their place
 };
 
 } // namespace
@@ -49,7 +50,10 @@ void ShopDialog::Describe(platform::Description& d) {
     d.Optional<&ShopDialog::promoCode, &ShopDialog::Tabs, &ShopDialog::ViewContainer, &ShopDialog::List>();
 }
 
-game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
+game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) { return Open(context, false); }
+void ShopDialog::OpenFromCoins() { WrapErrors(Open(ShoppingContext::Coins, true)); }
+
+game::FeatureHooks::Shopping ShopDialog::Open(ShoppingContext context, bool isFromCoins) {
     if (auto* open = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<ShopDialog>() : nullptr) {
         open->TurnTo(context);
         return open->ParametersAs<Params>().promise.Wait();
@@ -57,6 +61,7 @@ game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = GetExperimentVariant(ExperimentNames::ShopUxV3) == 1 ? WithOneList : WithTabs;
     parameters->Context = context;
+    parameters->IsFromCoins = isFromCoins;
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -74,7 +79,8 @@ void ShopDialog::Show() {
         List->Render(AllItems());
     else
         AddTabs();
-    TurnTo(ParametersAs<Params>().Context);
+    const auto& parameters = ParametersAs<Params>();
+    if (!parameters.IsFromCoins || !TurnToGift()) TurnTo(parameters.Context);
 }
 
 ShopItems ShopDialog::AllItems() {
@@ -117,33 +123,38 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
-constexpr std::string_view freeCoins = "shop_free_coins";
-
-/// The gift that the coins at home announce: whoever taps them comes for it. Empty for none.
-static std::string_view AnnouncedGift() {
+/// The coins at home announce a free gem and a free spin as well: whoever taps them then comes for those.
+bool ShopDialog::TurnToGift() {
     const auto now = GameTime::Now();
-    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return freeCoins;
-    if (game::IsFreeGemDue(*GameState::Player, now)) return "shop_tiles";
-    return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady() ? "shop_prize_wheel" : "";
+    if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false; // they come first
+    const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
+    const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? "shop_tiles"
+                                  : hasSpin                                   ? "shop_prize_wheel"
+                                                                              : "";
+    const auto first = shelves.find(firstShelf);
+    const auto page = first == shelves.end() ? List : first->second;
+    if (!page || !page->Has(gift)) return false;
+    page->ScrollTo(gift);
+    return true;
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {
+    constexpr std::string_view freeCoins = "shop_free_coins";
     const bool wantsCoins = context == ShoppingContext::Coins || context == ShoppingContext::OOR;
-    const std::string_view gift = context == ShoppingContext::Coins ? AnnouncedGift() : "";
+    const bool leadsToFreeCoins = context == ShoppingContext::Coins &&
+                                  GetFreeCoinsState(GameState::Player->record, GameTime::Now()) == FreeCoinsState::Free;
     if (List) {
         if (context == ShoppingContext::PremiumCurrency)
             List->ScrollTo("gems_label");
-        else if (List->Has(gift))
-            List->ScrollTo(gift);
+        else if (leadsToFreeCoins && List->Has(freeCoins))
+            List->ScrollTo(freeCoins);
         else if (wantsCoins)
             List->ScrollTo("coins_label");
         return;
     }
-    if (const auto first = shelves.find(firstShelf); first != shelves.end() && first->second->Has(gift)) {
-        Tabs->SetTabActive(firstShelf);
-        if (gift != freeCoins) first->second->ScrollTo(gift); // those lie near the top
-        return;
-    }
+    const auto first = shelves.find(firstShelf);
+    if (leadsToFreeCoins && first != shelves.end() && first->second->Has(freeCoins))
+        return Tabs->SetTabActive(firstShelf); // they lie near the top
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");

@@ -14,18 +14,22 @@ public:
     static constexpr const char *WithTabs = "UI/Shop/ShopDialog_NEW", *WithOneList = "UI/Shop/ShopDialog_V3";
     /// Ends when it is closed, with what the player did there. An open shop only turns to the page that is wanted.
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
+    /// For whoever taps his coins: it begins with the gift that they announce.
+    static void OpenFromCoins();
     static void Describe(platform::Description& d);
 
     /// Whoever leaves without anything is shown the ladder of gifts.
     void Close() override;
 
 private:
+    static game::FeatureHooks::Shopping Open(game::ShoppingContext context, bool isFromCoins);
     void Show() override;
     void Rebuild() override;
     void AddTabs();
     static ShopItems AllItems();
     void AddShelf(const game::ShopShelfContents& shelf);
     void TurnTo(game::ShoppingContext context) override;
+    bool TurnToGift();
     const char* Source() const override { return "shop"; }
 
     void OnPromoCodeTapped() { WrapErrors(EnterPromotionCode()); }

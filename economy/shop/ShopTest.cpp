@@ -178,8 +178,11 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
 
 TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
     HavePlayed(10);
-    const auto leadsToGifts = [&] {
-        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
+    const auto leadsToGifts = [&](bool isLacking = false) {
+        if (isLacking)
+            WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
+        else
+            ResourceWidget::Shops.at(game::KnownETs::Coins)();
         driver.Wait(platform::Seconds(1));
         const bool isThere = driver.IsShown("about_gems");
         ServiceLocator::UI->CloseAllDialogs();
@@ -192,6 +195,7 @@ TEST_F(ShopTest, WhoTapsTheCoinsComesToTheGiftThatTheyAnnounce) {
         WrapErrors(Enqueue(std::move(command)));
     ComeToRest();
     EXPECT_TRUE(leadsToGifts()) << "a free gem";
+    EXPECT_FALSE(leadsToGifts(true)) << "a gem pays for nothing that costs coins";
     WrapErrors(Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem)));
     ComeToRest();
     EXPECT_TRUE(leadsToGifts()) << "a free spin";
