@@ -27,7 +27,7 @@ const platform::Log logger("client.DeepLinkManager");
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t longestId = 100;
-/// Whose invitation the player has not seen yet: he may close the game before he has learnt it.
+/// Whose invitation the player has not answered yet: he may close the game before he sees it, or while it lies open.
 constexpr const char* inviterKey = "InvitedBy";
 /// Which one he has followed while the service could not hear of it.
 constexpr const char* untoldKey = "FollowedInvitation";
@@ -70,6 +70,8 @@ Task<bool> ShowWhatWaits(HomeArrival) {
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
+    const std::string answered = std::to_string(inviter->PlayerId);
+    if (platform::Devices::Get().store.preferences.GetString(inviterKey) == answered) Remember(inviterKey, "");
     co_return true;
 }
 
@@ -153,10 +155,7 @@ Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
     HomeEntries::Get().promptIsDue(); // in a match it waits until he comes home
 }
 
-std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() {
-    if (invitedBy) Remember(inviterKey, "");
-    return std::exchange(invitedBy, std::nullopt);
-}
+std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() { return std::exchange(invitedBy, std::nullopt); }
 
 void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();

@@ -23,7 +23,7 @@ public:
     /// The game begins anew.
     void Rest() { isActivated = false; }
 
-    /// Who has invited the player, until he hears of it.
+    /// Who has invited the player, once: the next session asks again until he has answered.
     std::optional<PlayerProfile> TakeInvitation();
 
 private:

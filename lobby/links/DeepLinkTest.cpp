@@ -36,10 +36,15 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
     Start(); // and closes it before
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
-    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
-    HomeEntries::Get().promptIsDue();
-    ComeToRest();
-    ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
+    const auto isAsked = [&] {
+        game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+        HomeEntries::Get().promptIsDue();
+        ComeToRest();
+        return driver.IsShown("InviteReceivedDialog");
+    };
+    ASSERT_TRUE(isAsked());
+    Start(); // without an answer
+    ASSERT_TRUE(isAsked());
     Tap("InviteReceivedDialog/play");
     EXPECT_EQ(OnlineMatches()->AllMatches().size(), 1u);
     const auto me = json::value(ServiceLocator::Social->Me().PlayerId);
