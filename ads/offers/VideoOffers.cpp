@@ -9,6 +9,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/LootTables.h"
 #include "ui/Loc.h"
@@ -50,7 +51,10 @@ Task<bool> DisplayRVOffer(int variant) {
         choices.push_back(ChooseVideo("RVOffer", {reward}, game::GrantContextType::Roulette));
         choices.back().Name = fmt::format("rv{}", choices.size());
     }
-    if (product && IsStoreLoaded()) choices.push_back(ChooseProduct(product, "RVOffer"));
+    if (product && IsStoreLoaded()) {
+        AdChoice& purchase = choices.emplace_back(ChooseProduct(product, "RVOffer"));
+        purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards); // with what a first purchase adds
+    }
     if (choices.empty()) co_return false;
     WrapErrors(Enqueue(game::CreateIncrementRVPresentationCommand()));
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});

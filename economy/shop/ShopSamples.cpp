@@ -69,7 +69,7 @@ const Samples samples(
      {"ShopDialog-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }, &StartOffer},
      {"ShopDialog-one-list", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); },
       [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["shop_ux_v3"] = 1; }},
-     {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); }},
+     {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::OOR); }},
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
      {"IAPCelebrationDialog", &Celebrate},

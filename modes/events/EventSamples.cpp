@@ -119,7 +119,7 @@ const Samples samples(
         {"EventRewardsDialog",
          [] {
              return EventRewardsDialog::Display(
-                 {MakeEvent("event_stakes_week", "Global", 40, 369), 2, {Coins(25)}, true});
+                 {MakeEvent("event_stakes_week", "Global", 40, 403), 2, {Coins(25)}, true});
          }},
         {"Home", [] { return OpenHome(2); }, &HasPlayedLong},
         {"Home-reached", [] { return OpenHome(12); }, &HasPlayedLong},
@@ -133,7 +133,7 @@ const Samples samples(
         {"WeekendPointsTourneyOverDialog",
          [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}, true}); }},
         {"WeekendPointsTourneyOverDialog-nothing",
-         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 12, {}, true}); }},
+         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 233), 12, {}, true}); }},
     });
 
 } // namespace

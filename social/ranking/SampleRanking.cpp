@@ -7,6 +7,8 @@
 #include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
 
+#include <algorithm>
+
 namespace client {
 
 EventInstance RunSampleEvent(const std::string& templateName, const json::object& configuration, int hours, int score) {
@@ -21,11 +23,13 @@ EventInstance RunSampleEvent(const std::string& templateName, const json::object
     SocialManager& social = *ServiceLocator::Social;
     const std::int64_t me = social.Me().PlayerId;
     GameState::Player->record.set_id(me);
+    constexpr int players = 20, best = 420, step = 17;
+    const int myPlace = std::clamp((best - score) / step, 0, players - 1);
     json::array scores;
-    for (int place = 0; place < 20; ++place) {
-        const std::int64_t player = place == 3 ? me : 900 + place;
-        scores.push_back({{"PlayerId", player}, {"Score", place == 3 ? score : 420 - place * 17}});
-        if (place != 3)
+    for (int place = 0; place < players; ++place) {
+        const std::int64_t player = place == myPlace ? me : 900 + place;
+        scores.push_back({{"PlayerId", player}, {"Score", place == myPlace ? score : best - place * step}});
+        if (place != myPlace)
             social.CacheProfile(json::object{{"PlayerId", player},
                                              {"AppId", 1},
                                              {"ScreenName", names[place % 5]},
