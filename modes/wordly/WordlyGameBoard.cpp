@@ -66,7 +66,7 @@ void WordlyGameBoard::PlaceTiles() {
     tileContainer->SetSize({space.x, height(int(rows.size()))});
     const bool isScrolled = int(rows.size()) > usualGuesses;
     gameBoardScrollRect->vertical = isScrolled;
-    gameBoardScrollRect->node->Get<platform::ClipArea>()->SetEnabled(isScrolled);
+    gameBoardScrollRect->node->GetOrAdd<platform::ClipArea>().SetEnabled(isScrolled); // shown for the first time
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col) {
             auto& tile = *rows[row][col]->node;
