@@ -73,10 +73,9 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::rewardItemTemplate, &Dialog::rewardItemAnimFrom, &Dialog::OnCloseClicked>();
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
-               &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::moreBelow,
-               &Dialog::leagueBoosterContainer, &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward,
-               &Dialog::openChest, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
-               &Dialog::OnW2EClicked>();
+               &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
+               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::openChest,
+               &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
 }
 
 ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
@@ -134,7 +133,6 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     }
     if (hasGrid && rewardItemContainerScroll) {
         rewardItemContainerScroll->SetEnabled(count >= minItemsToScroll);
-        SafeSetActive(moreBelow, count >= minItemsToScroll);
         node->LayoutNow();
         if (count >= minItemsToScroll) rewardItemContainerScroll->SetNormalizedPosition({.5f, 1});
     }
