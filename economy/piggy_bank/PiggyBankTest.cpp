@@ -22,10 +22,7 @@ struct PiggyBankTest : RunningGameTest {
     PiggyBankTest() { HavePlayed(95); }
 };
 struct PiggyBankMatchTest : BoardTest {
-    PiggyBankMatchTest() {
-        HavePlayed(95);
-        (*GameState::Player->record.mutable_flags())["freecash_status"] = 2; // no offer before the match
-    }
+    PiggyBankMatchTest() { HavePlayed(95); }
 };
 
 TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {

@@ -2,6 +2,7 @@
 #include "app/TimeManager.h"
 #include "content/ContentDates.h"
 #include "modes/collections/CollectionDialogs.h"
+#include "modes/ModeSamples.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -17,11 +18,7 @@ using platform::Task;
 
 /// Somebody in the midst of a collection, which runs now whatever the season, with so many of its tiles.
 template <int tiles, int daysAgo = 12> void Collect(game::LivePlayer& player) {
-    game::IncTurnsCompletedForFeatures(player, 1000);
-    auto& seen =
-        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
-    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
-        seen[feature->entity_template_id()] = 1;
+    MeetAll(player);
     const auto* winter = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_collection_winter");
     auto& content =
         const_cast<game::CollectionEventComponent&>(*game::FindComponent<game::CollectionEventComponent>(winter));

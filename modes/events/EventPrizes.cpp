@@ -78,26 +78,24 @@ bool PaysFor(PrizesFor sort, const EventInstance& event) {
     return !event.PrizeTiers.empty() && rules.Prizes == sort && rules.Payer == PaidBy::Events;
 }
 
-const std::string factorOf = "event ";
+const std::string factorPrefix = "event ";
+constexpr int factorOfPlay = game::KnownETs::EngagementModDailyGoals;
+std::string FactorOf(const EventInstance& event) { return factorPrefix + std::to_string(event.UniqueId); }
 
-/// Who plays much needs more. From its start on it stays the same in one event: what he has reached today is not out of
-/// reach tomorrow.
+/// Who plays much needs more.
 int PointsFor(const EventInstance& event, int threshold) {
-    const auto& player = *GameState::Player;
-    const std::string id = factorOf + std::to_string(event.UniqueId);
-    constexpr int mod = game::KnownETs::EngagementModDailyGoals;
-    const auto factor = event.HasStarted() ? game::TryGetEngagementModValue(player, mod, id, GameTime::Now())
-                                           : game::FindEngagementModValue(player, mod, id, GameTime::Now());
+    const auto factor =
+        game::FindEngagementModValue(*GameState::Player, factorOfPlay, FactorOf(event), GameTime::Now());
     return int(std::nearbyint(factor.value_or(1) * float(threshold)));
 }
 
 void ForgetFactorsOfOldEvents() {
     std::set<std::string> known;
-    for (const EventInstance& event : AllEvents()) known.insert(factorOf + std::to_string(event.UniqueId));
+    for (const EventInstance& event : AllEvents()) known.insert(FactorOf(event));
     if (known.empty()) return; // the service is away
     std::vector<std::string> old;
     for (const auto& [id, factor] : GameState::Player->record.engagement_mod_values())
-        if (id.starts_with(factorOf) && !known.contains(id)) old.push_back(id);
+        if (id.starts_with(factorPrefix) && !known.contains(id)) old.push_back(id);
     for (std::string& id : old) WrapErrors(game::ClearEngagementModValue(std::move(id)));
 }
 
@@ -148,6 +146,12 @@ EventGoals GoalsOf(const EventInstance& event) {
     const auto& paid = GameState::Player->record.claimed_event_reward_thresholds();
     if (const auto had = paid.find(event.UniqueId); had != paid.end()) goals.Paid = had->second;
     return goals;
+}
+
+void KeepEventGoals() {
+    for (const EventInstance& event : AllEvents())
+        if (event.HasStarted() && PaysFor(PrizesFor::Goals, event))
+            (void)game::TryGetEngagementModValue(*GameState::Player, factorOfPlay, FactorOf(event), GameTime::Now());
 }
 
 std::vector<EventInstance> FindReachedEvents() {

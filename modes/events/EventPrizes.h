@@ -48,6 +48,8 @@ struct EventGoals {
 };
 /// Without tiers for an event whose prizes are places.
 EventGoals GoalsOf(const EventInstance& event);
+/// From its start on an event's goals stay the same: what he has reached today is not out of reach tomorrow.
+void KeepEventGoals();
 /// Those with a reward that is reached and not paid, also after their end.
 std::vector<EventInstance> FindReachedEvents();
 /// Pays all that is reached, without asking the service. What was really given.

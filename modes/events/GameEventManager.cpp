@@ -110,6 +110,7 @@ bool GameEventManager::LogAction(const std::string& action, const Values& values
 void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amount) { Service().Earn(event, amount); }
 
 platform::Task<void> GameEventManager::OnSessionStart(bool) {
+    KeepEventGoals();
     NoteSettledEvents();
     FollowTopics();
     co_return;
@@ -135,6 +136,7 @@ void GameEventManager::Update() {
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(15);
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) Service().RegisterIfRequired();
+    KeepEventGoals(); // of those that have just begun
     FollowTopics();
     for (const EventInstance* event : FindOpenEvents())
         if (IsRunning(event) && Service().HasRegistered(event->UniqueId) &&

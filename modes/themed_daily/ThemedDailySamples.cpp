@@ -15,7 +15,6 @@ platform::Task<void> OpenThemedMatch() {
 
 void HasPlayedLong(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 85);
-    (*player.record.mutable_flags())["freecash_status"] = 2; // no offer over the board
     (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
 }
 

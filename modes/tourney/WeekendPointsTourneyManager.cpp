@@ -3,9 +3,8 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
-#include "economy/due_rewards/DueRewards.h"
+#include "economy/due_rewards/EndedRanking.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
@@ -41,45 +40,26 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
-/// A ranking that has ended: a tourney's or another one's.
-struct EndedRanking {
-    EventInstance event;
-    std::optional<EventResult> result; // once it is claimed
-};
-using Ended = std::shared_ptr<EndedRanking>;
-
-platform::Errand<std::vector<game::Grant>> Claim(Ended ended) {
-    ended->result =
-        co_await (ended->event.Type == EventType::League ? ClaimTourney(ended->event) : ClaimEventPrize(ended->event));
-    co_return ended->result ? ended->result->Rewards : std::vector<game::Grant>();
-}
-
-platform::Errand<bool> Tell(Ended ended) {
-    if (!ended->result) co_await Claim(ended);
-    if (!ended->result) co_return false; // another time
-    if (ended->event.Type == EventType::League)
-        co_await ShowTourneyOver(*ended->result);
+Task<void> TellEnd(EventResult result) {
+    if (result.Event.Type == EventType::League)
+        co_await ShowTourneyOver(std::move(result));
     else
-        co_await EventRewardsDialog::Display(*ended->result);
-    co_return true;
+        co_await EventRewardsDialog::Display(std::move(result));
 }
 
-std::string OutcomeOf(const EndedRanking& ended) {
-    return !ended.result ? ""
-                         : Loc::alize("event_ended_at_place",
-                                      {{"event", Loc::alize(game::Events, ended.event.Presentation.FullNameKey)},
-                                       {"place", FormatNumber(ended.result->Place)}});
+/// Of a tourney or another ranking.
+DueReward HowItEnded(const EventInstance& event) {
+    return ToDueReward<EventResult>(
+        {.icon = "Art/Icons/Trophy",
+         .name = Loc::alize(game::Events, event.Presentation.FullNameKey),
+         .claim = [event] { return event.Type == EventType::League ? ClaimTourney(event) : ClaimEventPrize(event); },
+         .tell = &TellEnd});
 }
 
 std::vector<DueReward> EndedRankings() {
     std::vector<DueReward> due;
-    if (!Feature::IsUnlocked(KnownETs::FeatureEvents)) return due;
-    for (EventInstance& event : FindUnclaimedEvents()) {
-        const std::string name = Loc::alize(game::Events, event.Presentation.FullNameKey);
-        const auto ended = std::make_shared<EndedRanking>(EndedRanking{std::move(event)});
-        due.push_back({"Art/Icons/Trophy", name, [ended] { return Claim(ended); }, [ended] { return Tell(ended); },
-                       [ended] { return OutcomeOf(*ended); }});
-    }
+    if (Feature::IsUnlocked(KnownETs::FeatureEvents))
+        for (const EventInstance& event : FindUnclaimedEvents()) due.push_back(HowItEnded(event));
     return due;
 }
 
@@ -170,9 +150,7 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
 /// Also for who has had his prize, was not there, or has no connection: then there is the ranking to see.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
-    if (!isClaimed && Service().HasRegistered(event.UniqueId) &&
-        co_await Tell(std::make_shared<EndedRanking>(EndedRanking{event})))
-        co_return;
+    if (!isClaimed && Service().HasRegistered(event.UniqueId) && co_await HowItEnded(event).openAlone()) co_return;
     co_await ShowTourneyOver({.Event = std::move(event)});
 }
 

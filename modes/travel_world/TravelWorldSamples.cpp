@@ -1,6 +1,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "modes/ModeSamples.h"
 #include "modes/travel_world/TravelWorldDialogs.h"
 #include "modes/travel_world/TravelWorldView.h"
 #include "state/Flags.h"
@@ -17,11 +18,7 @@ using platform::Task;
 
 /// Somebody who has been to some places and stands in the next one.
 void Travel(game::LivePlayer& player, int places, int squares) {
-    game::IncTurnsCompletedForFeatures(player, 1000);
-    auto& seen =
-        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
-    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
-        seen[feature->entity_template_id()] = 1;
+    MeetAll(player);
     for (const char* flag : {"travel_world_intro", "has_seen_travel_world_new_feature"})
         (*player.record.mutable_flags())[flag] = 1;
     (*player.record.mutable_flags())["travel_diary_badge"] = places;

@@ -3,7 +3,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "economy/due_rewards/DueRewards.h"
+#include "economy/due_rewards/EndedRanking.h"
 #include "progression/achievements/GoalWays.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/seasons/SeasonViews.h"
@@ -48,41 +48,22 @@ Errand<std::optional<Result>> ClaimPlace(int etid, EventInstance event) {
     co_return result;
 }
 
-struct EndedRanking {
-    int etid;
-    std::string name;
-    EventInstance event;
-    std::optional<Result> result; // once it is claimed
-};
-using Ended = std::shared_ptr<EndedRanking>;
+Task<void> TellPlace(int etid, EventInstance event, Result result) {
+    const auto* season = GameState::Player ? GameState::Player->Templates().GetEntityTemplateById(etid) : nullptr;
+    if (season) co_await SeasonalLeaderboardDialog::Display(*season, std::move(event), std::move(result));
+}
 
 std::string NameOf(const game::EntityTemplate& season) {
     return Loc::alize(season.components().achievement().presentation().name());
 }
 
-Errand<std::vector<game::Grant>> ClaimPrize(Ended ended) {
-    ended->result = co_await ClaimPlace(ended->etid, ended->event);
-    co_return ended->result ? ended->result->Rewards : std::vector<game::Grant>();
-}
-
-Task<bool> ShowResult(Ended ended) {
-    if (!ended->result) co_await ClaimPrize(ended);
-    const auto* season = GameState::Player->Templates().GetEntityTemplateById(ended->etid);
-    if (ended->result && season) co_await SeasonalLeaderboardDialog::Display(*season, ended->event, ended->result);
-    co_return ended->result.has_value();
-}
-
-/// Also for who has won nothing.
-DueReward HowItEnded(const game::EntityTemplate& season, EventInstance event) {
-    const auto ended =
-        std::make_shared<EndedRanking>(EndedRanking{season.entity_template_id(), NameOf(season), std::move(event)});
-    const auto outcome = [ended]() -> std::string {
-        if (!ended->result) return "";
-        return Loc::alize("event_ended_at_place",
-                          {{"event", ended->name}, {"place", FormatNumber(ended->result->Place)}});
-    };
-    return {season.components().seasonal_achievement().seasonal_tile_icon().path(), ended->name,
-            [ended] { return ClaimPrize(ended); }, [ended] { return ShowResult(ended); }, outcome};
+DueReward HowItEnded(const game::EntityTemplate& season, const EventInstance& event) {
+    const int etid = season.entity_template_id();
+    return ToDueReward<Result>(
+        {.icon = season.components().seasonal_achievement().seasonal_tile_icon().path(),
+         .name = NameOf(season),
+         .claim = [etid, event] { return ClaimPlace(etid, event); },
+         .tell = [etid, event](Result result) { return TellPlace(etid, event, std::move(result)); }});
 }
 
 std::vector<DueReward> FindRewards() {

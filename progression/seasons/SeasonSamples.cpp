@@ -64,7 +64,6 @@ void IsInSeason(game::LivePlayer& player) {
     const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_season_winter");
     game::IncTurnsCompletedForFeatures(player, 60);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
-    (*player.record.mutable_flags())["freecash_status"] = 2; // else the partner's offer lies over the board
     game::HaveMetTheSeason(player);
     auto& goal = (*player.record.mutable_achievement_states())[record->entity_template_id()];
     goal.set_score(12);
