@@ -29,6 +29,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
@@ -263,12 +264,7 @@ Task<void> ShowThemedResult() {
     auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.Match.LocalType = game::LocalMatchType::ThemedDaily;
     result.OpponentName = "Marigold";
-    for (const int etid : {game::KnownETs::Coins, game::KnownETs::PowerUpHint}) {
-        auto& grant = result.ModeRewards.emplace_back();
-        grant.set_grant_type(game::ResourceGrant);
-        grant.set_grant_subject_id(etid);
-        grant.set_grant_amount(etid == game::KnownETs::Coins ? 10 : 1);
-    }
+    result.ModeRewards = {CoinGrant(10), game::MakeGrant(game::ResourceGrant, game::KnownETs::PowerUpHint, 1)};
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
 

@@ -4,9 +4,9 @@
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "game/GameTest.h"
-#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
 #include "ui/dialogs/AlertDialog.h"
 
 namespace client {
@@ -77,7 +77,7 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
 
 /// It came on the heels of the question for stars, and of the calendar.
 TEST_F(HomePromptsTest, TheRewardOfAllMissionsFollowsNoOtherDialog) {
-    game::FeatureHooks::AreLessonsOff = false;
+    const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
     HomeEntries::Get().Prompt(HomePrompt::PendingReward,
                               [this](HomeArrival arrival) { return prompts->Note(arrival); });
     GameState::Player->record.add_pending_rewards()->set_pending_reward_reason("player_missions");
@@ -89,7 +89,6 @@ TEST_F(HomePromptsTest, TheRewardOfAllMissionsFollowsNoOtherDialog) {
         EXPECT_EQ(prompts->asked.size(), times);
         driver.Wait(platform::Seconds(61));
     }
-    game::FeatureHooks::AreLessonsOff = true;
 }
 
 TEST_F(HomePromptsTest, WhatMeetsADialogComesAfterIt) {

@@ -1,7 +1,9 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "lobby/motd/MOTDDialog.h"
 #include "lobby/motd/MOTDManager.h"
+#include "state/Grants.h"
 #include "ui/Sample.h"
 #include "ui/SampleTexts.h"
 
@@ -31,12 +33,8 @@ auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None)
         motd.ImageUrl = "Art/Avatars/Panda";
         motd.ActionText = ForPlayer("To the garden", "В сад");
         motd.RewardsLabel = ForPlayer("For the first visit", "За первый визит");
-        game::Grant coins;
-        coins.set_grant_type(game::ResourceGrant);
-        coins.set_grant_subject_id(29179);
-        coins.set_grant_amount(1250);
         if (layout == MOTDTemplateType::RewardedBody || layout == MOTDTemplateType::ImageRewardedBody)
-            motd.Grants = {coins};
+            motd.Grants = {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 1250)};
         ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
         ServiceLocator::MOTDs->AddMOTD(motd);
         motd.Id = 2;

@@ -1,6 +1,7 @@
 #include "content/KnownETs.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoDialog.h"
+#include "state/Grants.h"
 #include "ui/Sample.h"
 #include "ui/SampleTexts.h"
 
@@ -18,10 +19,7 @@ platform::Errand<bool> ShowPromotion() {
                      .RewardPrefix = ForPlayer("Get", "Получите"),
                      .RewardSuffix = ForPlayer("now!", "сейчас!"),
                      .ButtonText = ForPlayer("Get it", "Скачать")};
-    game::Grant& coins = *promotion.Grants.Add();
-    coins.set_grant_type(game::ResourceGrant);
-    coins.set_grant_subject_id(KnownETs::Coins);
-    coins.set_grant_amount(50);
+    *promotion.Grants.Add() = game::MakeGrant(game::ResourceGrant, KnownETs::Coins, 50);
     return XPromoDialog::Display(std::move(promotion));
 }
 

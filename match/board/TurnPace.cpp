@@ -28,6 +28,7 @@ void TurnPace::OnCreated() {
 void TurnPace::Begin(float usual) {
     usualSpeed = usual;
     isRushed = false;
+    ahead = 0;
     SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
 }
 

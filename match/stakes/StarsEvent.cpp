@@ -1,43 +1,48 @@
 #include "match/stakes/StarsEvent.h"
 
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "services/social/SocialManager.h"
 
 namespace client {
 
 namespace {
-constexpr std::string_view starsWon = "EventStarsWon";
-}
 
-std::optional<EventInstance> FindStarsEvent() {
+constexpr std::string_view starsWon = "EventStarsWon";
+
+/// Asked in every frame while the tables are open, so nothing is copied.
+const EventInstance* Find() {
     const auto& social = ServiceLocator::Social;
-    if (!social || !social->Events) return {};
-    const platform::Time now = GameTime::Now();
-    std::optional<EventInstance> last;
+    if (!social || !social->Events) return nullptr;
+    const EventInstance* last = nullptr;
     for (const EventInstance& event : social->Events->Catalog()) { // the one that ends first comes first
-        if (event.Registration.empty() || event.Registration.front().ActionType != starsWon || event.StartsOn > now)
+        if (event.Registration.empty() || event.Registration.front().ActionType != starsWon || !event.HasStarted())
             continue;
-        last = event;
-        if (now < event.EndsOn) break;
+        last = &event;
+        if (!event.HasEnded()) break;
     }
     return last;
 }
 
-bool IsStarsEventRunning() {
-    const auto event = FindStarsEvent();
-    return event && GameTime::Now() < event->EndsOn;
+} // namespace
+
+std::optional<EventInstance> FindStarsEvent() {
+    const EventInstance* event = Find();
+    return event ? std::optional(*event) : std::nullopt;
 }
 
 Run CurrentStarsEvent() {
-    const auto event = FindStarsEvent();
+    const EventInstance* event = Find();
     return event ? Run{event->UniqueId, event->HasEnded()} : Run();
+}
+
+bool IsStarsEventRunning() {
+    const Run run = CurrentStarsEvent();
+    return run.id && !run.isOver;
 }
 
 void CountForStarsEvent(const std::string& matchId, int gems) {
     const auto event = FindStarsEvent();
-    if (event && GameTime::Now() < event->EndsOn)
-        ServiceLocator::Social->Events->Earn(*event, gems, "stars " + matchId);
+    if (event && !event->HasEnded()) ServiceLocator::Social->Events->Earn(*event, gems, "stars " + matchId);
 }
 
 } // namespace client
