@@ -25,6 +25,11 @@ bool NativeAdView::IsInSight() const {
     return middle.x >= 0 && middle.x < screen.x && middle.y >= 0 && middle.y < screen.y;
 }
 
+/// Beside the card in front its edge shows already.
+void NativeAdView::OnFirstFrame() {
+    if (IsLive && ServiceLocator::Ads) Show(ServiceLocator::Ads->natives->Preview(Place));
+}
+
 void NativeAdView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (!IsLive || now < nextLook || !IsInSight()) return;
@@ -34,8 +39,7 @@ void NativeAdView::OnFrame() {
 
 bool NativeAdView::ShowOrRefresh() {
     const auto* ad = ServiceLocator::Ads ? ServiceLocator::Ads->natives->ShowOrRefresh(Place) : nullptr;
-    content->SetActive(ad != nullptr);
-    if (ad) Show(*ad);
+    Show(ad);
     return ad;
 }
 
@@ -48,7 +52,9 @@ std::string NativeAdView::StarText(double rating) {
     return text;
 }
 
-void NativeAdView::Show(const platform::NativeAd& ad) {
+void NativeAdView::Show(const platform::NativeAd* ad) {
+    content->SetActive(ad != nullptr);
+    if (!ad) return;
     const auto write = [](const Ref<platform::Text>& label, const std::string& text) {
         SafeSetActive(label, !text.empty());
         SafeSetText(label, text);
@@ -57,14 +63,14 @@ void NativeAdView::Show(const platform::NativeAd& ad) {
         SafeSetActive(image, !sprite.empty());
         if (!sprite.empty()) SafeSetSprite(image, sprite);
     };
-    paint(Image, ad.picture);
-    paint(IconImage, ad.icon);
-    write(HeaderText, ad.headline);
-    write(BodyText, ad.body);
-    write(PriceText, ad.price);
-    write(StoreText, ad.store);
-    write(CTAText, ad.callToAction);
-    write(StarRating, StarText(ad.stars));
+    paint(Image, ad->picture);
+    paint(IconImage, ad->icon);
+    write(HeaderText, ad->headline);
+    write(BodyText, ad->body);
+    write(PriceText, ad->price);
+    write(StoreText, ad->store);
+    write(CTAText, ad->callToAction);
+    write(StarRating, StarText(ad->stars));
 }
 
 void NativeAdView::OnClicked() {

@@ -20,9 +20,10 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnFirstFrame() override;
     void OnFrame() override;
     bool IsInSight() const;
-    void Show(const platform::NativeAd& ad);
+    void Show(const platform::NativeAd* ad);
     void OnClicked();
 
     std::string Place;  // whose ads it shows

@@ -86,6 +86,13 @@ bool NativeAds::CanShowNativeAd(const std::string& place) const {
            std::ranges::any_of(waiting->second, [](const Waiting& ad) { return ad->NativeAd.has_value(); });
 }
 
+const NativeAd* NativeAds::Preview(const std::string& place) const {
+    if (CanShowNativeAd(place))
+        for (const Waiting& ad : ads.at(place))
+            if (ad->NativeAd) return &*ad->NativeAd;
+    return nullptr;
+}
+
 const NativeAd* NativeAds::ShowOrRefresh(const std::string& place) {
     if (!CanShowNativeAd(place)) return nullptr;
     const auto& all = ads[place];

@@ -29,6 +29,8 @@ public:
     bool IsUnshownNativeAdReady(const std::string& place) const { return FindReady(place) != nullptr; }
     /// Whether that place may show one, and there is one.
     bool CanShowNativeAd(const std::string& place) const;
+    /// What it shows now, or will: nothing counts as seen yet. Null when there is none.
+    const platform::NativeAd* Preview(const std::string& place) const;
     /// What it shows now: the same for ten seconds, then a new one as soon as there is one. Null hides the place.
     const platform::NativeAd* ShowOrRefresh(const std::string& place);
     /// The next one that waits, whoever has the place; null when there is none.

@@ -234,6 +234,12 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     driver.Wait(Seconds(11));
     EXPECT_NE(natives.ShowOrRefresh(place), first);
     EXPECT_GT(Record().daily_native_views(), before);
+
+    platform::Node& beside = *ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
+    beside.SetName("beside");
+    beside.SetAnchoredPosition({9999, 0});
+    engine->Step();
+    EXPECT_NE(Read("beside/HeaderText"), "") << "filled before it is in front";
 }
 
 } // namespace client

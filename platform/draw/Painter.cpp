@@ -144,7 +144,6 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
     const float outerOpacity = opacity;
     const int outerClip = clip;
     bool clipsChildren = false;
-    const FadingEdges* edges = nullptr;
     std::array<Graphic*, 8> graphics; // more on one node would hide each other
     size_t count = 0;
     for (const auto& component : node.components) {
@@ -156,8 +155,6 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
             if (other != canvas && other->DrawsByItself()) return;
         } else if (dynamic_cast<ClipArea*>(component.get())) {
             clipsChildren |= component->IsEnabled();
-        } else if (const auto* fading = dynamic_cast<FadingEdges*>(component.get())) {
-            edges = fading;
         } else if (const auto* passing = dynamic_cast<Passage*>(component.get())) {
             passage = passing;
             opacity *= passing->opacity;
@@ -172,8 +169,8 @@ void Painter::Paint(const Node& node, const Canvas* canvas) {
         if (clipsChildren) Clip(node);
         const size_t quads = list->quads.size(), blurs = list->blurs.size();
         for (const auto& child : node.children) Paint(*child, canvas);
-        if (clipsChildren && edges && edges->content && blurs == list->blurs.size())
-            FadeAtEdges(*edges->content, quads);
+        const auto* edges = clipsChildren ? node.Get<FadingEdges>() : nullptr;
+        if (edges && edges->content && blurs == list->blurs.size()) FadeAtEdges(node, *edges->content, quads);
     }
     if (passage && passage->scale != 1) Pass(*passage, before);
     opacity = outerOpacity;
@@ -210,17 +207,18 @@ void Painter::Clip(const Node& node) {
     list->clips.push_back(area);
 }
 
-void Painter::FadeAtEdges(const Node& content, size_t since) {
-    const Rect window = list->clips[size_t(clip)], all = PixelsOf(content);
-    const auto fade = [&](float Vec2::* along, float edge, float hidden, float inwards) {
+void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
+    const Rect window = list->clips[size_t(clip)], own = PixelsOf(node), all = PixelsOf(content);
+    const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
+        if (std::abs(edge - ownEdge) >= 1) return; // a list around it ends here, which fades all that is in it
         const float length = std::min(hidden, fadeLength * pixelsPerDesignUnit);
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
     };
     // The screen's own edges cut sharply.
-    if (window.x > 0) fade(&Vec2::x, window.x, window.x - all.x, 1);
-    if (window.Right() < picture.width) fade(&Vec2::x, window.Right(), all.Right() - window.Right(), -1);
-    if (window.y > 0) fade(&Vec2::y, window.y, window.y - all.y, 1);
-    if (window.Top() < picture.height) fade(&Vec2::y, window.Top(), all.Top() - window.Top(), -1);
+    if (window.x > 0) fade(&Vec2::x, window.x, own.x, window.x - all.x, 1);
+    if (window.Right() < picture.width) fade(&Vec2::x, window.Right(), own.Right(), all.Right() - window.Right(), -1);
+    if (window.y > 0) fade(&Vec2::y, window.y, own.y, window.y - all.y, 1);
+    if (window.Top() < picture.height) fade(&Vec2::y, window.Top(), own.Top(), all.Top() - window.Top(), -1);
 }
 
 void Painter::AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,

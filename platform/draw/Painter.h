@@ -48,8 +48,8 @@ private:
     void Enter(const Node& node);
     void Paint(const Node& node, const Canvas* canvas);
     void Clip(const Node& node);
-    /// Lets the quads since then fade towards the edges of the clip beyond which the content goes on.
-    void FadeAtEdges(const Node& content, size_t since);
+    /// Lets the quads since then fade towards the edges of the node beyond which the content goes on.
+    void FadeAtEdges(const Node& node, const Node& content, size_t since);
     Rect PixelsOf(const Node& node) const;
     /// Moves what was drawn since the list had so many quads, clips and blurs.
     void Pass(const class Passage& passage, std::array<size_t, 3> since);

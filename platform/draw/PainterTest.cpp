@@ -94,6 +94,14 @@ TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {
     EXPECT_LT(nearby, "FFFFFF");
     EXPECT_LT(atTheEdge, nearby);
     EXPECT_EQ(At(50, 48), "000000");
+
+    // A strip in a list that cuts it fades once, as its neighbours do.
+    Node& strip = Box(content, {0, 0, 100, 150}, white);
+    strip.Add<ClipArea>();
+    strip.Add<FadingEdges>().content = &Box(strip, {0, 0, 100, 150}, white);
+    content.Get<Image>()->SetEnabled(false);
+    strip.Get<Image>()->SetEnabled(false);
+    EXPECT_EQ(At(50, 56), nearby);
 }
 
 TEST_F(PainterTest, BandsLiftNestedCanvasesAboveLaterOnes) {
