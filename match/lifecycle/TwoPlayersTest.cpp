@@ -171,7 +171,7 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     ASSERT_TRUE(SendTurn(*this, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
-    ComeBackAfter(platform::Seconds(701));
+    ComeBackAfter(platform::Seconds(1000)); // the service's clock runs on while this test computes
     Await(one.social->Matches->RefreshMatches(false));
     EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
     EXPECT_TRUE(one.Find(id)->IsMyTurn());
