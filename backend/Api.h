@@ -70,6 +70,7 @@ struct World {
     };
     std::map<Id, Guesses> passwordGuesses;      ///< by account
     std::function<void(const Notice&)> deliver; ///< empty while there is no chat
+    std::size_t playersThere = 0;               ///< who are connected
 };
 
 /// What a player sends is kept, added up and told to others. So nothing of it is larger than this, unless whoever reads

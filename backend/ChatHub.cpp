@@ -202,6 +202,7 @@ void ChatHub::TellRoom(const std::string& room, std::string_view type, const jso
 }
 
 void ChatHub::TellPresence(Id player, bool isThere) {
+    world.playersThere = lines.size();
     const auto found = watchers.find(player);
     if (found == watchers.end()) return;
     const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});

@@ -9,7 +9,7 @@ namespace {
 
 constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"Default", true, false, threeDays},
-                              {"Duel", true, true, 0},
+                              {"Duel", false, false, 150, true}, // a computer comes when nobody does
                               {"Fast", true, false, 0},
                               {"FastBots", true, true, 0},
                               {"WackyBonus", true, false, 0},
@@ -41,14 +41,20 @@ json::object DescribeFormats() {
     json::object described;
     for (const Format& format : formats) {
         const bool expires = format.expirySeconds > 0;
+        const bool reminds = expires && !format.isLive;
         described[format.name] = {{"FormatName", format.name},
                                   {"BotsEnabled", format.areBotsEnabled},
                                   {"BotsDefaulted", format.areBotsDefaulted},
-                                  {"EnableExpiry", expires},
+                                  {"EnableExpiry", reminds},
                                   {"ExpirySeconds", expires ? format.expirySeconds : threeDays},
-                                  {"ExpiryNotifications", expires ? DescribeReminders() : json::array()}};
+                                  {"ExpiryNotifications", reminds ? DescribeReminders() : json::array()}};
     }
     return described;
+}
+
+bool MatchRecord::IsLive() const {
+    const Format* known = FindFormat(format);
+    return known && known->isLive;
 }
 
 bool MatchRecord::HasPlayer(Id player) const { return std::ranges::find(seats, player, &Seat::player) != seats.end(); }
@@ -87,7 +93,7 @@ std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key) {
 }
 
 void SaveMatch(Database& data, MatchRecord& match) {
-    const bool isWaiting = match.seats.size() == 1 && !match.IsComplete() && match.turns > 0;
+    const bool isWaiting = match.seats.size() == 1 && !match.IsComplete() && (match.turns > 0 || match.IsLive());
     const std::string more = json::serialize(match.more);
     if (match.key.empty()) match.key = NewKey();
     if (!match.id) {

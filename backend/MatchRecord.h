@@ -7,9 +7,11 @@ namespace backend {
 struct Format {
     const char* name;
     bool areBotsEnabled, areBotsDefaulted;
-    Id expirySeconds; ///< 0: its matches wait for ever
+    Id expirySeconds;    ///< 0: its matches wait for ever
+    bool isLive = false; ///< both play at the same moment
 };
 constexpr Id threeDays = 259'200;
+constexpr Id liveSearch = 10; ///< seconds in which somebody else may come to a live match
 /// None for a name that no format has.
 const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
@@ -35,6 +37,7 @@ struct MatchRecord {
     std::vector<Seat> seats;
 
     bool IsComplete() const { return status == "Complete"; }
+    bool IsLive() const;
     bool HasPlayer(Id player) const;
     Id Opponent(Id player) const; ///< 0: nobody yet
     /// Clients notice a change only when the time of the last move differs.

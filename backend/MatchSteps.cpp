@@ -46,8 +46,8 @@ void SetExpiry(MatchRecord& match) {
 }
 
 bool IsExpired(const MatchRecord& match, Id now) {
-    return match.expires > 0 && match.expires < now && !match.isBotMatch && match.seats.size() > 1 && match.turns > 0 &&
-           !match.IsComplete();
+    return match.expires > 0 && match.expires < now && !match.isBotMatch && match.seats.size() > 1 &&
+           (match.turns > 0 || match.IsLive()) && !match.IsComplete();
 }
 
 void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text) {

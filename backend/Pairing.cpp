@@ -36,12 +36,23 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
         "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 AND "
         "m.difficulty = ?4 AND m.stakes = ?5 AND m.creator <> ?6 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = "
         "?6 AND "
-        "blocked = m.creator) OR (player = m.creator AND blocked = ?6)) ORDER BY m.created, m.id LIMIT 1",
-        wanted.queue, wanted.format, wanted.locale, wanted.difficulty, wanted.stakes, call.caller.player);
+        "blocked = m.creator) OR (player = m.creator AND blocked = ?6)) AND m.created > ?7 ORDER BY m.created, m.id "
+        "LIMIT 1",
+        wanted.queue, wanted.format, wanted.locale, wanted.difficulty, wanted.stakes, call.caller.player,
+        wanted.IsLive() ? call.Now() - liveSearch : 0);
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
 }
 
-constexpr Id lately = 10 * 60;
+constexpr Id lately = 10 * 60, longestDeal = 15; // seconds
+
+/// Who looks for a live match asks again until somebody is there and the board is dealt.
+std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
+    return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
+                                "m.turns = 0 AND m.status <> 'Complete' AND m.format = ? AND m.queue = ? AND "
+                                "m.difficulty = ? AND m.created > ?",
+                                call.caller.player, wanted.format, wanted.queue, wanted.difficulty,
+                                call.Now() - liveSearch - longestDeal);
+}
 
 /// A computer plays with the caller.
 void SeatComputer(const Call& call, MatchRecord& match) {
@@ -49,8 +60,9 @@ void SeatComputer(const Call& call, MatchRecord& match) {
     Seat(call, match, NextBot(call));
 }
 
-/// Whether somebody could still come who is a person.
-bool IsAnybodyAbout(const Call& call) {
+/// Whether somebody could still come who is a person; to a live match only who is there now.
+bool IsAnybodyAbout(const Call& call, const MatchRecord& wanted) {
+    if (wanted.IsLive()) return call.world.playersThere > 1;
     return call.Data()
         .Find<Id>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
                   call.Now() - lately)
@@ -69,8 +81,12 @@ bool HasRoomForAnother(const Call& call) {
 }
 
 Made FindMatch(const Call& call) {
-    if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     MatchRecord match = NewMatch(call, call.Text("Format"));
+    if (match.IsLive() && !call.Flag("IsBotMatch")) {
+        EndWaiting(call);
+        if (const auto awaited = FindAwaited(call, match)) return *awaited;
+    }
+    if (!HasRoomForAnother(call)) return Refuse(Refusal::TooManyMatches);
     if (call.Flag("IsBotMatch")) {
         SeatComputer(call, match);
     } else if (auto waiting = FindWaiting(call, match)) {
@@ -79,7 +95,7 @@ Made FindMatch(const Call& call) {
         match.active = call.caller.player;
         match.Move(call.Now());
         TellOpponent(call, match);
-    } else if (!IsAnybodyAbout(call)) {
+    } else if (!IsAnybodyAbout(call, match)) {
         SeatComputer(call, match);
     }
     match.more["IsActiveMatch"] = call.Flag("IsActiveMatch");
@@ -92,7 +108,6 @@ Made FindMatch(const Call& call) {
 /// The opponent has begun the same match again, and at most made his first move. Perhaps his game is still dealing the
 /// board; one that never came to that keeps nobody from beginning himself.
 std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::string& playedMatch) {
-    constexpr Id longestDeal = 15;
     if (playedMatch.empty()) return {};
     return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
                                 "m.creator = ? AND m.turns < 2 AND "
@@ -173,13 +188,16 @@ Made ActivateBotMatch(const Call& call) {
 
 void EndWaiting(const Call& call) {
     for (const Id id :
-         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move < ?",
-                             call.caller.player, call.Now() - lately)) {
+         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ?",
+                             call.caller.player, call.Now() - liveSearch)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
+        if (!match.IsLive() && match.lastMove >= call.Now() - lately) continue;
         SeatComputer(call, match);
-        match.active = match.seats.back().player;
         match.Move(call.Now());
-        match.more["BotActsOn"] = call.Now(); // his game has no answer yet, and computes it
+        if (match.turns > 0) {
+            match.active = match.seats.back().player;
+            match.more["BotActsOn"] = call.Now(); // his game has no answer yet, and computes it
+        }
         SetExpiry(match);
         SaveMatch(call.Data(), match);
     }

@@ -140,15 +140,17 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
     const Match& found = *made.NewMatch;
     // The answer to an earlier try was lost: the player has found it in his list and played there, or given it up.
-    const bool isHis = isRematch && !found.IsMyTurn(); // the other one has asked first, and begins
+    const bool isHis = (isRematch || isDuel) && !found.IsMyTurn(); // the other one begins
     const bool isPlayed = found.TurnCount > 1 || (!isDuel && !isHis && !found.IsMyTurn());
     const bool isBeingDealt = isHis && found.Status == MatchStatus_Init; // both have asked at the same moment
-    if (isBeingDealt) co_await platform::Wait(std::chrono::milliseconds(500));
-    if (found.IsComplete() || isPlayed || isBeingDealt) co_return std::unexpected(int(game::Refusal::MatchIsOver));
+    const bool isAlone = isDuel && found.Players.size() < 2;             // the service looks on for some seconds
+    if (isBeingDealt || isAlone) co_await platform::Wait(std::chrono::milliseconds(500));
+    if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)
+        co_return std::unexpected(int(game::Refusal::MatchIsOver));
     const auto paid = co_await BuyIn(*made.NewMatch);
     if (!paid) co_return std::unexpected(int(game::Refusal::BuyInFailed));
     if (isHis || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
-    co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && IsNextDuelMatchBotFirst());
+    co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && paid->IsBotMatch && IsNextDuelMatchBotFirst());
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {

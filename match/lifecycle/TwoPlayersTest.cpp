@@ -143,6 +143,38 @@ TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
     EXPECT_EQ(one.matches->CountActive(), 1);
 }
 
+TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    const auto look = [](OnlinePlayer& player) {
+        return player.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+    };
+    const auto first = look(one);
+    EXPECT_TRUE(Until([&] { return one.matches->CountActive() == 1; })) << "he is there, and waits for somebody";
+    const CreateMatchResult hers = Await<CreateMatchResult>(look(two)), his = Await<CreateMatchResult>(first);
+    ASSERT_TRUE(his && hers);
+    const std::string id = his->MatchState.UniqueId;
+    EXPECT_EQ(hers->MatchState.UniqueId, id);
+    EXPECT_NE(his->MatchState.IsMyTurn(), hers->MatchState.IsMyTurn());
+    EXPECT_EQ(his->GameState.level_id(), hers->GameState.level_id());
+
+    host.SetClockOffset(200);
+    Await(one.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(one.Find(id)->IsComplete()) << "she has gone without a word";
+    EXPECT_TRUE(one.Find(id)->WinningPlayers.empty());
+}
+
+TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
+    OnlinePlayer& one = SignIn();
+    SignIn(); // and plays something else
+    const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
+    EXPECT_FALSE(Until([&] { return looking.IsReady(); }, 300));
+    host.SetClockOffset(11);
+    const CreateMatchResult begun = Await<CreateMatchResult>(looking);
+    ASSERT_TRUE(begun);
+    EXPECT_TRUE(begun->MatchState.IsBotMatch);
+    EXPECT_EQ(one.matches->CountActive(), 1);
+}
+
 TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
     const auto begun =

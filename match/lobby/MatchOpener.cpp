@@ -47,7 +47,8 @@ Errand<void> TellFailure(int error, bool isPersonal) {
 
 Errand<CreateMatchResult> Create(NewMatch wanted) {
     std::optional<LoadingCover> cover;
-    if (wanted.IsCovered) cover.emplace("create_match_loading_screen");
+    const bool isSearch = !wanted.Opponent && wanted.Wish.format == "Duel";
+    if (wanted.IsCovered) cover.emplace(isSearch ? "waiting_for_finding" : "create_match_loading_screen");
     MatchStarter& starter = OnlineMatches()->Starter();
     if (!wanted.Opponent) co_return co_await starter.BeginMatch(std::move(wanted.Wish));
     co_return co_await starter.CreateCustomMatch(wanted.Opponent, wanted.Source, std::move(wanted.Wish), "",
