@@ -2,6 +2,7 @@
 
 #include "ads/ForcedPresentations.h"
 #include "ads/network/AdFrequency.h"
+#include "ads/planner/Pace.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/Interstitial.h"
 #include "app/GameState.h"
@@ -283,6 +284,7 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
                     GameState::Player->Templates().GetEntityTemplateName(etid));
         co_return false;
     }
+    if (!prompt->isPaced) NoteUnasked(Unasked::Due); // the others keep their distance all the same
     co_return co_await DisplayPrompt(*prompt, std::move(planned));
 }
 

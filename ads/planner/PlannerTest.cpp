@@ -1,5 +1,6 @@
 #include "ads/planner/InterstitialPlanner.h"
 
+#include "ads/planner/Pace.h"
 #include "ads/videos/AdMediationManager.h"
 #include "game/GameTest.h"
 #include "state/experiments/ExperimentManager.h"
@@ -88,6 +89,7 @@ TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     WrapErrors(DisplayPlanned(*planned));
     ComeToRest();
     EXPECT_EQ(Record().forced_presentations().at(KnownETs::FeatureXPromo).reject_streak(), 1);
+    EXPECT_TRUE(HasJustMetSomething()) << "so that home adds nothing to it";
     EXPECT_FALSE(ask()) << "everything rests for a while after a prompt";
     driver.Wait(Seconds(46));
     EXPECT_TRUE(ask());

@@ -61,8 +61,12 @@ Unasked KindOf(HomePrompt place) {
     case BoardSize: return Unasked::Question;
     case ProgressiveOffer:
     case PiggyBank: return Unasked::Offer;
-    case PendingReward: // he was looking at his missions; but one thing between two matches is enough
-        return IsMissionsRewardDue() && !HasJustMetSomething() ? Unasked::Due : Unasked::Reward;
+    // One thing between two matches is enough: these keep.
+    case PendingReward: return IsMissionsRewardDue() && !HasJustMetSomething() ? Unasked::Due : Unasked::Reward;
+    case EndedLeague:
+    case EndedRewardPass:
+    case BrainChallengeReward:
+    case WeekendTourneyReward: return HasJustMetSomething() ? Unasked::Reward : Unasked::Due;
     case LevelUp:
     case SeasonReward:
     case SubscriberGifts:

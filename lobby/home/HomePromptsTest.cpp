@@ -75,11 +75,13 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
 }
 
-/// It came on the heels of the question for stars, and of the calendar.
-TEST_F(HomePromptsTest, TheRewardOfAllMissionsFollowsNoOtherDialog) {
+/// They came on the heels of the question for stars, and of the calendar.
+class KeepingRewardTest : public HomePromptsTest, public testing::WithParamInterface<HomePrompt> {};
+INSTANTIATE_TEST_SUITE_P(, KeepingRewardTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedLeague));
+
+TEST_P(KeepingRewardTest, FollowsNoOtherDialog) {
     const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
-    HomeEntries::Get().Prompt(HomePrompt::PendingReward,
-                              [this](HomeArrival arrival) { return prompts->Note(arrival); });
+    HomeEntries::Get().Prompt(GetParam(), [this](HomeArrival arrival) { return prompts->Note(arrival); });
     GameState::Player->record.add_pending_rewards()->set_pending_reward_reason("player_missions");
     NoteUnasked(Unasked::Question);
     ComeToRest();

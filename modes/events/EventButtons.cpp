@@ -32,9 +32,15 @@ std::optional<int> OrderOf(const EventInstance& event) {
 
 std::vector<const EventInstance*> EventsForHome() {
     std::vector<std::pair<int, const EventInstance*>> found;
-    if (ServiceLocator::Events)
-        for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
-            if (const auto order = OrderOf(*event)) found.emplace_back(*order, event);
+    const auto open = ServiceLocator::Events ? ServiceLocator::Events->FindOpenEvents() : decltype(EventsForHome())();
+    // One that comes every week is enough once: the next run shows when this one is over.
+    const auto runsAlready = [&open](const EventInstance& event) {
+        return !event.HasStarted() && std::ranges::any_of(open, [&event](const EventInstance* other) {
+            return other->TemplateName == event.TemplateName && other->HasStarted() && !other->HasEnded();
+        });
+    };
+    for (const EventInstance* event : open)
+        if (const auto order = OrderOf(*event); order && !runsAlready(*event)) found.emplace_back(*order, event);
     std::ranges::stable_sort(found, {}, &std::pair<int, const EventInstance*>::first);
     std::vector<const EventInstance*> events;
     for (const auto& [order, event] : found) events.push_back(event);

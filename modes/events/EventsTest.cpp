@@ -122,6 +122,12 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     EXPECT_TRUE(FindReachedEvents().empty());
 }
 
+TEST_F(EventsTest, AnEventOfEachWeekHasOneButtonThoughTheNextIsKnown) {
+    StartAt(5 * 24 + 12, 60);
+    EXPECT_TRUE(driver.Find("stakes_week"));
+    EXPECT_FALSE(driver.Find("stakes_week[1]"));
+}
+
 TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
     StartAt(12, 20);
     const auto asked = GoalsOf(Find("long_words")).Points;

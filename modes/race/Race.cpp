@@ -45,7 +45,7 @@ std::optional<TurnProgress> DescribeRace(const TurnNews&) {
     return moved;
 }
 
-/// How it ended never waits, as with matches; how it stands is news.
+/// How it ended waits for the next arrival at most; how it stands is news.
 bool HasJustEnded() {
     const auto standing = RaceModeManager::Standing();
     return standing.HasReward() ||
@@ -89,7 +89,8 @@ void RegisterRaceMode(Features& features) {
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
                               {.isWanted =
                                    [](const std::string&) {
-                                       return RaceModeDialog::IsDue() && (HasJustEnded() || HasRoomFor(Unasked::News));
+                                       return RaceModeDialog::IsDue() &&
+                                              (HasJustEnded() ? !HasJustMetSomething() : HasRoomFor(Unasked::News));
                                    },
                                .show = &ShowRace,
                                .isPaced = false,

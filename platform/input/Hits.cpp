@@ -73,13 +73,17 @@ bool IsWithinFinger(const Node& button, Vec2 point) {
     return isNear(one.x, other.x, point.x) && isNear(one.y, other.y, point.y);
 }
 
-/// A small button right beside the point, with nothing over it.
+/// A small button right beside the point, with nothing over it. What lies beyond the screen's edge counts as covered:
+/// no dialog reaches there.
 Node* SmallButtonBeside(Vec2 point) {
-    const float unit = Engine::Get().ScreenSize().x / designWidth;
+    const Vec2 screen = Engine::Get().ScreenSize();
+    const float unit = screen.x / designWidth;
     for (const float distance : {12.f, 24.f, 36.f})
         for (int eighth = 0; eighth < 8; ++eighth) {
             const float angle = float(eighth) * std::numbers::pi_v<float> / 4;
-            Node* found = ExactlyAt(point + Vec2{std::cos(angle), std::sin(angle)} * (distance * unit));
+            const Vec2 beside = point + Vec2{std::cos(angle), std::sin(angle)} * (distance * unit);
+            if (!Rect{0, 0, screen.x, screen.y}.Contains(beside)) continue;
+            Node* found = ExactlyAt(beside);
             if (const Node* button = Invited(found); button && IsWithinFinger(*button, point)) return found;
         }
     return nullptr;

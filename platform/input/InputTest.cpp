@@ -63,9 +63,11 @@ TEST_F(InputTest, SmallButtonsAreAsLargeAsAFinger) {
     Box("neighbour", page, {480, 400, 200, 200}).Add<Button>();
     Box("covered", page, {100, 100, 60, 60}).Add<Button>();
     Box("sheet", page, {80, 80, 100, 100}).Add<Image>().catches = true;
-    const std::pair<Vec2, const char*> taps[] = {{{430, 430}, "small"}, {{375, 430}, "small"},
-                                                 {{430, 485}, "small"}, {{482, 430}, "neighbour"},
-                                                 {{360, 430}, "page"},  {{165, 130}, "sheet"}};
+    Box("half outside", screen, {1200, 500, 100, 100}).Add<Button>();
+    Box("dialog", screen, {1100, 0, 142, 2688}).Add<Image>().catches = true;
+    const std::pair<Vec2, const char*> taps[] = {
+        {{430, 430}, "small"}, {{375, 430}, "small"}, {{430, 485}, "small"},  {{482, 430}, "neighbour"},
+        {{360, 430}, "page"},  {{165, 130}, "sheet"}, {{1230, 550}, "dialog"}};
     for (const auto& [at, name] : taps) EXPECT_EQ(TopNodeAt(at)->Name(), name) << at.x << "," << at.y;
 }
 

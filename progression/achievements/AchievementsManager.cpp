@@ -248,6 +248,12 @@ Task<void> AchievementsManager::RefreshGroups() {
 }
 
 Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
+    // What he has reached and not fetched is his, also when others take its place.
+    std::vector<int> reached;
+    for (const auto* goal : game::GoalsUpIn(*GameState::Player, group.Etid()))
+        if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
+            reached.push_back(goal->entity_template_id());
+    if (!reached.empty()) co_await ClaimReached(std::move(reached));
     const auto period = game::PeriodAt(group.Schedule, GameTime::Now());
     if (period.WindowEnd < GameTime::Now()) {
         co_await Enqueue(game::CreateClearAchievementGroupCommand(group.Etid(), period.NextStart));

@@ -2,6 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "match/BoardTest.h"
+#include "progression/achievements/GoalGroups.h"
 
 namespace client {
 
@@ -76,6 +77,20 @@ TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
     *groups[daily].mutable_refresh_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::days(400));
     ComeBackAfter(1min);
     EXPECT_LE(game::ToTime(groups[daily].refresh_timestamp()), GameTime::Now() + std::chrono::days(1));
+}
+
+TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) {
+    HavePlayed(10);
+    ComeBackAfter(1s);
+    const auto goals = game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
+    ASSERT_EQ(goals.size(), 1u);
+    const auto track = game::TrackOf(*GameState::Player, *goals[0], GameTime::Now());
+    WrapErrors(Enqueue(
+        game::CreateScoreAchievementCommand(goals[0]->entity_template_id(), track.Goals.back() - track.Points)));
+    ComeToRest();
+    ComeBackAfter(std::chrono::hours(24));
+    const std::string paid = fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily);
+    EXPECT_EQ(game::GetCounterValue(*GameState::Player, paid), 1);
 }
 
 class GoalOnTheBoardTest : public BoardTest {
