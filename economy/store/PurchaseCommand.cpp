@@ -38,10 +38,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
     for (const Grant& grant : command.override_grants()) ProcessGrant(player, grant, scope.now, why, given);
     if (product->subscription_duration_days() > 0) {
         TrackSubscriptionPurchase(player, etid);
-        // A subscriber sees no ads anyway: what he has bought of time without them waits until that ends.
-        if (IsAdFree(player, scope.now))
-            *player.record.mutable_ad_free_date() = ToTimestamp(
-                ToTime(player.record.ad_free_date()) + std::chrono::days(product->subscription_duration_days()));
+        KeepAdFreeTime(player, scope.now);
         // Each sign-up starts the rewards; a renewal must not bring one before its time.
         const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
         if (isSignUp || !player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
