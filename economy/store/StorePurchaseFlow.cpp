@@ -95,8 +95,8 @@ bool IsPurchaseRunning() { return isBuying; }
 bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapManager->IsLoaded(); }
 
 Task<void> SayThatTheStoreIsClosed() {
-    co_await AlertDialog::Display(Loc::alize(game::General, "iap_not_available_android_header"),
-                                  Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
+    co_await AlertDialog::DisplayFailure(Loc::alize(game::General, "iap_not_available_android_header"),
+                                         Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
     if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init(); // for the next try
 }
 
