@@ -134,7 +134,10 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
 
 Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source) {
     const bool isSignUp = !game::IsSubscriptionActive();
-    if (isSignUp) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
+    if (isSignUp) {
+        co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
+        ServiceLocator::SimulationManager->ForceSave(); // should the purchase arrive at the next start
+    }
     PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (bought && isSignUp) ReportSubscriptionBegin(productEtid);
     co_return bought;

@@ -125,7 +125,7 @@ static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
 std::optional<OwnSubscription> FindOwnSubscription() {
     std::optional<OwnSubscription> own;
     for (const auto& [product, endsAt] : platform::Devices::Get().products.Subscriptions())
-        if (endsAt > platform::UtcClock::now() && (!own || endsAt > own->EndsAt))
+        if (endsAt > GameTime::Now() && (!own || endsAt > own->EndsAt))
             own = {ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(product) : 0, endsAt};
     return own && own->Etid ? own : std::nullopt;
 }
