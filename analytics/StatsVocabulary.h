@@ -110,7 +110,7 @@
     X(sky_quest_skip_cooldown) X(xpromo_varav_view) X(match_create_failure) X(match_limit_shown) \
     X(itt_high_impression_5) X(itt_high_impression_10) X(itt_high_impression_15) X(rv_high_impression_1) \
     X(rv_high_impression_5) X(rv_high_impression_10) X(achievements_level_up_3) X(achievements_level_up_14) \
-    X(achievements_level_up_2) X(game_limit_prompt) X(game_limit_watch)
+    X(achievements_level_up_2) X(game_limit_prompt) X(game_limit_watch) X(crown)
 
 #define STATS_PROPS(X) \
     X(sample) X(kingdom) X(phylum) X(clazz) X(order) X(family) X(level_id) X(message) X(error) X(mistakes_made) \

@@ -7,7 +7,9 @@
 #include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/Purchases.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/Requirements.h"
@@ -24,6 +26,9 @@ const platform::Log logger("game.AdRevenue");
 
 constexpr double milestone = .5, mostPerView = 10; // dollars
 constexpr int defaultNumFauxItt = 5;
+
+/// A player's flag.
+constexpr const char* keptAdFreeMinutes = "ad_free_minutes_kept";
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
     auto& records = *(*player.record.mutable_ad_revenue_records())[categoryName].mutable_records();
@@ -100,6 +105,28 @@ int GetNumFauxItt(const LivePlayer& player, Time now) {
 bool AreAdsDisabled(const Player& player) { return AreAdsDisabledReason(player) || IsSubscriber(player); }
 bool IsAdFree(const Player& player, Time now) {
     return player.has_ad_free_date() && ToTime(player.ad_free_date()) > now;
+}
+void AddAdFreeTime(LivePlayer& player, int minutes, Time now) {
+    auto& flags = *player.record.mutable_flags();
+    if (IsSubscriber(player)) {
+        flags[keptAdFreeMinutes] += minutes;
+        return;
+    }
+    const Time start = std::max(now, ToTime(player.record.ad_free_date()));
+    *player.record.mutable_ad_free_date() = ToTimestamp(start + std::chrono::minutes(minutes));
+    flags[Flag_AdFreePrompt] = 1;
+}
+void KeepAdFreeTime(LivePlayer& player, Time now) {
+    if (!IsAdFree(player, now)) return;
+    const auto left = std::chrono::ceil<std::chrono::minutes>(ToTime(player.record.ad_free_date()) - now);
+    (*player.record.mutable_flags())[keptAdFreeMinutes] += int(left.count());
+    *player.record.mutable_ad_free_date() = ToTimestamp(now);
+}
+int AdFreeMinutesKept(const Player& player) { return GetFlag(player, keptAdFreeMinutes, 0); }
+std::vector<PlayerCommand> CreateBeginKeptAdFreeTimeCommands(const Player& player) {
+    return {CreateSetFlagCommand(keptAdFreeMinutes, 0),
+            CreateRewardGrantsCommand({MakeGrant(ExtendAdFreeGrant, 0, AdFreeMinutesKept(player))},
+                                      GrantContextType::Subscription)};
 }
 bool SeesAds(const Player& player, Time now) {
     return client::GameConstants::AreAdsEnabled && !AreAdsDisabled(player) && !IsAdFree(player, now);

@@ -25,6 +25,14 @@ int GetNumFauxItt(const LivePlayer& player, Time now);
 bool AreAdsDisabled(const Player& player);
 /// Whether he has time without ads.
 bool IsAdFree(const Player& player, Time now);
+/// More of it, which follows what he has. Subscribers see no ads anyway: theirs waits.
+void AddAdFreeTime(LivePlayer& player, int minutes, Time now);
+/// He subscribes: what is left of it waits.
+void KeepAdFreeTime(LivePlayer& player, Time now);
+/// How much waits until his subscription ends.
+int AdFreeMinutesKept(const Player& player);
+/// The subscription has ended, and it begins.
+std::vector<PlayerCommand> CreateBeginKeptAdFreeTimeCommands(const Player& player);
 /// Whether ads may come that he has not asked for.
 bool SeesAds(const Player& player, Time now);
 /// For analytics; nothing for subscribers.

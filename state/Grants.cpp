@@ -1,6 +1,7 @@
 #include "state/Grants.h"
 
 #include "platform/core/Log.h"
+#include "state/AdRevenue.h"
 #include "state/Commands.h"
 #include "state/Flags.h"
 #include "state/LootTables.h"
@@ -46,10 +47,8 @@ void GiveOwnLoot(LivePlayer& player, const Grant& grant, Time now, const GrantCo
 }
 
 void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
-    const Time start = std::max(now, ToTime(player.record.ad_free_date()));
-    *player.record.mutable_ad_free_date() = ToTimestamp(start + std::chrono::minutes(grant.grant_amount()));
+    AddAdFreeTime(player, grant.grant_amount(), now);
     result.Add(grant);
-    (*player.record.mutable_flags())[game::Flag_AdFreePrompt] = 1;
 }
 
 /// Whether something that ends was given a time to live.

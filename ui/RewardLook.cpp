@@ -6,6 +6,7 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
+#include "state/Purchases.h"
 #include "ui/Loc.h"
 #include "ui/widgets/AvatarFrameWidget.h"
 
@@ -100,7 +101,10 @@ std::optional<RewardLook> LookOf(const game::Grant& grant) {
                           .Discount = amount,
                           .Seconds = grant.expiring_seconds()};
     case game::ExtendAdFreeGrant:
-        return RewardLook{.Icon = Picture("UI/Icons/Resource/AdFreeIcon"), .Text = AdFreeText(amount)};
+        return RewardLook{.Icon = Picture("UI/Icons/Resource/AdFreeIcon"),
+                          .Text = GameState::Player && game::IsSubscriber(*GameState::Player)
+                                      ? Loc::alize(game::Shop, "ad_free_for_later", {{"time", AdFreeText(amount)}})
+                                      : AdFreeText(amount)};
     case game::LeagueBoosterGrant:
         return RewardLook{.Icon = Picture("UI/Icons/Resource/LeagueBoosterIcon"),
                           .Etid = game::KnownETs::ResourceLeagueCups,

@@ -218,6 +218,7 @@ void AddFacts(StatsProps& properties, const platform::DeviceError& error) {
     if (error.code == 0 && error.message.empty()) return;
     properties[StatsProp::mediation_error] = error.code;
     properties[StatsProp::mediation_message] = error.message;
+    properties[StatsProp::mediation_error_details] = error.details;
 }
 
 void AddAverages(StatsProps& properties, const std::string& category, bool isHighCpm) {
@@ -230,7 +231,12 @@ void AddAverages(StatsProps& properties, const std::string& category, bool isHig
 }
 
 StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error) {
-    return {{StatsProp::ad_id, unit}, {StatsProp::error, error.code}, {StatsProp::message, error.message}};
+    return {{StatsProp::ad_id, unit},
+            {StatsProp::error, error.code},
+            {StatsProp::message, error.message},
+            {StatsProp::error_details, error.details},
+            {StatsProp::ad_mediated_error, error.partnerMessage},
+            {StatsProp::ad_mediated_error_code, error.partnerCode}};
 }
 
 void CountClick(const SeenAd& ad) {

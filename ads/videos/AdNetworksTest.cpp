@@ -1,6 +1,7 @@
 #include "ads/network/AdRecords.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/RewardedVideo.h"
+#include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "game/GameTest.h"
 #include "state/experiments/ExperimentManager.h"
@@ -103,6 +104,22 @@ TEST_F(AdNetworksTest, WhoWasWithoutNetworkForAMomentGetsVideosAgain) {
     Desk().Script("AdNetwork.Load", {.delay = std::chrono::seconds(1)});
     driver.Wait(5min);
     EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable());
+}
+
+TEST_F(AdNetworksTest, AnAdThatFailedSaysWhichPartnerHadNone) {
+    Start();
+    const auto told = std::make_shared<StatsProps>();
+    ServiceLocator::Analytics->AddProvider([told](StatsAction action, const StatsProps& about) {
+        if (action == StatsAction::interstitial_load_failed) *told = about;
+    });
+    Desk().Script(json::parse(R"({"AdNetwork.Load": {"error": 5, "message": "none", "details": "two were asked",
+                                                     "partnerCode": 3, "partnerMessage": "out of tea"}})")
+                      .as_object());
+    WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // then the next one is asked for
+    ComeToRest();
+    EXPECT_EQ((*told)[StatsProp::error_details], StatsValue("two were asked"));
+    EXPECT_EQ((*told)[StatsProp::ad_mediated_error], StatsValue("out of tea"));
+    EXPECT_EQ((*told)[StatsProp::ad_mediated_error_code], StatsValue(3));
 }
 
 /// Keys are all that the services beside the network need.

@@ -114,8 +114,8 @@ Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     if (result.ShouldReward)
         WrapErrors(game::FeatureHooks::ScoreAchievements(game::WatchRV, {}));
     else if (!result.ShownSuccessfully)
-        WrapErrors(AlertDialog::Display(Loc::alize(game::General, "ad_failed_title"),
-                                        Loc::alize(game::General, "ad_failed_body"), {}, true));
+        WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::General, "ad_failed_title"),
+                                               Loc::alize(game::General, "ad_failed_body"), {}, true));
     co_return game::WatchedVideo{result.ShouldReward, std::move(result.Given)};
 }
 

@@ -1,5 +1,6 @@
 #include "economy/crowns_chest/CrownsChest.h"
 
+#include "analytics/Stats.h"
 #include "state/Commands.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
@@ -8,8 +9,19 @@
 namespace game {
 
 namespace {
+
+using client::StatsProp;
+
 constexpr auto Day = std::chrono::hours(24);
+
+void CountEarned(int crowns, std::string way) {
+    if (crowns > 0)
+        client::Stats::Count(
+            client::StatsAction::crown,
+            {{StatsProp::kingdom, "earn"}, {StatsProp::phylum, std::move(way)}, {StatsProp::quantity, crowns}});
 }
+
+} // namespace
 
 TimeSpan CrownsChestTimeRemaining(const Player& player, Time now) {
     if (!player.has_daily_point_turn_in_time()) return {};
@@ -31,6 +43,7 @@ static void AddCrownsForDuel(LivePlayer& player, const LogMatchCompletedCommand&
                        : match.was_conceded() ? 0
                                               : tuning.loss();
     player.record.set_daily_point_count(player.record.daily_point_count() + crowns);
+    CountEarned(crowns, "game-over");
 }
 
 PlayerCommand CreateTurnInDailyWinCommand() { return Command(TurnInDailyWinCommand()); }
@@ -48,6 +61,7 @@ PlayerCommandResult ExecuteCommand(const TurnInDailyWinCommand&, CommandScope& s
 
     const GrantResult given = ProcessGrants(scope.player, Tuning(scope.player).daily_chest_rewards(), scope.now,
                                             scope.Because(GrantContextType::DailyPuzzle));
+    client::Stats::Count(client::StatsAction::crown, {{StatsProp::kingdom, "complete"}});
     DailyWinResult result;
     result.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
     return OkResult(std::move(result));
@@ -57,6 +71,7 @@ PlayerCommandResult ExecuteCommand(const ClaimW2ECrownRewardCommand&, CommandSco
     Player& record = scope.player.record;
     record.set_daily_point_count(record.daily_point_count() + 1);
     record.set_daily_point_w2e_wins(record.daily_point_w2e_wins() + 1);
+    CountEarned(1, "w2e");
     return OkResult();
 }
 

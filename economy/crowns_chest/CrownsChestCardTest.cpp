@@ -1,5 +1,6 @@
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "game/GameTest.h"
 #include "simulation/VideoReward.h"
@@ -20,6 +21,10 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     game::Player& record = GameState::Player->record;
     record.set_daily_point_count(8);
+    const auto counted = std::make_shared<std::vector<std::string>>();
+    ServiceLocator::Analytics->AddProvider([counted](StatsAction action, StatsProps about) {
+        if (action == StatsAction::crown) counted->push_back(std::get<std::string>(about[StatsProp::kingdom]));
+    });
     const int before = CoinsHeld();
     driver.Wait(platform::Seconds(1.1));
     EXPECT_EQ(Read("progressBarText"), "8/10");
@@ -31,6 +36,7 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     driver.Tap("collect");
     EXPECT_EQ(record.daily_point_count(), 0);
     EXPECT_GT(CoinsHeld(), before);
+    EXPECT_EQ(*counted, (std::vector<std::string>{"earn", "earn", "complete"}));
     driver.Wait(platform::Seconds(3));
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChestOpenedDialog>());
     driver.Tap("take");

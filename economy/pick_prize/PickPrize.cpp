@@ -4,6 +4,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "platform/core/Log.h"
 #include "state/Grants.h"
 #include "state/LootTables.h"
@@ -92,7 +93,12 @@ PickPrizeState GetPickPrize(const LivePlayer& player, int etid, Time now) {
     } else {
         const PickPrizeState& state = found->second;
         const std::chrono::seconds rest(content->cooldown());
-        if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), rest, now)) return state;
+        if (!state.cooldown() || !IsOver(ToTime(state.cooldown_timestamp()), rest, now)) {
+            PickPrizeState current = state;
+            if (OwnsCosmetic(player.record, CosmeticType_Tile, state.tile_etid())) // he has got it elsewhere
+                ChooseTile(current, *content, player, now);
+            return current;
+        }
         fresh.set_id(state.id() + 1);
         fresh.set_tile_reward_index(state.tile_reward_index());
         *fresh.mutable_tile_cycle_timestamp() = state.tile_cycle_timestamp();

@@ -114,6 +114,9 @@ TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
     EXPECT_EQ(State().tile_etid(), tiles[1]) << "the others are being collected";
     ComeBackAfter(std::chrono::days(8));
     EXPECT_EQ(State().tile_etid(), tiles[2]) << "another one each week";
+    Saved() = State();
+    (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tiles[2]] = true;
+    EXPECT_NE(State().tile_etid(), tiles[2]) << "he has bought it meanwhile";
 }
 
 TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {

@@ -11,6 +11,7 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
@@ -20,6 +21,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/widgets/Slider.h"
 #include "simulation/CommandRunner.h"
+#include "state/AdRevenue.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -406,16 +408,20 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     EXPECT_FALSE(driver.IsShown("subscribe"));
 }
 
-TEST_F(ShopTest, TimeWithoutAdsThatWasBoughtWaitsWhileASubscriptionRuns) {
-    const auto buy = [](const char* product) {
+TEST_F(ShopTest, TimeWithoutAdsWaitsWhileASubscriptionRuns) {
+    const auto buy = [&](const char* product, auto purchase) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(product);
-        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(record->entity_template_id(), {})));
+        WrapErrors(purchase(record->entity_template_id(), "test"));
+        ComeToRest();
     };
-    buy("e_iap_lto_winter");
-    buy("e_iap_subscription_18"); // for a week
-    ComeToRest();
+    buy("e_iap_lto_winter", &PurchaseProduct); // with three days
+    buy("e_iap_subscription_18", &PurchaseSubscription);
+    buy("e_iap_lto_winter", &PurchaseProduct);
+    EXPECT_FALSE(game::SeesAds(*GameState::Player, GameTime::Now()));
+    ComeBackAfter(std::chrono::days(20)); // the subscription was for one week
+    EXPECT_FALSE(game::IsSubscriptionActive());
     const auto end = game::ToTime(GameState::Player->record.ad_free_date());
-    EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(3 + 7));
+    EXPECT_EQ(std::chrono::round<std::chrono::days>(end - GameTime::Now()), std::chrono::days(6));
 }
 
 TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {

@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -37,6 +38,7 @@ StoreProduct Describe(const game::EntityTemplate& record) {
 void IapManager::Init() { WrapErrors(Load()); }
 
 Task<void> IapManager::Load() {
+    Devices::Get().products.clock = &GameTime::Now;
     std::vector<StoreProduct> wanted;
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false))
         if (record->components().has_iap()) {

@@ -30,18 +30,15 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         if (std::exchange(isGiven, 1)) return OkResult();
     }
 
-    GrantList grants = product->grants();
-    grants.MergeFrom(command.override_grants());
-    const GrantResult given = ProcessGrants(player, grants, scope.now, scope.Because(GrantContextType::IAP));
-    for (const Grant& grant : product->grants())
+    const GrantContext why = scope.Because(GrantContextType::IAP);
+    GrantResult given = ProcessGrants(player, product->grants(), scope.now, why);
+    for (const Grant& grant : given.AllGrants)
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
+    for (const Grant& grant : command.override_grants()) ProcessGrant(player, grant, scope.now, why, given);
     if (product->subscription_duration_days() > 0) {
         TrackSubscriptionPurchase(player, etid);
-        // A subscriber sees no ads anyway: what he has bought of time without them waits until that ends.
-        if (IsAdFree(player, scope.now))
-            *player.record.mutable_ad_free_date() = ToTimestamp(
-                ToTime(player.record.ad_free_date()) + std::chrono::days(product->subscription_duration_days()));
+        KeepAdFreeTime(player, scope.now);
         // Each sign-up starts the rewards; a renewal must not bring one before its time.
         const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
         if (isSignUp || !player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);

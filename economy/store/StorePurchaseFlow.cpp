@@ -95,8 +95,8 @@ bool IsPurchaseRunning() { return isBuying; }
 bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapManager->IsLoaded(); }
 
 Task<void> SayThatTheStoreIsClosed() {
-    co_await AlertDialog::Display(Loc::alize(game::General, "iap_not_available_android_header"),
-                                  Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
+    co_await AlertDialog::DisplayFailure(Loc::alize(game::General, "iap_not_available_android_header"),
+                                         Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
     if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded()) store->Init(); // for the next try
 }
 
@@ -134,7 +134,10 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
 
 Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source) {
     const bool isSignUp = !game::IsSubscriptionActive();
-    if (isSignUp) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
+    if (isSignUp) {
+        co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
+        ServiceLocator::SimulationManager->ForceSave(); // should the purchase arrive at the next start
+    }
     PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (bought && isSignUp) ReportSubscriptionBegin(productEtid);
     co_return bought;

@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "app/util/Trial.h"
+#include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
@@ -15,8 +16,10 @@
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
 #include "state/ET.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "state/Resources.h"
 #include "ui/UIManager.h"
 
 #include <csignal>
@@ -53,6 +56,43 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
     EXPECT_EQ(CoinsHeld(), before + PackSize());
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
+}
+
+TEST_F(StoreTest, EachProductGivesAllThatItNames) {
+    const auto describe = [](std::vector<game::Grant> grants) {
+        std::vector<std::string> texts;
+        for (const auto& grant : game::GetFlattenedAndOtherGrants(grants)) texts.push_back(grant.ShortDebugString());
+        return texts;
+    };
+    const auto& tiles = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile)->premium_tile_etids();
+    GameState::Player->record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[0]);
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {
+        const auto& product = record->components().iap();
+        if (product.grants().empty() || product.subscription_duration_days() > 0) continue;
+        SCOPED_TRACE(ET::GetName(*record));
+        const auto shown = game::GetRequirementPassingGrants(*GameState::Player, product.grants(), GameTime::Now());
+        const auto bought = PurchaseProduct(record->entity_template_id(), "test");
+        ComeToRest();
+        ASSERT_TRUE(bought.IsReady());
+        if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
+            product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview)
+            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile that the shop shows
+        else
+            EXPECT_EQ(describe(bought.Result().Given), describe(shown));
+    }
+}
+
+TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
+                            ->entity_template_id();
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    for (int i = 0; i < 2; ++i) { // the first one brings more
+        WrapErrors(PurchaseProduct(product, "test"));
+        ComeToRest();
+    }
+    EXPECT_EQ(GameState::Player->record.gems_purchased(), gems() - before);
 }
 
 TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {

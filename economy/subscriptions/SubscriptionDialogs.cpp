@@ -1,12 +1,15 @@
 #include "economy/subscriptions/SubscriptionDialogs.h"
 
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "platform/core/Dates.h"
 #include "platform/motion/Move.h"
+#include "state/AdRevenue.h"
 #include "ui/Loc.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -51,6 +54,8 @@ void SubscriptionInformationDialog::Show() {
     if (own)
         text +=
             "\n\n" + Loc::alize(game::Shop, "subscribe_until", {{"date", FormatShortDate(LocalTimeOf(own->EndsAt))}});
+    if (const int minutes = game::AdFreeMinutesKept(*GameState::Player))
+        text += " " + Loc::alize(game::Shop, "subscribe_ad_free_kept", {{"time", AdFreeText(minutes)}});
     MainTextLabel->SetText(
         text + "\n\n" +
         SubscriptionDialogUtils::GetDisclaimerText(own ? own->Etid : GetOfferedSubscriptions().Monthly));

@@ -73,14 +73,17 @@ const platform::Log logger("client.Subscriptions");
 
 bool isGiving = false;
 
-/// Gifts also come due while the player sits at home.
-void LookForRewards() {
+/// Gifts also come due while the player sits at home, and a subscription may end there.
+void LookAfterSubscriber() {
     static platform::Seconds last{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (std::abs((now - last).count()) < 1) return;
     last = now;
-    if (GameState::Player && game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()))
-        HomeEntries::Get().promptIsDue();
+    if (!GameState::Player) return;
+    const game::LivePlayer& player = *GameState::Player;
+    if (game::CheckForSubscriberGrants(player, GameTime::Now())) HomeEntries::Get().promptIsDue();
+    if (game::AdFreeMinutesKept(player) > 0 && IsStoreLoaded() && !game::IsSubscriber(player))
+        WrapErrors(EnqueueTogether(game::CreateBeginKeptAdFreeTimeCommands(player)));
 }
 
 bool HasMetAds() {
@@ -122,7 +125,7 @@ static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
 std::optional<OwnSubscription> FindOwnSubscription() {
     std::optional<OwnSubscription> own;
     for (const auto& [product, endsAt] : platform::Devices::Get().products.Subscriptions())
-        if (endsAt > platform::UtcClock::now() && (!own || endsAt > own->EndsAt))
+        if (endsAt > GameTime::Now() && (!own || endsAt > own->EndsAt))
             own = {ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(product) : 0, endsAt};
     return own && own->Etid ? own : std::nullopt;
 }
@@ -224,7 +227,7 @@ void RegisterSubscriptions(Features& features) {
     for (const char* item : {"UI/Shop/ShopItems/ShopSubscriptionBannerFull", "UI/Shop/ShopItems/SubscriptionUpsell",
                              "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
         features.Layout<SubscriptionShopItem>(item);
-    features.At(Moment::EveryFrame, &LookForRewards);
+    features.At(Moment::EveryFrame, &LookAfterSubscriber);
     HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton", &HasMetAds);
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     AddDueRewards(HomePrompt::SubscriberGifts, &FindSubscriberRewards);

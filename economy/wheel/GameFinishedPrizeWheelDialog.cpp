@@ -85,8 +85,8 @@ platform::Errand<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
     if (!FeatureHooks::IsInterstitialReady()) co_return false;
     const bool isShown = co_await ShowInterstitialAd(Source, Source, std::move(reward));
     if (!isShown)
-        WrapErrors(AlertDialog::Display(Loc::alize(game::General, "ad_failed_title"),
-                                        Loc::alize(game::General, "ad_failed_body"), {}, true));
+        WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::General, "ad_failed_title"),
+                                               Loc::alize(game::General, "ad_failed_body"), {}, true));
     co_return isShown;
 }
 

@@ -43,8 +43,8 @@ Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchO
     if (difficulty.empty()) difficulty = PracticeStarter::ChooseDifficulty();
     const auto match = co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
     if (match) co_return match->UniqueId;
-    co_await AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
-                                  Loc::alize(game::General, "create_match_error_generic_body"));
+    co_await AlertDialog::DisplayFailure(Loc::alize(game::General, "create_match_error_generic_header"),
+                                         Loc::alize(game::General, "create_match_error_generic_body"));
     co_return "";
 }
 

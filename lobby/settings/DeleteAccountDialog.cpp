@@ -53,8 +53,8 @@ platform::Errand<void> DeleteAccountDialog::Delete() {
         RestartGame();
         co_return;
     }
-    co_await AlertDialog::Display(Loc::alize("delete_account_failed_header"), Loc::alize("delete_account_failed_body"),
-                                  {}, true);
+    co_await AlertDialog::DisplayFailure(Loc::alize("delete_account_failed_header"),
+                                         Loc::alize("delete_account_failed_body"), {}, true);
 }
 
 } // namespace client

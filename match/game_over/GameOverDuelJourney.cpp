@@ -121,8 +121,8 @@ Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
         next = co_await DuelJourneyHooks::BeginDuelsJourneyMatch();
     }
     if (next.empty()) {
-        WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                        Loc::alize("create_match_error_generic_body")));
+        WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                               Loc::alize("create_match_error_generic_body")));
         co_return;
     }
     co_await game::FeatureHooks::ShowInterstitial(eventId == firstJourney ? "duel_journey_first_match"

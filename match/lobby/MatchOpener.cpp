@@ -34,15 +34,17 @@ Errand<void> TellFailure(int error, bool isPersonal) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
     Stats::Count(StatsAction::match_create_failure,
                  {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
-    const char* kind = isFull ? "max_matches" : "generic";
-    if (isPersonal && !isFull)
-        co_await AlertDialog::Display(Loc::alize(game::Embedded, "oops"),
-                                      Loc::alize(game::Embedded, error == int(game::Refusal::CannotBeChallenged)
-                                                                     ? "match_start_failed_blocked"
-                                                                     : "match_start_failed_generic"));
+    if (isFull)
+        co_await AlertDialog::Display(Loc::alize("create_match_error_max_matches_header"),
+                                      Loc::alize("create_match_error_max_matches_body"));
+    else if (isPersonal)
+        co_await AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"),
+                                             Loc::alize(game::Embedded, error == int(game::Refusal::CannotBeChallenged)
+                                                                            ? "match_start_failed_blocked"
+                                                                            : "match_start_failed_generic"));
     else
-        co_await AlertDialog::Display(Loc::alize(fmt::format("create_match_error_{}_header", kind)),
-                                      Loc::alize(fmt::format("create_match_error_{}_body", kind)));
+        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                             Loc::alize("create_match_error_generic_body"));
 }
 
 Errand<CreateMatchResult> Create(NewMatch wanted) {
@@ -164,8 +166,8 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         if (state) co_await AwaitPictures(match.GetMatchLocale(), *state);
         if (state) co_return StartedMatchResult{std::move(match), std::move(*state)};
     }
-    co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                  Loc::alize("loading_match_error_body"));
+    co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                         Loc::alize("loading_match_error_body"));
     co_return std::nullopt;
 }
 

@@ -92,8 +92,8 @@ Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std:
             co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
         if (match) co_return match->UniqueId;
     }
-    co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                  Loc::alize("create_match_error_generic_body"));
+    co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                         Loc::alize("create_match_error_generic_body"));
     co_return "";
 }
 

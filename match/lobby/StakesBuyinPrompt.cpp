@@ -60,8 +60,8 @@ Task<void> StakesBuyinPrompt::BeginBuyIn() {
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match))
         CloseWith(true);
     else
-        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                      Loc::alize("create_match_error_generic_body"));
+        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                             Loc::alize("create_match_error_generic_body"));
 }
 
 } // namespace client

@@ -313,8 +313,8 @@ Errand<void> DuelJourneyManager::PlayLevel() {
         begun = co_await BeginDuelsJourneyMatch();
     }
     if (!begun.empty() && ServiceLocator::Matches) co_return ServiceLocator::Matches->OnMatchWanted(begun);
-    WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                    Loc::alize("create_match_error_generic_body")));
+    WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                           Loc::alize("create_match_error_generic_body")));
 }
 
 Task<void> DuelJourneyManager::Concede() {

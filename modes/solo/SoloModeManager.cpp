@@ -119,8 +119,8 @@ Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
     auto board = levels ? co_await levels->CreateSoloLevel(difficulty, "en-US") : std::nullopt;
     if (!board || !game::IsSoundSoloBoard(*board)) {
         soloLog.Error("There is no solo board of difficulty {}", difficulty);
-        WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                        Loc::alize("create_match_error_generic_body")));
+        WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                               Loc::alize("create_match_error_generic_body")));
         co_return std::nullopt;
     }
     board->set_difficulty(difficulty);

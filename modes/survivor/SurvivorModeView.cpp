@@ -132,15 +132,16 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
         !co_await game::FeatureHooks::WatchRewardedVideo({"survivor_enter", "survivor_enter", "", -1, {ticket}}))
         co_return;
     if (!co_await Manager().StartNewTournament(withVideo)) {
-        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                      Loc::alize("create_match_error_generic_body"));
+        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                             Loc::alize("create_match_error_generic_body"));
         co_return;
     }
     co_await FillSeats();
     if (co_await Manager().StartNewRound()) co_return;
     co_await SurvivorModeManager::CallOffTournament();
     RenderIdle();
-    co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"), Loc::alize("survivor_error_body"));
+    co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                         Loc::alize("survivor_error_body"));
 }
 
 /// In any order, faster and faster.

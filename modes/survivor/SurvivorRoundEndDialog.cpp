@@ -124,8 +124,8 @@ Task<void> SurvivorRoundEndDialog::GoOn() {
     if (answer)
         Leave("win");
     else
-        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                      Loc::alize("create_match_error_generic_body"));
+        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                             Loc::alize("create_match_error_generic_body"));
 }
 
 /// The coins go together with the new round: none without the other.
@@ -139,8 +139,8 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     if (answer)
         Leave("buy_back_in");
     else
-        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                      Loc::alize("create_match_error_generic_body"));
+        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                             Loc::alize("create_match_error_generic_body"));
 }
 
 /// What there is for nothing comes before what is for sale.

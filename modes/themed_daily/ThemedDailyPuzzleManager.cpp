@@ -131,8 +131,8 @@ Errand<void> ThemedDailyPuzzleManager::Play() {
         const LoadingCover cover("starting_match_loading_screen");
         opened = co_await BeginDailyThemedMatch();
         if (opened.empty())
-            WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                            Loc::alize("create_match_error_generic_body")));
+            WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
+                                                   Loc::alize("create_match_error_generic_body")));
     }
     if (!opened.empty()) ServiceLocator::Matches->OnMatchWanted(opened);
 }

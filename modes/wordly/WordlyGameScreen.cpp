@@ -118,7 +118,7 @@ void WordlyGameScreen::OnShown(bool back) {
 
 Task<void> WordlyGameScreen::Begin() {
     if (!activeWord.IsValid()) { // nobody types into a row that can never be sent
-        co_await AlertDialog::Display(Loc::alize("wordly_no_word_title"), Loc::alize("wordly_no_word_body"));
+        co_await AlertDialog::DisplayFailure(Loc::alize("wordly_no_word_title"), Loc::alize("wordly_no_word_body"));
         ScreenView::Back();
         co_return;
     }

@@ -76,7 +76,7 @@ Task<void> EnterWordly(std::string source) {
     if (!next) // all are played: what he found can be looked at again
         co_return co_await BeginWordlyGame(ServiceLocator::WordlyManager->EasyBoardEtid(), source);
     if (!next->isFree && !game::FeatureHooks::IsRewardedVideoAvailable()) {
-        WrapErrors(AlertDialog::Display(Loc::alize("ad_failed_title"), Loc::alize("ad_failed_body")));
+        WrapErrors(AlertDialog::DisplayFailure(Loc::alize("ad_failed_title"), Loc::alize("ad_failed_body")));
         co_return;
     }
     if (next->isFree || co_await WatchForBoard(*next)) co_await BeginWordlyGame(next->word.gameBoardEtid, source);

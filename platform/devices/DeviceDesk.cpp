@@ -79,8 +79,16 @@ DeviceDesk::Scripted ReadScripted(const json::object& step) {
     DeviceDesk::Scripted scripted;
     if (const auto* answer = step.if_contains("answer")) scripted.answer = *answer;
     if (const auto* error = step.if_contains("error")) {
-        const auto* message = step.if_contains("message");
-        scripted.error = {error->to_number<int>(), message ? json::value_to<std::string>(*message) : std::string()};
+        const auto text = [&](const char* name) {
+            const auto* value = step.if_contains(name);
+            return value ? json::value_to<std::string>(*value) : std::string();
+        };
+        const auto* partnerCode = step.if_contains("partnerCode");
+        scripted.error = {.code = error->to_number<int>(),
+                          .message = text("message"),
+                          .details = text("details"),
+                          .partnerCode = partnerCode ? partnerCode->to_number<int>() : 0,
+                          .partnerMessage = text("partnerMessage")};
     }
     if (const auto* delay = step.if_contains("delay"))
         scripted.delay = std::chrono::milliseconds(delay->to_number<int>());

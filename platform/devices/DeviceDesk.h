@@ -22,7 +22,10 @@ namespace json = boost::json;
 struct DeviceError {
     static constexpr int absent = -1;
     int code = 0;
-    std::string message;
+    std::string message, details;
+    /// What a partner behind the facility said, such as the one whose ad it was to be.
+    int partnerCode = 0;
+    std::string partnerMessage;
 };
 template <class T> using DeviceAnswer = std::expected<T, DeviceError>;
 
@@ -65,6 +68,7 @@ public:
     void Script(std::string operation, Scripted answer);
     /// {"record": "calls.txt", "absent": ["AdNetwork"],
     ///  "ProductStore.Buy": [{"answer": false, "times": 1}, {"error": 3, "delay": 500}]}
+    /// Beside "error" may stand "message", "details", "partnerCode" and "partnerMessage".
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
     /// Lets somebody else answer an operation, such as a dialog that plays the store's.

@@ -10,16 +10,16 @@ std::shared_ptr<Preferences> Open(const DeviceStore& store, const char* name) {
 
 Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, StoreProduct product,
                                            std::shared_ptr<Preferences> unfinished,
-                                           std::shared_ptr<Preferences> subscriptions) {
+                                           std::shared_ptr<Preferences> subscriptions, Time (*clock)()) {
     const auto isBought = co_await choice;
     if (!isBought) co_return std::unexpected(isBought.error());
     if (!*isBought) co_return std::unexpected(DeviceError{ProductStore::cancelled, "the player changed his mind"});
 
-    const auto now = UtcClock::now();
-    const auto transaction = fmt::format("T{}", now.time_since_epoch().count());
+    const auto transaction = fmt::format("T{}", UtcClock::now().time_since_epoch().count());
     const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, product.id);
     if (product.periodDays > 0) { // one that still runs goes on from its end
+        const Time now = clock();
         const auto end = ParseIsoTime(subscriptions->GetString(product.id));
         subscriptions->SetString(product.id,
                                  ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(product.periodDays)));
@@ -47,7 +47,7 @@ Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::v
 
 Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product) {
     return Complete(desk.Ask("ProductStore.Buy", {{"product", product.id}, {"priceText", product.priceText}}, true),
-                    product, unfinished, subscriptions);
+                    product, unfinished, subscriptions, clock);
 }
 
 void ProductStore::Finish(const StorePurchase& purchase) {
@@ -64,7 +64,7 @@ std::vector<StorePurchase> ProductStore::UnfinishedPurchases() const {
 }
 
 void ProductStore::EndSubscriptions() {
-    for (const auto& product : subscriptions->Keys()) subscriptions->SetString(product, ToIsoText(UtcClock::now()));
+    for (const auto& product : subscriptions->Keys()) subscriptions->SetString(product, ToIsoText(clock()));
     subscriptions->Save();
 }
 

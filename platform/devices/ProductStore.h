@@ -35,6 +35,9 @@ public:
 
     ProductStore(DeviceDesk& desk, DeviceStore& store);
 
+    /// The store's own clock, as a phone's may be wrong.
+    Time (*clock)() = &UtcClock::now;
+
     /// Completes what we know about our products: here the list price is everybody's.
     Task<DeviceAnswer<std::vector<StoreProduct>>> LoadCatalogue(std::vector<StoreProduct> products);
     Task<DeviceAnswer<StorePurchase>> Buy(const StoreProduct& product);

@@ -45,9 +45,11 @@ void Settle(const LivePlayer& player, RewardPassState& pass, bool premium, int u
     if (premium && !pass.purchased_premium()) return;
     const int before = premium ? pass.claimed_premium_tier_index() : pass.claimed_normal_tier_index();
     for (int tier = before + 1; tier <= upTo && IsTierComplete(player, tier, now); ++tier) {
+        auto grant = premium ? PremiumGrant(player, tier, now) : NormalGrant(player, tier, now);
         premium ? pass.set_claimed_premium_tier_index(tier) : pass.set_claimed_normal_tier_index(tier);
-        if (auto grant = premium ? PremiumGrant(player, tier, now) : NormalGrant(player, tier, now))
-            owed.push_back(std::move(*grant));
+        if (!grant) continue;
+        if (grant->grant_type() == CollectionTileGrant) pass.set_tile_etid(grant->grant_subject_id());
+        owed.push_back(std::move(*grant));
     }
 }
 
@@ -128,7 +130,12 @@ std::optional<Grant> NormalGrant(const LivePlayer& player, int tierIndex, Time n
 
 std::optional<Grant> PremiumGrant(const LivePlayer& player, int tierIndex, Time now) {
     const auto& tier = PassContent(player).tiers(tierIndex);
-    const int tile = player.record.reward_pass_state().tile_etid();
+    const auto& pass = player.record.reward_pass_state();
+    int tile = pass.tile_etid();
+    // He may have got it elsewhere since the season began.
+    if (tile != 0 && pass.claimed_premium_tier_index() < tierIndex &&
+        OwnsCosmetic(player.record, CosmeticType_Tile, tile))
+        tile = PickTileReward(player, pass.event_id());
     if (!tier.grant_tile() || tile == 0) return FirstFor(player, tier.premium_grants(), now);
     return MakeGrant(CollectionTileGrant, tile, 1);
 }

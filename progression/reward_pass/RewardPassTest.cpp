@@ -217,6 +217,21 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     EXPECT_EQ(std::ranges::count(up, skipped, &PassChallenge::Record), 0);
 }
 
+TEST_F(RewardPassAtHomeTest, EachTierPaysAlsoWhoHasBoughtTheTileElsewhere) {
+    ComeHome(0);
+    OpenPage();
+    auto& record = GameState::Player->record;
+    auto& pass = *record.mutable_reward_pass_state();
+    ASSERT_GT(pass.tile_etid(), 0);
+    (*record.mutable_cosmetic_state()->mutable_owned_tile_styles())[pass.tile_etid()] = true;
+    pass.set_purchased_premium(true);
+    Earn(2000);
+    const int tiers = game::PassContent(*GameState::Player).tiers_size();
+    const auto paid = Enqueue(game::CreateRewardPassClaimRewardsCommand(pass.event_id(), tiers - 1, true));
+    ComeToRest();
+    EXPECT_EQ(paid.Result().generic_grants_command_result().grants_size(), tiers);
+}
+
 TEST_F(RewardPassAtHomeTest, IsNoLongerSoldWhenItsSeasonEnds) {
     ComeHome(0);
     OpenPage();

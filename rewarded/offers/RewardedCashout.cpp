@@ -46,7 +46,7 @@ Task<void> RewardedAppCashOutProductView::LoadProductIcon() {
 void RewardedAppCashOutProductView::OnProductClicked() {
     const RewardedUser* me = ServiceLocator::RewardedPlay->Me();
     if (!me || me->Pennies < std::max(1, payout.MinPennies))
-        WrapErrors(AlertDialog::Display(
+        WrapErrors(AlertDialog::DisplayFailure(
             Loc::alize(game::Embedded, "oops"),
             Loc::alize("rewarded_payout_too_little", {{"amount", FormatPennies(payout.MinPennies)}})));
     else
@@ -126,8 +126,8 @@ platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std
     } else {
         Stats::Count(StatsAction::gp_cashout_select, chosen);
         Stats::Count(StatsAction::cashout_failed, {{StatsProp::type, type}});
-        co_await AlertDialog::Display(Loc::alize(game::Embedded, "oops"), Loc::alize("rewarded_payout_failed"), {},
-                                      true);
+        co_await AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize("rewarded_payout_failed"),
+                                             {}, true);
     }
     answer = ordered.has_value();
     if (node) AnswerDialog::Close();

@@ -118,7 +118,7 @@ Task<void> RewardedAppTabDialog::Refresh() {
 void RewardedAppTabDialog::OnCashoutClicked() {
     const auto& manager = *ServiceLocator::RewardedPlay;
     if (!manager.CanCashOut()) {
-        WrapErrors(AlertDialog::Display(
+        WrapErrors(AlertDialog::DisplayFailure(
             Loc::alize(game::Embedded, "oops"),
             Loc::alize("rewarded_too_little", {{"amount", FormatPennies(RewardedPlayManager::MinCashout())}})));
         return;

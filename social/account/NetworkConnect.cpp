@@ -69,7 +69,7 @@ Errand<bool> ConnectWith(SignInProvider provider) {
     }
     if (!result.DidCancel) {
         logger.Error("Failed to login: error {}", result.ErrorCode);
-        co_await AlertDialog::Display(Loc::alize(failure + "_title"), Loc::alize(failure + "_body"));
+        co_await AlertDialog::DisplayFailure(Loc::alize(failure + "_title"), Loc::alize(failure + "_body"));
     }
     co_return false;
 }

@@ -50,7 +50,7 @@ Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
     const int error =
         co_await Covered(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));
     if (error)
-        WrapErrors(AlertDialog::Display(
+        WrapErrors(AlertDialog::DisplayFailure(
             Loc::alize(game::Embedded, "oops"),
             Loc::alize(game::Embedded, isFollowing ? "friends_list_add_friend_fail" : "friends_list_remove_fail")));
     co_return !error;

@@ -12,7 +12,7 @@ namespace client {
 platform::Task<bool> HaveInviteLink() {
     co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired();
     if (PersonalInviteLinkManager::HasShareableLink()) co_return true;
-    co_await AlertDialog::Display(Loc::alize(game::Embedded, "oops"), Loc::alize("invite_no_link"));
+    co_await AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize("invite_no_link"));
     co_return false;
 }
 

@@ -40,7 +40,7 @@ int MatchesAgainst(std::int64_t playerId) {
 }
 
 void Complain(const char* key) {
-    WrapErrors(AlertDialog::Display(Loc::alize(game::Embedded, "oops"), Loc::alize(game::Embedded, key)));
+    WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize(game::Embedded, key)));
 }
 
 } // namespace

@@ -26,8 +26,9 @@ constexpr int pictureSize = 256;
 enum Fault { Unknown = 1000, NoPicture = 1003 };
 
 Errand<bool> Complain(Fault fault) {
-    co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"),
-                                  fmt::format("{}\nCode: {}", Loc::alize("alert_profile_picture_failed"), int(fault)));
+    co_await AlertDialog::DisplayFailure(
+        Loc::alize("alert_generic_error_header"),
+        fmt::format("{}\nCode: {}", Loc::alize("alert_profile_picture_failed"), int(fault)));
     co_return false;
 }
 

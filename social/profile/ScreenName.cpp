@@ -29,9 +29,9 @@ platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl) {
     const int error = co_await Covered(social->UpdateScreenName(std::move(name), std::move(avatarUrl)),
                                        Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error)
-        WrapErrors(
-            AlertDialog::Display(Loc::alize("alert_generic_error_header"),
-                                 Loc::alize(isPictureOnly ? "alert_profile_picture_failed" : NameRefusalKey(error))));
+        WrapErrors(AlertDialog::DisplayFailure(
+            Loc::alize("alert_generic_error_header"),
+            Loc::alize(isPictureOnly ? "alert_profile_picture_failed" : NameRefusalKey(error))));
     co_return !error;
 }
 

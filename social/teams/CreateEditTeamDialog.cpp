@@ -134,7 +134,7 @@ Task<void> CreateEditTeamDialog::Save() {
     if (IsAboutName(error)) {
         TeamNameError->SetText(DescribeTeamError(error));
     } else if (error) {
-        co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
+        co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
     } else {
         if (isNew) {
             PlayClip("LevelComplete");

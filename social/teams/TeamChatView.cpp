@@ -104,7 +104,7 @@ Task<void> HelpCell::Do(bool isClaim) {
     const auto given = co_await working;
     Refresh();
     if (!given) {
-        co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"), Loc::alize("team_help_failed"));
+        co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), Loc::alize("team_help_failed"));
     } else if (const int coins = CoinsIn(*given); coins > 0 && dialog) {
         PlayExpression(HapticsExpression::ImpactLight);
         dialog->SpawnCoins(from, coins);

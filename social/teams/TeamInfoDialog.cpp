@@ -26,7 +26,8 @@ Task<void> TeamInfoDialog::Display(std::int64_t teamId) {
     if (found)
         co_await Display(*found);
     else
-        co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"), Loc::alize("team_error_no_answer"));
+        co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"),
+                                             Loc::alize("team_error_no_answer"));
 }
 
 void TeamInfoDialog::Describe(platform::Description& d) {

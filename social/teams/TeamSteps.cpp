@@ -30,7 +30,7 @@ Task<bool> Take(TeamStep step, std::function<Task<int>()> call) {
     if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body, step.Yes))
         co_return false;
     const int error = step.Waiting.empty() ? co_await call() : co_await Covered(call(), step.Waiting);
-    if (error) co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
+    if (error) co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
     co_return error == 0;
 }
 

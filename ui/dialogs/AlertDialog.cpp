@@ -6,19 +6,21 @@
 namespace client {
 
 namespace {
-struct AlertDialogParams : AnswerDialogParams<bool> {
+struct Params : AnswerDialogParams<bool> {
     std::string Header, Body, ButtonText;
+    bool IsAboutFailure = false;
 };
 
-/// By what they all say first.
-bool IsAboutFailure(const std::string& header) {
-    constexpr std::pair<game::LocalizationSheet, const char*> failures[] = {
-        {game::Embedded, "oops"},
-        {game::General, "alert_generic_error_header"},
-        {game::General, "create_match_error_generic_header"},
-        {game::General, "ad_failed_title"}};
-    return std::ranges::any_of(failures,
-                               [&](const auto& text) { return header == Loc::alize(text.first, text.second); });
+platform::Task<bool> Ask(std::string header, std::string body, std::string buttonText, bool systemLayer,
+                         bool isAboutFailure) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Dialogs/AlertDialog";
+    parameters->IsSystemDialog = systemLayer;
+    parameters->Header = std::move(header);
+    parameters->Body = std::move(body);
+    parameters->ButtonText = std::move(buttonText);
+    parameters->IsAboutFailure = isAboutFailure;
+    return ShowForAnswer(std::move(parameters));
 }
 } // namespace
 
@@ -30,13 +32,12 @@ void AlertDialog::Describe(platform::Description& d) {
 
 platform::Task<bool> AlertDialog::Display(std::string header, std::string body, std::string buttonText,
                                           bool systemLayer) {
-    auto parameters = std::make_shared<AlertDialogParams>();
-    parameters->AssetName = "UI/Dialogs/AlertDialog";
-    parameters->IsSystemDialog = systemLayer;
-    parameters->Header = std::move(header);
-    parameters->Body = std::move(body);
-    parameters->ButtonText = std::move(buttonText);
-    return ShowForAnswer(std::move(parameters));
+    return Ask(std::move(header), std::move(body), std::move(buttonText), systemLayer, false);
+}
+
+platform::Task<bool> AlertDialog::DisplayFailure(std::string header, std::string body, std::string buttonText,
+                                                 bool systemLayer) {
+    return Ask(std::move(header), std::move(body), std::move(buttonText), systemLayer, true);
 }
 
 platform::Task<bool> AlertDialog::ComingSoon(const std::string& featureName) {
@@ -45,10 +46,10 @@ platform::Task<bool> AlertDialog::ComingSoon(const std::string& featureName) {
 }
 
 void AlertDialog::Show() {
-    const auto& parameters = ParametersAs<AlertDialogParams>();
+    const auto& parameters = ParametersAs<Params>();
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
-    if (IsAboutFailure(parameters.Header)) SetSprite(*face, SorryFace);
+    if (parameters.IsAboutFailure) SetSprite(*face, SorryFace);
     ButtonText->SetText(parameters.ButtonText.empty() ? Loc::alize(game::Embedded, "buttontext_ok")
                                                       : parameters.ButtonText);
 }

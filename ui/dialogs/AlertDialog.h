@@ -15,6 +15,9 @@ public:
     /// Whether the button was pressed. An empty button text reads "OK".
     static platform::Task<bool> Display(std::string header, std::string body, std::string buttonText = {},
                                         bool systemLayer = false);
+    /// The same when something went wrong: the robot is sorry.
+    static platform::Task<bool> DisplayFailure(std::string header, std::string body, std::string buttonText = {},
+                                               bool systemLayer = false);
     /// For a feature that is still to come.
     static platform::Task<bool> ComingSoon(const std::string& featureName);
     static void Describe(platform::Description& d);

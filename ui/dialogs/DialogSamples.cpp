@@ -31,8 +31,8 @@ const Samples samples(
     {
         {"AlertDialog",
          [] {
-             return AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
-                                         Loc::alize(game::General, "create_match_error_generic_body"));
+             return AlertDialog::DisplayFailure(Loc::alize(game::General, "create_match_error_generic_header"),
+                                                Loc::alize(game::General, "create_match_error_generic_body"));
          }},
         {"ConfirmDialog",
          [] {

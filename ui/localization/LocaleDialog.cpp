@@ -112,8 +112,8 @@ platform::Errand<void> LocaleDialog::BeginSave() {
         failure = std::current_exception();
     }
     if (!failure) co_return RestartGame();
-    platform::WrapErrors(AlertDialog::Display(Loc::alize(game::General, "alert_generic_error_header"),
-                                              Loc::alize(game::General, "change_language_failed")));
+    platform::WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::General, "alert_generic_error_header"),
+                                                     Loc::alize(game::General, "change_language_failed")));
     std::rethrow_exception(failure);
 }
 
