@@ -126,7 +126,7 @@ std::optional<LeagueStandings> MakeStandings() {
 }
 
 /// Of a match with somebody else, which has more to tell.
-Task<void> ShowDuelResult(MatchEnding outcome) {
+Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     const bool isWon = outcome == MatchEnding::Won;
     co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
     const auto board = GameState::Gameboard.lock();
@@ -135,6 +135,7 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
     result.OpponentName = "Marigold";
     result.Coins = isWon ? 4 : 0;
     result.Crowns = 3;
+    result.Gems = gems;
     result.OpponentWinStreak = 2;
     result.IsFirstView = true;
     result.Match.Stakes = {{Me(), {{Me(), {1204, 12}}, {result.OpponentId, {1198, -12}}}},
@@ -316,6 +317,7 @@ const Samples samples(
              state.set_players_remaining(15);
          }},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
+        {"Won-gems", [] { return ShowDuelResult(MatchEnding::Won, 1200); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
         {"Won-themed", &ShowThemedResult},

@@ -99,7 +99,11 @@ void HomePrompts::GoOn() {
 }
 
 void HomePrompts::LookAgain() {
-    if (!isRunning && IsHomeInFront()) Arrive(HomeArrival::Return);
+    if (isRunning) return;
+    if (IsHomeInFront())
+        Arrive(HomeArrival::Return);
+    else if (Scene() && Scene()->IsAtHome() && ServiceLocator::UI->IsDialogOpen() && !next && !isOff)
+        next = HomeArrival::Return;
 }
 
 Task<void> HomePrompts::ShowEnding(HomePrompt place) {

@@ -16,7 +16,8 @@ public:
     /// An arrival that met an open dialog is dealt with once that is closed, and what has been earned meanwhile is
     /// told. Said often while home is shown.
     void GoOn();
-    /// Something has come up while he is there. Does nothing when he is busy.
+    /// Something has come up while he is there. It follows a dialog that he has opened himself; in a match, and while
+    /// something else is told, it waits for the next arrival.
     void LookAgain();
     bool IsRunning() const { return isRunning; }
     /// Nothing opens any more: for pictures of what would lie below.

@@ -94,14 +94,22 @@ TEST_P(KeepingRewardTest, FollowsNoOtherDialog) {
 }
 
 TEST_F(HomePromptsTest, WhatMeetsADialogComesAfterIt) {
-    WrapErrors(AlertDialog::Display("May we", "write to you?"));
-    prompts->isInvited = true;
-    HomePrompts::Get().Arrive(HomeArrival::Start);
-    ComeToRest();
-    EXPECT_TRUE(prompts->isInvited);
-    Tap("AlertDialog/ButtonText");
-    driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(IsInvitationOpen());
+    for (const bool isArrival : {true, false}) {
+        SCOPED_TRACE(isArrival);
+        WrapErrors(AlertDialog::Display("May we", "write to you?"));
+        ComeToRest();
+        prompts->isInvited = true;
+        if (isArrival)
+            HomePrompts::Get().Arrive(HomeArrival::Start);
+        else
+            HomeEntries::Get().promptIsDue();
+        ComeToRest();
+        EXPECT_TRUE(prompts->isInvited);
+        Tap("AlertDialog/ButtonText");
+        driver.Wait(platform::Seconds(1));
+        ASSERT_TRUE(IsInvitationOpen());
+        Tap("AlertDialog/ButtonText");
+    }
 }
 
 TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {

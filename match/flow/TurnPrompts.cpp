@@ -54,7 +54,11 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 platform::Task<void> TurnPrompts::ShowOnce() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
-    if (!game::FeatureHooks::AreLessonsOff && HasRoomFor(Unasked::Tip) && ZoomTutorialDialog::ShouldShow()) {
+    if (Played().Match().IsDuelMatch()) co_return; // the other one waits
+    // Where there is something to enlarge, and before he has found his way on that board.
+    const bool isZoomUseful = Played().Match().Difficulty != "Easy" && Played().State().history_size() < 2;
+    if (isZoomUseful && !game::FeatureHooks::AreLessonsOff && HasRoomFor(Unasked::Tip) &&
+        ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();
         NoteUnasked(Unasked::Tip);
         co_await ZoomTutorialDialog::Display();

@@ -10,6 +10,7 @@
 #include "economy/crowns_chest/CrownsChest.h"
 #include "match/rules/LeagueHooks.h"
 #include "platform/motion/Move.h"
+#include "platform/scene/Arrangers.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -69,7 +70,17 @@ bool GameOverRewards::Show(const MatchResult& result) {
     unboostedPoints = result.UnboostedPoints;
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
-    return std::ranges::any_of(entries, [](const auto& each) { return each.entry->IsActive(); });
+    const auto count = int(std::ranges::count_if(entries, [](const auto& each) { return each.entry->IsActive(); }));
+    SpreadOut(count);
+    return count > 0;
+}
+
+/// Up to three stand side by side; four would be too narrow for large numbers.
+void GameOverRewards::SpreadOut(int count) {
+    constexpr float width = 1018; // of the page
+    auto& grid = *node->Get<platform::Grid>();
+    grid.columns = count > 3 ? 2 : std::max(1, count);
+    grid.cellSize.x = (width - float(grid.columns - 1) * grid.spacing.x) / float(grid.columns);
 }
 
 void GameOverRewards::Present() {

@@ -19,6 +19,7 @@ public:
     platform::Vec3 LeaguesPosition() const { return leaguesReward->WorldPosition(); }
 
 private:
+    void SpreadOut(int count);
     void RenderLeagueBooster();
     void OnLeagueBoosterUpsellClicked() { WrapErrors(HandleLeagueBoosterUpsell()); }
     /// A booster bought now counts for this match as well.
