@@ -10,6 +10,7 @@
 #include "state/Rewards.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
+#include "ui/RewardLook.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -45,11 +46,11 @@ void SingleTimeGrantDialog::Show() {
     if (!reward || reward->grants().empty()) return Close();
     WrapErrors(ServiceLocator::UI->ToggleBlurBackground(true, true));
     PlayClip("DailyPuzzleCollect");
-    const std::string name = player.Templates().GetEntityTemplateName(etid),
-                      amount = FormatNumber(reward->grants(0).grant_amount());
+    const std::string name = player.Templates().GetEntityTemplateName(etid);
+    const int amount = reward->grants(0).grant_amount();
     HeaderText->SetText(Loc::alize(name + "_title"));
-    BodyText->SetText(Loc::alize(name + "_body", {{"amount", amount}}));
-    QuantityLabel->SetText(amount);
+    BodyText->SetText(Loc::alize(name + "_body", {{"amount", FormatNumber(amount)}}));
+    QuantityLabel->SetText(AmountText(amount));
     CoinLabel->SetText(FormatNumber(game::GetCoins(player, GameTime::Now())));
     SetImage(Icon, reward->icon());
 }

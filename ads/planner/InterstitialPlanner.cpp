@@ -153,6 +153,9 @@ MaybeInterstitial AskPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt || !prompt->isWanted || !prompt->isWanted(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
+    // Home is about to tell what is new today. Tomorrow that is old, and this keeps.
+    if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::Messages) && HasRoomFor(Unasked::News))
+        return {};
     auto pace = ShouldShow(prompt->pacedBy ? prompt->pacedBy() : etid);
     if (!pace) return {};
     return InterstitialResult{etid, context, std::move(pace.Reason)};
@@ -284,7 +287,6 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
                     GameState::Player->Templates().GetEntityTemplateName(etid));
         co_return false;
     }
-    if (!prompt->isPaced) NoteUnasked(Unasked::Due); // the others keep their distance all the same
     co_return co_await DisplayPrompt(*prompt, std::move(planned));
 }
 

@@ -1,6 +1,5 @@
 #include "ads/planner/InterstitialPlanner.h"
 
-#include "ads/planner/Pace.h"
 #include "ads/videos/AdMediationManager.h"
 #include "game/GameTest.h"
 #include "state/experiments/ExperimentManager.h"
@@ -9,6 +8,7 @@
 #include "ui/AdBar.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -89,12 +89,23 @@ TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     WrapErrors(DisplayPlanned(*planned));
     ComeToRest();
     EXPECT_EQ(Record().forced_presentations().at(KnownETs::FeatureXPromo).reject_streak(), 1);
-    EXPECT_TRUE(HasJustMetSomething()) << "so that home adds nothing to it";
     EXPECT_FALSE(ask()) << "everything rests for a while after a prompt";
     driver.Wait(Seconds(46));
     EXPECT_TRUE(ask());
     isWanted = false;
     EXPECT_FALSE(ask());
+}
+
+TEST_F(PlannerTest, NoOfferComesBeforeTheMessageOfTheDay) {
+    HavePlayedLong();
+    static bool isUnread;
+    HomeEntries::Get().Badge(HomeBadge::Messages, [] { return isUnread; });
+    PlannedPrompts::Get().Add(KnownETs::FeatureVaravPromo, {.isWanted = [](auto&) { return true; }, .show = &Fail});
+    for (const bool unread : {true, false}) {
+        isUnread = unread;
+        const auto planned = AskPlanner(Transition::Between, "back_to_lobby");
+        EXPECT_EQ(planned && planned->EntityTemplateId == KnownETs::FeatureVaravPromo, !unread);
+    }
 }
 
 /// Under an experiment, who declines an offer is led on to an ad; who accepts it is not.

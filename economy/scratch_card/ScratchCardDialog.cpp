@@ -10,6 +10,7 @@
 #include "state/FeatureHooks.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -30,7 +31,7 @@ void ScratchCardItemUI::Describe(platform::Description& d) {
 
 void ScratchCardItemUI::Setup(const game::ScratchCardReward& reward) {
     const game::Grant& grant = reward.grant();
-    SafeSetText(amountText, std::to_string(grant.grant_amount()));
+    SafeSetText(amountText, AmountText(grant.grant_amount()));
     SafeSetActive(winningVisuals, false);
     if (!ET::Get(grant.grant_subject_id()))
         logger.Error("A scratch card has a prize that nobody knows: {}", grant.grant_subject_id());

@@ -137,10 +137,10 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  EndedLeague,
                  BrainChallengeReward, // or its question: prizes come first
                  DuelJourneyIntro,
+                 FeatureUnlocked,
+                 MessageOfTheDay, // tomorrow it is old, while the rewards below keep
                  SoloEventReward,
                  PointsChest,
-                 FeatureUnlocked,
-                 MessageOfTheDay,
                  Season, // its items lie on his boards already
                  NewQuest,
                  EventBegins,

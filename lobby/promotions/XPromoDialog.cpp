@@ -19,6 +19,7 @@
 #include "state/Rewards.h"
 #include "ui/ForeignText.h"
 #include "ui/loading/LoadingCover.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -90,7 +91,7 @@ void XPromoDialog::Show() {
     SafeSetActive(RewardSection, !promotion.Grants.empty());
     if (promotion.Grants.empty()) return;
     const game::Grant& reward = promotion.Grants[0];
-    SafeSetText(InlineRewardAmount, FormatNumber(reward.grant_amount()));
+    SafeSetText(InlineRewardAmount, AmountText(reward.grant_amount()));
     SetIcon(InlineIconContainer, reward.grant_subject_id());
 }
 

@@ -1,5 +1,6 @@
 #include "modes/leagues/Leagues.h"
 
+#include "ads/planner/Pace.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -102,7 +103,10 @@ void FillPlaces() {
     PlannedPrompts::Get().Add(
         game::KnownETs::FeatureLeagues,
         {.isWanted = [](const std::string&) { return Manager() && Manager()->GetFirstUnclaimedReward().has_value(); },
-         .show = &ShowLastSeason,
+         .show = []() -> platform::Task<bool> {
+             NoteUnasked(Unasked::Due); // what home has to say keeps its distance
+             co_return co_await ShowLastSeason();
+         },
          .isPaced = false,
          .after = AfterPrompt::Nothing});
 }

@@ -54,7 +54,7 @@ bool HasJustEnded() {
 }
 
 platform::Task<bool> ShowRace() {
-    if (!HasJustEnded()) NoteUnasked(Unasked::News);
+    NoteUnasked(HasJustEnded() ? Unasked::Due : Unasked::News);
     return RaceModeDialog::Display("automatic");
 }
 
