@@ -32,7 +32,7 @@ public:
     /// For names that come from the player's record.
     void SetPlayerProperty(const std::string& property, json::value value);
     void LogTarnwickExperiments(std::map<std::string, int> assigned);
-    /// Those of whoever plays for money.
+    /// Tells the experiments of whoever plays for money.
     void LogRewardedExperiments(std::map<std::string, int> assigned);
     /// The player's part in a test of the makers that runs outside the game.
     void SetSplitTest(const std::string& name);

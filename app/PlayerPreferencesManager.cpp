@@ -1,6 +1,7 @@
 #include "app/PlayerPreferencesManager.h"
 
 #include "app/AppIconManager.h"
+#include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -50,6 +51,11 @@ bool PlayerPreferencesManager::BatteryConserveEnabled() const { return Stored().
 void PlayerPreferencesManager::SetBatteryConserveEnabled(bool enabled) {
     Stored().SetInt("ConserveBattery", enabled);
     SetTargetFrameRate(enabled);
+}
+
+std::string ChosenLocale() {
+    const std::string locale = ServiceLocator::Preferences ? ServiceLocator::Preferences->Locale() : "";
+    return locale.empty() ? "en-US" : locale;
 }
 
 void PlayerPreferencesManager::Save() { Stored().Save(); }

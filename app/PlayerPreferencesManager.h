@@ -39,6 +39,9 @@ public:
     static bool SetEngineLocale(const std::string& code);
 };
 
+/// The code of the player's language; English while nothing says otherwise.
+std::string ChosenLocale();
+
 /// How many frames a second the engine aims at.
 void SetTargetFrameRate(bool conserve);
 

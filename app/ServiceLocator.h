@@ -118,7 +118,7 @@ struct ServiceLocator {
     /// Empties every slot, the latest first: when the program ends.
     static void Clear();
 
-    // Here from the beginning.
+    // Services that are there from the beginning.
     static Slot<client::GameLeaderboardManager> GameLeaderboard;
     static Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
     static Slot<client::AdminManager> Admin;

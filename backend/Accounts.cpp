@@ -41,7 +41,7 @@ bool IsEmailAddress(std::string_view text) {
            text.find('@', at + 1) == std::string_view::npos;
 }
 
-/// The same rules as in the game, which says what is wrong.
+/// What is wrong with a new password, by the rules that the game knows too.
 std::optional<Refusal> FaultOf(std::string_view newPassword) {
     if (newPassword.empty()) return Refusal::NoPassword;
     const bool isGuessed = LengthOf(newPassword) < 6 || newPassword.contains("password");
@@ -212,7 +212,7 @@ Made ChangePassword(const Call& call) {
     return Renew(call, *account);
 }
 
-/// There is no way to ask the providers here: only a trial may name itself.
+/// Connects an account at another provider. Nobody here can ask the providers: only a trial may name itself.
 Action Connect(CredentialKind kind) {
     const auto change = [kind](const Call& call) -> Made {
         const std::string token = call.Text("AuthToken");

@@ -13,7 +13,7 @@ std::string CleanName(std::string_view text);
 bool IsRude(std::string_view text, const boost::json::object& rules);
 /// With stars in the place of such words.
 std::string Censor(std::string text, const boost::json::object& rules);
-/// The same for "Anna" and "ANNA", in any script: for finding and comparing names.
+/// Gives one text for "Anna" and "ANNA", in any script: for finding and comparing names.
 std::string FoldCase(std::string_view text);
 /// Counted as games count it.
 int LengthOf(std::string_view text);

@@ -116,7 +116,7 @@ std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::strin
                                 call.caller.player, opponent, call.Now() - longestDeal, playedMatch);
 }
 
-/// Both have asked for it, so neither was challenged.
+/// Lets the second of two who both want a rematch into the match of the first. Neither was challenged.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
     match.more["IsActiveMatch"] = true;

@@ -168,6 +168,33 @@ Id LastPlayed(const World& world, Id computer) {
     return world.Now() - Id(chance * 8 * hour);
 }
 
+/// What nobody else is told of a player: his friends, rewards and devices.
+void AddOwnMembers(World& world, Id player, json::object& profile) {
+    if (auto user = DescribeNetworkUser(world, player))
+        profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
+    json::array rewards;
+    for (const auto& [text, isClaimed] : world.data.All<std::string, bool>(
+             "SELECT reward, is_claimed FROM league_reward WHERE player = ? ORDER BY season DESC LIMIT 10", player)) {
+        json::value reward = json::parse(text);
+        reward.as_object()["Claimed"] = isClaimed;
+        rewards.push_back(std::move(reward));
+    }
+    profile["LeagueRewards"] = std::move(rewards);
+    profile["FollowingPlayerIds"] =
+        ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
+    profile["FollowerPlayerIds"] =
+        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ?", player));
+    profile["InstallAttributions"] =
+        ToArray(world.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
+    profile["HasAttributedInstall"] =
+        world.data.Find<Id>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
+    json::array tokens;
+    for (const auto& [device, system, token] : world.data.All<std::string, std::string, std::string>(
+             "SELECT device, platform, token FROM push_token WHERE player = ?", player))
+        tokens.push_back({{"IDFA", device}, {"Platform", system}, {"Token", token}});
+    profile["DeviceTokens"] = std::move(tokens);
+}
+
 } // namespace
 
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
@@ -199,8 +226,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
     if (const auto league = world.data.Find<std::string, Id, Id>(
             "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l JOIN league_group g ON g.id = "
             "l.league_group JOIN score s ON s.player = l.player AND s.board = 'league ' || g.id WHERE l.player = p.id "
-            "AND "
-            "g.season = p.league_season), 0) FROM player p WHERE id = ? AND league <> ''",
+            "AND g.season = p.league_season), 0) FROM player p WHERE id = ? AND league <> ''",
             player)) {
         const auto& [tier, season, points] = *league;
         profile.insert({{"CurrentLeague", tier}, {"LeagueSeason", season}, {"LeaguePoints", points}});
@@ -214,29 +240,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
         profile["PrivateName"] = privateName;
     if (!isOwn) return profile;
     profile["CustomAvatarUrl"] = privateAvatar;
-    if (auto user = DescribeNetworkUser(world, player))
-        profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
-    json::array rewards;
-    for (const auto& [text, isClaimed] : world.data.All<std::string, bool>(
-             "SELECT reward, is_claimed FROM league_reward WHERE player = ? ORDER BY season DESC LIMIT 10", player)) {
-        json::value reward = json::parse(text);
-        reward.as_object()["Claimed"] = isClaimed;
-        rewards.push_back(std::move(reward));
-    }
-    profile["LeagueRewards"] = std::move(rewards);
-    profile["FollowingPlayerIds"] =
-        ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
-    profile["FollowerPlayerIds"] =
-        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ?", player));
-    profile["InstallAttributions"] =
-        ToArray(world.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
-    profile["HasAttributedInstall"] =
-        world.data.Find<Id>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
-    json::array tokens;
-    for (const auto& [device, system, token] : world.data.All<std::string, std::string, std::string>(
-             "SELECT device, platform, token FROM push_token WHERE player = ?", player))
-        tokens.push_back({{"IDFA", device}, {"Platform", system}, {"Token", token}});
-    profile["DeviceTokens"] = std::move(tokens);
+    AddOwnMembers(world, player, profile);
     return profile;
 }
 

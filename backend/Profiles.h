@@ -11,7 +11,7 @@ json::object DescribePlayers(World& world, const std::vector<Id>& players, Id re
 /// The player's account at a social network, if it is linked.
 std::optional<json::object> DescribeNetworkUser(World& world, Id player);
 
-/// Those who play when nobody else is there.
+/// The computers that play when nobody else is there.
 std::vector<Id> BotPlayers();
 bool IsBot(Id player);
 void AddBots(Database& data);

@@ -38,7 +38,7 @@ public:
     void BreakDown(int after, int status, std::string_view body = "") {
         Run({{"Breakdown", after}, {"Status", status}, {"Body", body}});
     }
-    /// Or each takes so long.
+    /// From the request after so many on, each takes so long.
     void SlowDown(int after, std::chrono::milliseconds late) { Run({{"Breakdown", after}, {"Late", late.count()}}); }
     void Recover() { Run({{"Recovered", true}}); }
     /// What is asked is done, but nobody hears of it.

@@ -256,7 +256,7 @@ Answer Search(const Call& call, Id) {
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
 
-/// Those that one can enter at once, the fullest first.
+/// Recommends teams that one can enter at once, the fullest first.
 Answer Recommend(const Call& call, Id) {
     const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
     const auto found = call.Data().All<Id>(

@@ -10,7 +10,7 @@ std::string PlayerToken(const World& world, Id player, Id generation);
 /// Who holds these tokens. A new password or a deletion ends all tokens that were given before.
 std::expected<Caller, Refusal> IdentifyCaller(World& world, Needs needs, std::string_view accountToken,
                                               std::string_view playerToken);
-/// The same for the chat, which is told the player's token only.
+/// Who is calling the chat, which is told the player's token only.
 std::expected<Caller, Refusal> IdentifyPlayer(World& world, std::string_view playerToken);
 
 } // namespace backend

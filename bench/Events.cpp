@@ -12,7 +12,7 @@
 namespace client {
 namespace {
 
-/// So many events that run, and as many rankings of thirty.
+/// What the service answers with so many events that run, and so many rankings of thirty.
 json::object Answer(int events, int boards) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const std::string rules = R"({"EventActions": [{"ActionType": "BigScore", "Requirements": [{"requirementType":

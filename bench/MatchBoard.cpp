@@ -172,7 +172,7 @@ static void DragFrame(benchmark::State& run, bool isEnlarged) {
 BENCHMARK_CAPTURE(DragFrame, Whole, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(DragFrame, Enlarged, true)->Unit(benchmark::kMicrosecond);
 
-/// The same in a window without a graphics card, drawing included: how many frames a second there could be.
+/// A letter is dragged in a window without a graphics card, drawing included: how many frames a second there could be.
 static void DragInWindow(benchmark::State& run) {
     setenv("SDL_VIDEODRIVER", "dummy", 0);
     LargestBoard game;

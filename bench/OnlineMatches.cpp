@@ -18,7 +18,7 @@ public:
     GameMatchManager& Mine() { return *ServiceLocator::Matches; }
 
     void MeetAnother() { other = SignInPlayer(*engine, host.Address()); }
-    /// The other one begins it, and has had his turn.
+    /// A match that the other one has begun, and in which he has had his turn.
     std::string Challenge() {
         const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
             Mine().Service().Me()->PlayerId, "bench", {.difficulty = "Hard"}));

@@ -75,7 +75,7 @@ protected:
         configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
         configuration.mutable_android()->set_default_manifest_version(manifestVersion);
     }
-    /// Both steps of a start of the game. How many requests that took; none when it failed.
+    /// Takes both steps of a start of the game. How many requests that took; none when it failed.
     std::optional<int> Start() {
         const auto before = server.Requests().size();
         ServiceLocator::Manifest = std::make_shared<ManifestManager>();

@@ -38,7 +38,6 @@ public:
 
     const std::string& GlobalMeta() const { return globalMeta; }
     int FileVersion() const { return version; }
-    std::size_t EntryCount() const { return entries.size(); }
     /// Whether the file is long enough for all of its contents.
     bool IsComplete();
 

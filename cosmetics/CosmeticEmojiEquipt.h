@@ -41,7 +41,7 @@ private:
     std::vector<platform::Ref<CosmeticEmojiWidget>> usingEmojiItems;
 };
 
-/// The same during a match.
+/// Chooses the emojis that the player has at hand, during a match.
 class CosmeticEmojiEquiptDialog : public AnswerDialog<bool> {
 public:
     /// Ends when it is closed.

@@ -17,7 +17,7 @@ struct TileEvent {
 
 /// All that the content has, in its order.
 std::vector<TileEvent> LoadTileEvents(const LivePlayer& player, Time now);
-/// There must be something left to collect.
+/// Whether a collection can run: there must be something left to collect.
 bool CanRunTileCollectionEvent(const LivePlayer& player, const std::vector<TileEvent>& events);
 const TileEvent* FindActiveEvent(const std::vector<TileEvent>& events, Time now);
 

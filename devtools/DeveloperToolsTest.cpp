@@ -93,7 +93,7 @@ TEST_P(EveryButtonTest, WorksWithoutAFault) {
         Start();
         while (ServiceLocator::UI->IsDialogOpen()) PressBack();
     }
-    // Those that end the game, and one that reports an error on purpose.
+    // Buttons that end the game, and one that reports an error on purpose.
     const std::set<std::string> leftOut{"Restart App", "Hard Reload App", "Panic", "Bugsnag"};
     for (const auto& [place, buttons] : DeveloperTools::All().buttons)
         for (const auto& button : buttons) {

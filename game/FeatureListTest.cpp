@@ -3,6 +3,7 @@
 #include "app/util/Lists.h"
 #include "platform/scene/Engine.h"
 #include "state/Grants.h"
+#include "state/RequirementValues.h"
 #include "ui/Loc.h"
 #include "ui/widgets/TextLabelLocalizer.h"
 
@@ -24,9 +25,10 @@ TEST(GameLayoutsTest, NameTextsThatExist) {
             EXPECT_TRUE(Loc::HasKey(text->locSheet, text->locKey)) << text->locKey << " in " << path;
 }
 
-TEST(FeatureListTest, FeaturesGiveTheirOwnGrants) {
+TEST(FeatureListTest, FeaturesAnswerTheirRequirementsAndGiveTheirGrants) {
     const platform::Engine engine;
     RegisterFeatures();
+    for (const auto type : game::OpenRequirements()) ADD_FAILURE() << game::RequirementType_Name(type);
     for (const auto type : {game::CollectionTileGrant, game::CollectionAvatarGrant, game::CosmeticPartGrant,
                             game::CollectionCurrencyGrant})
         EXPECT_FALSE(Contains(game::OpenGrants(), type)) << game::GrantType_Name(type);

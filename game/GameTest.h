@@ -66,7 +66,7 @@ protected:
     /// For the hook that plays videos.
     static platform::Task<game::WatchedVideo> GiveNoVideo(game::RewardedVideoOffer) { co_return game::WatchedVideo(); }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
-    /// Or takes them.
+    /// Takes coins when the amount is below 0.
     static void GiveCoins(int amount) {
         game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
                             game::GrantContextType::Admin);

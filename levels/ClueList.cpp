@@ -14,7 +14,7 @@ std::string_view Singular(std::string_view word) {
 
 bool IsSameWord(std::string_view one, std::string_view other) { return boost::iequals(Singular(one), Singular(other)); }
 
-/// Also a part of a longer word: "Bedroom" says "room".
+/// Whether one word tells the other, be it as a part: "Bedroom" says "room".
 bool IsPartOrWhole(std::string_view one, std::string_view other) {
     const auto shorter = Singular(one.size() < other.size() ? one : other);
     return IsSameWord(one, other) ||
@@ -29,7 +29,7 @@ template <class Test> bool Names(std::string_view clue, std::string_view answer,
     return false;
 }
 
-/// These are in every other clue and tell nothing.
+/// Words that are in every other clue and tell nothing.
 bool IsLittleWord(std::string_view word) {
     static constexpr std::string_view words[] = {"all", "and", "any", "for", "from", "her", "how", "its", "like",
                                                  "not", "off", "one", "out", "the",  "too", "use", "you"};

@@ -13,7 +13,7 @@ public:
     void AddIconClue(std::string_view word, std::string icon);
 
     bool IsKnownWord(std::string_view word) const;
-    // These throw std::out_of_range for a word that was never added.
+    // What asks for a word throws std::out_of_range when it was never added.
     int GetWordID(std::string_view word) const;
     const std::vector<std::string>& GetClues(std::string_view word) const;
     /// The first of the shortest ones, or null.

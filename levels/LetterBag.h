@@ -49,7 +49,7 @@ void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<co
 /// What a player could still draw: the bag and, where stealing is allowed, the opponent's letters.
 int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing);
 
-/// The same for one turn of a match on every device, so that a turn opened twice draws the same letters.
+/// One seed for each turn of a match, on every device, so that a turn opened twice draws the same letters.
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount);
 
 struct TrayFill {

@@ -102,6 +102,27 @@ std::string TitleOf(const Options& options) {
     return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);
 }
 
+void MakeGallery(Engine& engine, const Options& options) {
+    std::optional<Vec2> later;
+    if (options.Has("--then")) {
+        const auto next = DeviceFacts::Of(options.Value("--then"));
+        if (!next) throw std::runtime_error(fmt::format("there is no screen {}", options.Value("--then")));
+        later = Vec2{float(next->screenWidth), float(next->screenHeight)};
+    }
+    TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1), later);
+}
+
+/// What a phone would ask or show itself, the player sees in the window. A script answers for him.
+void AnswerByHand(WindowLoop& window) {
+    client::ShowConsentSheets();
+    client::ShowMessageSheets();
+    client::ShowStoreSheets();
+    client::ShowShareSheets();
+    client::ShowPictureSheets();
+    window.fileDropped = &client::DropPicture;
+    client::ShowAdPlates();
+}
+
 /// Whether all went well.
 bool Run(const Options& options) {
     if (options.Has("--compare"))
@@ -124,13 +145,7 @@ bool Run(const Options& options) {
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
     if (options.Has("--gallery")) {
-        std::optional<Vec2> later;
-        if (options.Has("--then")) {
-            const auto next = DeviceFacts::Of(options.Value("--then"));
-            if (!next) throw std::runtime_error(fmt::format("there is no screen {}", options.Value("--then")));
-            later = Vec2{float(next->screenWidth), float(next->screenHeight)};
-        }
-        TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1), later);
+        MakeGallery(engine, options);
         return true;
     }
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
@@ -143,15 +158,7 @@ bool Run(const Options& options) {
         window = std::make_unique<WindowLoop>(TitleOf(options).c_str());
     if (!window) SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
     if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
-    if (window && !options.Has("--drive")) {
-        client::ShowConsentSheets();
-        client::ShowMessageSheets();
-        client::ShowStoreSheets();
-        client::ShowShareSheets();
-        client::ShowPictureSheets();
-        window->fileDropped = &client::DropPicture;
-        client::ShowAdPlates();
-    }
+    if (window && !options.Has("--drive")) AnswerByHand(*window);
     if (window) window->toolsKeyPressed = client::DeveloperHook::Open;
     if (window) window->wasCalled = &ProfileLock::WasCalled;
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));

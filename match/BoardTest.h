@@ -30,7 +30,8 @@ protected:
         (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }
 
-    /// Until nothing moves any more; a turn that waits for the player is started. He wants nothing that is offered.
+    /// Runs until nothing moves any more; a turn that waits for the player is started. He wants nothing that is
+    /// offered.
     void Settle() {
         ComeToRest();
         if (driver.IsShown("HelpOfferDialog")) {

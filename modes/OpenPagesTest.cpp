@@ -139,7 +139,7 @@ private:
         std::set ends{platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(tomorrow))),
                       GameLeagueManager::Service().SeasonEnd()};
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) ends.insert(event.EndsOn);
-        // These two began together, a frame apart or not.
+        // The race and the quest began together, a frame apart or not.
         for (const platform::Time end : {RaceModeManager::Standing().EndsAt,
                                          game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at())})
             ends.insert(std::chrono::ceil<std::chrono::minutes>(end));

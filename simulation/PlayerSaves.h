@@ -44,7 +44,7 @@ public:
 
     /// Counts the save, dates it and writes it as a whole.
     std::expected<void, std::string> SaveLocally(game::Player& player);
-    /// The same, but on another thread, since it can take longer than a frame. What goes wrong there is told on the
+    /// Saves on another thread, since it can take longer than a frame. What goes wrong there is told on the
     /// main thread.
     void SaveLocallySoon(game::Player& player, std::function<void(std::string)> failed);
     /// Returns once nothing is being written any more. Whether the disk has the last save.

@@ -66,7 +66,7 @@ void TrackAdsRevenue(LivePlayer& player, double rev) {
                              {{StatsProp::currency, std::string("USD")}, {StatsProp::value, milestone}});
         FeatureHooks::LogAdsMilestone(false);
     }
-    platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // has the player saved
+    platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // does nothing but have the player saved
 }
 
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM) {

@@ -14,7 +14,7 @@ struct BonusWordGrantResult {
 };
 BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
-/// The same, and counts the words as paid. The caller gives the grant to the player.
+/// What the bonus words bring, which count as paid from now on. The caller gives the grant to the player.
 std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersistentState& level, Time now);
 
 /// The entry for the longest word that is no longer than this one; null when all are longer.

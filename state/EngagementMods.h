@@ -14,7 +14,7 @@ class CommandTable;
 /// fail, and where no band holds the player's days.
 std::optional<float> FindEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                             const std::string& uniqueValueId, Time now);
-/// The same, and it stays his from now on.
+/// The factor that he has or gets now; it stays his from now on.
 std::optional<float> TryGetEngagementModValue(const LivePlayer& player, int engagementModEtid,
                                               const std::string& uniqueValueId, Time now, bool forceRefresh = false);
 /// The value itself where there is no factor.

@@ -160,7 +160,7 @@ struct FeatureHooks {
     static inline bool (*PlaysMuch)() = [] { return false; };
     /// Whether a video for a reward can be shown now. While the answer is no, nothing offers one.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
-    /// The same for one that advertisers pay especially well for.
+    /// Whether a video can be shown now that advertisers pay especially well for.
     static inline bool (*IsHighPriceVideoAvailable)() = [] { return false; };
     /// Shows a video and gives the reward once the player has seen enough of it.
     static inline platform::Task<WatchedVideo> (*WatchRewardedVideo)(RewardedVideoOffer offer) =

@@ -13,7 +13,7 @@ std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplatePr
 /// Reads {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 100}]}. The
 /// error is logged.
 std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTemplateProvider& templates);
-/// The same from a list that was parsed already. It knows resources only, and gives what stands before the first fault:
+/// Grants from a list that was parsed already. It knows resources only, and gives what stands before the first fault:
 /// whether there was none.
 bool ParseGrantList(const boost::json::array& values, const IEntityTemplateProvider& templates, GrantList& grants);
 

@@ -25,7 +25,7 @@ public:
     /// Ends when the command's batch is over. Before Init and after a panic the command is refused with an error
     /// result.
     virtual platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) = 0;
-    /// The same for commands that stand or fall together: one batch, one save.
+    /// Runs commands that stand or fall together: one batch, one save.
     virtual platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) = 0;
     /// Every frame.

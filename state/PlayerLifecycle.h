@@ -21,7 +21,7 @@ constexpr const char* LongAbsence = "long_absence_days";
 int SecondsSinceInstall(const Player& player, Time now);
 /// Whole days by the game's clock, and by the device's own until the server has told the time.
 int DaysSinceInstall(const Player& player);
-/// Both by the device's clock, which also stamps the session's start.
+/// By the device's clock, which also stamps the session's start.
 TimeSpan PlaytimeToday(const Player& player, Time deviceTime = platform::UtcClock::now());
 
 } // namespace game

@@ -8,7 +8,7 @@ namespace game {
 
 /// Notes a purchase of this record of the store.
 void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});
-/// The same for a subscription, and tells analytics and the service that knows where players come from.
+/// Notes a subscription, and tells analytics and the service that knows where players come from.
 void TrackSubscriptionPurchase(LivePlayer& player, int etid);
 
 /// The player's counter of this record's purchases.

@@ -37,7 +37,7 @@ public:
     std::string GetString(std::string_view name, std::string_view defaultVal = {}) const {
         return SafeGetString(mergedConfiguration, name, defaultVal);
     }
-    /// The same without what was overridden on this device.
+    /// A value without what was overridden on this device.
     int GetQXInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(qxConfiguration, name, defaultVal);
     }

@@ -28,7 +28,7 @@ struct ResourceConversionOffer {
 /// The price by the content of the resource; none, and a line in the log, when it cannot be bought like this.
 std::optional<ResourceConversionOffer> GetResourcePrice(const LivePlayer& player, int desiredEtid, int amount,
                                                         int currencyToPayEtid, Time now);
-/// The same for everybody who sells: for some players the backend sets the coin prices of power-ups.
+/// The price to ask, for everybody who sells: for some players the backend sets the coin prices of power-ups.
 std::optional<ResourceConversionOffer> GetResourceOffer(const LivePlayer& player, int desiredEtid, int amount, Time now,
                                                         int currencyToPayEtid);
 /// In coins; 0 when it cannot be bought.

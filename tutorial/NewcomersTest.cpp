@@ -131,7 +131,7 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     TakeATurn();
 }
 
-/// The same with the service.
+/// A newcomer whose game has the service.
 class ConnectedNewcomersTest : TestService, public Newcomer {};
 
 TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {

@@ -20,7 +20,7 @@ public:
 /// What a lesson says and points at, above everything else.
 class TutorialOverlay : public platform::Component {
 public:
-    /// There is one at a time: another step's words replace it.
+    /// Shows the words of a step; those of another one replace them.
     static void Display(const game::UXScriptActionTutorialOverlay& action);
     static void Hide();
     static bool IsShown() { return Instance != nullptr; }

@@ -29,7 +29,7 @@ public:
     };
     /// Begins the first lesson that fits the moment. Whether there was one.
     bool LookForAndStartScripts(const Moment& moment);
-    /// The same; ends with the lesson.
+    /// Begins the first lesson that fits the moment, and ends with it. Whether there was one.
     platform::Task<bool> Teach(Moment moment);
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }

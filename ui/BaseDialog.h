@@ -57,7 +57,7 @@ template <class Answer> struct AnswerDialogParams : BaseDialogParams {
     ~AnswerDialogParams() override { promise.Resolve(Answer{}); }
 };
 
-/// The same, with the one thing that the dialog is about.
+/// What a dialog with an answer is given, with the one thing that it is about.
 template <class Answer, class Subject> struct SubjectDialogParams : AnswerDialogParams<Answer> {
     Subject subject;
 };
@@ -91,7 +91,7 @@ private:
 
 /// Asks the UI manager to show a dialog.
 void ShowDialog(std::shared_ptr<BaseDialogParams> parameters);
-/// The same, for one that answers.
+/// Shows a dialog and waits for its answer.
 template <class Params> auto ShowForAnswer(std::shared_ptr<Params> parameters) {
     auto answer = parameters->promise.Wait();
     ShowDialog(std::move(parameters));
@@ -103,7 +103,7 @@ template <class Answer> platform::Task<Answer> ShowForAnswer(const char* layout)
     parameters->AssetName = layout;
     return ShowForAnswer(std::move(parameters));
 }
-/// And with what it is about.
+/// Shows a dialog about one thing and waits for its answer.
 template <class Answer, class Subject> platform::Task<Answer> ShowForAnswer(const char* layout, Subject subject) {
     auto parameters = std::make_shared<SubjectDialogParams<Answer, Subject>>();
     parameters->AssetName = layout;

@@ -35,7 +35,7 @@ struct Features {
     /// Where it has an Update, OnSuspend or OnResume, these are called in every frame, when the player leaves and when
     /// he returns; for an OnSessionStart see AtSessionStart.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
-    /// The same for one that deals with other players: it is made once the game knows who they are.
+    /// A manager that deals with other players: it is made once the game knows who they are.
     template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
     std::vector<std::function<platform::Task<void>()>> managers, socialManagers;
 

@@ -9,7 +9,7 @@ namespace client {
 
 /// Without control characters, line breaks and what hides or turns the rest of a row; at most so many UTF-16 units.
 std::string CleanForeignText(std::string_view text, int longest = 750);
-/// The same for a label: markup in it is shown as it was typed.
+/// A cleaned text for a label: markup in it is shown as it was typed.
 std::string ShowForeignText(std::string_view text, int longest = 750);
 /// For an HTML mail.
 std::string EscapeHtml(std::string text);

@@ -28,7 +28,7 @@ private:
     bool isRegistered = false, registerNeeded = false;
 };
 
-/// Those that are on offer now.
+/// The widgets that a lesson can point at now.
 class HighlightableElements {
 public:
     void Register(UXHighlightableElement& element);

@@ -11,7 +11,7 @@ using namespace std::chrono_literals;
 
 class RemindersTest : public RunningGameTest {
 protected:
-    /// Their texts, in the order in which they will be seen.
+    /// The texts of planned reminders, in the order in which they will be seen.
     static std::vector<std::string> Planned() {
         std::vector<std::string> texts;
         for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())

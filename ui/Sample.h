@@ -34,7 +34,7 @@ struct Sample {
 /// The page of events, scrolled to one of its cards: the name of the card's node.
 platform::Task<void> ShowEventsCard(std::string card);
 
-/// Those of one feature, in a file of its folder whose name ends in Samples.cpp; the release program has none:
+/// The samples of one feature, in a file of its folder whose name ends in Samples.cpp; the release program has none:
 ///
 ///     const Samples samples("economy/tea_break", {
 ///         {"TeaBreakDialog", [] { return TeaBreakDialog::Display(); }},
@@ -45,7 +45,7 @@ public:
 
     /// Sorted by name.
     static std::vector<const Sample*> All();
-    /// Those of that name, of those names below that folder, or all for an empty one.
+    /// The samples of that name or below that folder; all for an empty one.
     static std::vector<const Sample*> Find(std::string_view nameOrFolder);
 };
 

@@ -12,7 +12,7 @@ public:
     /// Right below a canvas. Ends once everything there is covered, after half the duration.
     static platform::Task<platform::Ref<SceneTransition>>
     CrossFade(platform::Ref<platform::Node> below, platform::Seconds duration, platform::Colour colour);
-    /// The other half; the cover is gone afterwards.
+    /// Uncovers what is there now; the cover is gone afterwards.
     platform::Task<void> FadeIn();
 
 private:

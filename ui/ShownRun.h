@@ -27,9 +27,9 @@ Run CurrentDay();
 /// end, a day away, the service gone or back. That is before the next touch, so nothing is bought, counted or claimed
 /// for the old one. A page that is out of sight hears of it when it comes back.
 void ShowRun(platform::Component& page, FindRun find, std::function<void()> then);
-/// The same for a screen that has nothing to say without its run: it goes back as soon as nothing lies on it.
+/// For a screen that has nothing to say without its run: it goes back as soon as nothing lies on it.
 void ShowRunOrLeave(ScreenView& screen, FindRun find);
-/// And for a dialog, which closes.
+/// For a dialog that has nothing to say without its run: it closes.
 void ShowRunOrLeave(BaseDialog& dialog, FindRun find);
 
 } // namespace client

@@ -32,7 +32,7 @@ platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 
 /// Whether this player has a banner at all.
 bool IsBannerWanted() {
-    // Until the store has told, he may have paid for quiet.
+    // The player may have paid for quiet: the store has to tell first.
     if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
     if (!CanAskForAds()) return false; // he may change his mind at any time
     const game::LivePlayer& player = *GameState::Player;

@@ -133,7 +133,7 @@ void RegisterAdOffers(Features& features) {
     prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isWanted = [](auto&) { return CanDisplayAdFreeTimeUp(); },
                                                       .show = &DisplayAdFreeTimeUp,
                                                       .after = AfterPrompt::Unrecorded});
-    // These belong to an ad, which brings them along.
+    // Prompts that belong to an ad, which brings them along.
     prompts.Add(KnownETs::VipAdInterstitialFeature,
                 {.show = [](auto& planned) { return DisplayVipOffer(planned.Nested); }, .after = AfterPrompt::Nothing});
     prompts.Add(

@@ -22,7 +22,7 @@ int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now);
 
 namespace client {
 
-/// The same for the running game, now.
+/// Whether a prompt with this record's `ad_tuning` may open in the running game, now.
 game::AdPromptResult ShouldShow(int etid);
 
 } // namespace client

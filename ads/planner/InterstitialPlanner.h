@@ -11,7 +11,7 @@ struct Features;
 enum class Transition {
     Home,         // he has arrived there
     Between,      // two matches, puzzles or screens
-    FirstMatches, // the same while he is new
+    FirstMatches, // two matches, while he is new
     DuringMatch,  // two turns
     StartTurn,
     BackToLobby,
@@ -25,8 +25,8 @@ enum class Transition {
 MaybeInterstitial AskPlanner(Transition transition, const std::string& context);
 /// Shows it, notes that, and what may follow. Whether the player did what he was asked to.
 platform::Errand<bool> DisplayPlanned(InterstitialResult planned);
-/// Both: for all who lead the player from one screen to another. Ends when nothing is in the way any more; whether
-/// something was.
+/// Chooses what fits the moment and shows it: for all who lead the player from one screen to another. Ends when nothing
+/// is in the way any more; whether something was.
 platform::Errand<bool> PromptAt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);

@@ -21,7 +21,7 @@ public:
     }
 };
 
-/// Nor is anything of it to be seen.
+/// While it lives, the game is neither heard nor seen.
 class AdCurtain : AdSilence {
 public:
     AdCurtain() { WrapErrors(LoadingScreen::Display()); }

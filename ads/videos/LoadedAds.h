@@ -40,7 +40,7 @@ public:
 
     /// What is asked for at the start.
     void LoadFirst();
-    /// Those that pay more, for players who have them.
+    /// Loads the ads that pay more, for players who have them.
     void LoadHighCpm();
     /// After one was shown.
     void LoadNext();

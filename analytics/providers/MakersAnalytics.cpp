@@ -14,7 +14,7 @@ namespace {
 constexpr std::size_t mostFacts = 200;
 constexpr platform::Seconds pauseAfterFailure(60);
 
-/// Those of which there is one at most; the others make lists.
+/// Whether a report has one such member at most; the others make lists.
 bool IsMark(std::string_view member) { return member == "DAU" || member == "Install"; }
 
 Task<bool> PostFacts(std::string action, json::object body) {

@@ -20,7 +20,7 @@ void Update();
 /// From the discovered settings: how many of a hundred players send what a logger writes.
 void LoadInstrumentationSettings(const boost::json::object& document);
 int GetSampleRate(std::string_view loggerName);
-/// The same for errors that no logger of the game wrote.
+/// How many of a hundred players send errors that no logger of the game wrote.
 inline int UnstructuredSampleRate = 100;
 /// Whether a line counts. The same players pass each time, so that theirs are complete.
 bool IsSampled(int rate, std::optional<std::int64_t> playerId);

@@ -44,7 +44,7 @@ void Add(TraceEntry entry) {
     if (state.queue.size() > longestQueue) state.queue.pop_front();
 }
 
-/// The same for each player, so that his lines are found at a glance.
+/// One colour for each player, so that his lines are found at a glance.
 std::string ColorCode() {
     std::mt19937_64 dice(std::uint64_t(state.playerId));
     std::string code;

@@ -14,7 +14,7 @@ std::optional<ApplicationVersion> ParseApplicationVersion(std::string_view text)
 /// "2.5.007"
 std::string ToVersionString(const ApplicationVersion& version);
 
-/// The same or later.
+/// Whether the version is the other one or a later one.
 bool IsAtleast(const ApplicationVersion& version, const ApplicationVersion& other);
 /// A text that is no version counts as 0.0.0.
 bool IsAtleast(const ApplicationVersion& version, std::string_view other);

@@ -22,6 +22,11 @@ FileResult WriteAllText(const fs::path& path, std::string_view contents, WriteBe
     return {};
 }
 
+FileResult WritePrivateText(const fs::path& path, std::string_view contents) {
+    if (const int error = platform::ReplaceFile(path, contents, true)) return Failure("write", path, error);
+    return {};
+}
+
 FileResult MoveFile(const fs::path& from, const fs::path& to) {
     std::error_code error;
     fs::rename(from, to, error);

@@ -21,6 +21,8 @@ using FileResult = std::expected<void, std::string>;
 /// Replaces a file as a whole: whatever happens meanwhile, it holds either the old contents or the new ones.
 FileResult WriteAllText(const std::filesystem::path& path, std::string_view contents,
                         WriteBehaviour behaviour = WriteBehaviour::Normal);
+/// Replaces a file that only its owner may read, at no moment anybody else.
+FileResult WritePrivateText(const std::filesystem::path& path, std::string_view contents);
 inline std::expected<std::string, std::string> ReadAllText(const std::filesystem::path& path) {
     return platform::ReadFile(path);
 }

@@ -7,7 +7,7 @@ namespace client {
 
 /// 32 uppercase hexadecimal digits over the text in ASCII; each character outside it counts as "?".
 std::string CreateMD5(std::string_view text);
-/// The same over bytes as they are.
+/// 32 uppercase hexadecimal digits over bytes as they are.
 std::string CreateMD5OfBytes(std::string_view bytes);
 /// 64 and 40 lowercase hexadecimal digits over the text in UTF-8.
 std::string SHA256(std::string_view text);

@@ -39,7 +39,7 @@ const json::array* SafeGetList(const json::object& dictionary, std::string_view 
 /// The whole numbers of a list; everything else in it is skipped.
 std::vector<std::int32_t> SafeGetIntList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int32_t> defaultValue = {});
-/// The same for ids of players.
+/// Reads a list of players' ids.
 std::vector<std::int64_t> SafeGetPidList(const json::object& dictionary, std::string_view key,
                                          std::vector<std::int64_t> defaultValue = {});
 
@@ -49,7 +49,7 @@ std::optional<std::vector<std::string>> SafeGetStringList(const json::object& di
                                                           std::optional<std::vector<std::string>> defaultValue,
                                                           bool mustParse);
 
-/// The same for values that are still texts.
+/// Values that are still texts, and what reads them.
 using TextMap = std::map<std::string, std::string, std::less<>>;
 std::string SafeGetString(const TextMap& dictionary, std::string_view key, std::string_view defaultValue = {});
 std::int32_t SafeGetInt(const TextMap& dictionary, std::string_view key, std::int32_t defaultValue = 0);

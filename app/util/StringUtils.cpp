@@ -13,7 +13,6 @@ constexpr std::string_view emphasisTextColor = "FF2E65";
 
 constexpr bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 constexpr bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-constexpr bool IsBlank(char c) { return std::string_view(" \t\r\n\v\f").contains(c); }
 
 /// The first units of a text, one less where the cut would leave half a character.
 std::u16string_view First(std::u16string_view text, size_t length) {
@@ -56,7 +55,7 @@ std::string UriCombine(std::initializer_list<std::string_view> parts) {
     for (std::string_view part : parts) {
         while (part.starts_with('/')) part.remove_prefix(1);
         while (part.ends_with('/')) part.remove_suffix(1);
-        if (std::ranges::all_of(result, IsBlank))
+        if (std::ranges::all_of(result, platform::IsBlank))
             result = part;
         else
             result.append("/").append(part);
@@ -115,12 +114,6 @@ std::string Reverse(std::string_view text) {
     std::string result;
     for (const auto& cluster : GraphemeClusters(text) | std::views::reverse) result += cluster;
     return result;
-}
-
-std::string_view Trim(std::string_view text) {
-    while (!text.empty() && IsBlank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && IsBlank(text.back())) text.remove_suffix(1);
-    return text;
 }
 
 template <std::integral Number> std::optional<Number> ParseNumber(std::string_view text) {

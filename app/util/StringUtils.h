@@ -12,6 +12,7 @@
 #include <fmt/format.h>
 
 #include "platform/core/Time.h"
+#include "platform/core/Trim.h"
 
 namespace client {
 
@@ -29,13 +30,12 @@ std::string WrapWithRichTextSizeTag(std::string_view body, int size);
 // --- Changing texts.
 
 std::string ReplaceAll(std::string text, std::string_view from, std::string_view to);
-/// Without the blanks and line breaks at both ends.
-std::string_view Trim(std::string_view text);
+using platform::Trim;
 /// Joins with one "/" between the parts, whatever slashes they bring along.
 std::string UriCombine(std::initializer_list<std::string_view> parts);
 /// Typographic quotes become plain ones.
 std::string ReplaceSmartQuotes(std::string text);
-/// The same for JSON that a person typed.
+/// Typographic quotes become plain ones in JSON that a person typed.
 std::string ScrubJsonString(std::string rawJson);
 /// Clues mark with "#" where a word may break.
 std::string ReplaceSoftHyphens(std::string text);

@@ -18,7 +18,7 @@ std::string FormatTime(TimeSpan span, int maxParts);
 std::string FormatTimeWithDays(TimeSpan span);
 /// "yesterday", "3 hours ago".
 std::string FormatAgo(TimeSpan span);
-/// The same for a moment in Unix seconds, seen from the game's time.
+/// How long ago a moment in Unix seconds was, by the game's time: "3 hours ago".
 std::string FormatAgo(std::int64_t timeStamp);
 
 // --- Clocks.

@@ -29,7 +29,7 @@ struct ChestOpenedRewardListItemData : ListCellData {
     game::Grant Grant;
 };
 
-/// The same in a scrolling list.
+/// A reward out of a chest, as a row of a scrolling list.
 class ChestOpenedRewardListItem : public ListCellItem {
 public:
     static void Describe(platform::Description& d);

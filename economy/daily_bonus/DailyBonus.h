@@ -16,7 +16,7 @@ const DailyBonusState* FindDailyBonusState(const Player& player, int etid);
 bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now);
 /// Whether there is something to take: a card, free or not, a step that he has reached, or a step of the ladder.
 bool HasClaimableReward(const LivePlayer& player, int etid, Time now);
-/// Until the next period, of the ladder until the next free gift; nothing when that is due.
+/// How long until the next period, on the ladder until the next free gift; nothing when that is due.
 TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now);
 
 /// Begins a new period if it is time.
@@ -24,7 +24,7 @@ PlayerCommand CreateUpdateDailyBonusStateCommand(int etid);
 /// Of a hand of cards the index is the place that he has tapped; of the ladder -1 for the free gift, else the step.
 /// Tells what was given: nothing when it is not due any more.
 PlayerCommand CreateClaimDailyBonusCommand(int etid, int index = 0);
-/// One more turn that was played, or a pick that was paid for.
+/// Counts a turn that was played, or a pick that was paid for.
 PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey);
 void AddDailyBonusCommands(CommandTable& commands);
 

@@ -8,7 +8,7 @@ namespace game {
 
 constexpr const char* DailyTurnsPlayed = "turns";
 
-/// So many were played today; nothing while the player does not have the bonus.
+/// How many turns were played today; nothing while the player does not have the bonus.
 int CountDailyTurns(const Player& player);
 /// The steps of the bonus, all of them; how many of them were paid.
 const DailyBonusTurnProgress* FindDailyTurnSteps(const LivePlayer& player);

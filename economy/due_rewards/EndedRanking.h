@@ -28,7 +28,7 @@ template <class Result> platform::Errand<bool> TellRanking(std::shared_ptr<Ended
     co_return true;
 }
 
-/// Also for who has won nothing.
+/// How a ranking ended, told at home: also to who has won nothing.
 template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
     const auto ended = std::make_shared<EndedRanking<Result>>(std::move(ranking));
     const auto outcome = [ended]() -> std::string {

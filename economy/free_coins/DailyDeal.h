@@ -14,7 +14,7 @@ struct DailyDeal {
     int Etid = 0;
     ResourcePrice Price;
 };
-/// The same for the whole day; none once the player has bought it, and when he has everything.
+/// One deal for the whole day; none once the player has bought it, and when he has everything.
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now);
 /// Pays, gives and notes it together.
 std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, platform::Time now);

@@ -31,7 +31,7 @@ const game::LevelState* FindLevelState(const game::Player& player, int levelConf
     return state == player.level_state().end() ? nullptr : &state->second;
 }
 
-/// Those of several levels added up. The coins lead.
+/// The rewards of several levels, added up. The coins lead.
 std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
     auto grants = game::GetFlattenedAndOtherGrants(std::vector<game::Grant>(unseen.begin(), unseen.end()));
     const auto coins = std::ranges::find(grants, game::KnownETs::Coins, &game::Grant::grant_subject_id);
@@ -39,7 +39,7 @@ std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::G
     return grants;
 }
 
-/// There may be several at once.
+/// Counts each level that the player has reached since he last saw his own.
 void Celebrate(int seen, int reached) {
     for (int level = std::min(seen + 1, reached); level <= reached; ++level)
         game::FeatureHooks::CelebrateLevelUp(level);

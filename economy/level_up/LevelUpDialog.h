@@ -13,7 +13,7 @@ class LevelUpDialog : public AnswerDialog<bool> {
 public:
     /// The level track with news for the player.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
-    /// The same for the home screen, where it may come together with other rewards.
+    /// The news as a reward that waits at home, where it may come together with others.
     static std::vector<DueReward> FindDue();
     /// Shows the news, if there are any. Whether there were.
     static bool CheckAndPopLevelUp();

@@ -12,7 +12,7 @@ public:
     void Init();
     /// Every frame.
     void Update();
-    /// Until then nothing of offers is shown.
+    /// Whether offers are shown yet.
     bool IsEnabled() const { return isReady; }
 
 private:

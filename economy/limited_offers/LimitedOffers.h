@@ -9,7 +9,7 @@ namespace game {
 
 /// Whether a run may begin now: its requirements, its group, its days of the year, and the pause after the last one.
 bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now);
-/// The same for an offer that begins by itself.
+/// Whether a run may begin now of an offer that begins by itself.
 bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now);
 /// When a run that begins now would end; none for an offer that says nothing about that, which cannot begin.
 std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now);
@@ -20,7 +20,7 @@ bool IsLtoActive(const Player& player, int ltoEtid);
 bool HasLtoRunOut(const LivePlayer& player, int ltoEtid, Time now);
 /// All that there are, in the order in which they are shown: of a group the first begins.
 std::vector<const EntityTemplate*> AllLtos(const LivePlayer& player);
-/// Those that run, in the order in which they are shown.
+/// The offers that run, in the order in which they are shown.
 std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 /// What the player would buy there now; 0 once he has bought all of it.
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);

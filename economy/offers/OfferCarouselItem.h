@@ -13,7 +13,7 @@ enum class OfferCard { StarterBundle, BasicBundle, Subscription };
 /// None for players without such a card, and for newcomers.
 std::optional<OfferCard> CurrentOfferCard();
 
-/// That card. Each start of the game may bring another offer.
+/// The card of the current offer. Each start of the game may bring another one.
 class OfferCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);

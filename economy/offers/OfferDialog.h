@@ -72,7 +72,8 @@ platform::Task<bool> DisplayStarterBundle();
 /// The store's price text with the price before a discount in it: "4,99 €" at 50 % gives "9,99 €". None where there is
 /// no discount or no number.
 std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff);
-/// The same for a share of the price, in full units: "$4.99" at .5 gives "$10". Empty without a discount.
+/// What it would cost without a discount that is a share of the price, in full units: "$4.99" at .5 gives "$10". Empty
+/// without a discount.
 std::string PriceWithoutDiscount(const std::string& priceText, double price, float discount);
 
 } // namespace client

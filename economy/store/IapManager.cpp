@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "state/ET.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
@@ -76,12 +77,11 @@ void IapManager::ForgetFinishedPurchases() {
     std::set<std::string> unfinished;
     for (const auto& purchase : Devices::Get().products.UnfinishedPurchases())
         unfinished.insert(game::PurchaseFlagPrefix + purchase.transactionId);
-    auto& flags = *GameState::Player->record.mutable_flags();
-    std::vector<std::string> over;
-    for (const auto& [name, value] : flags)
-        if (name.starts_with(game::PurchaseFlagPrefix) && !unfinished.contains(name)) over.push_back(name);
-    for (const auto& name : over) flags.erase(name);
-    if (!over.empty()) WrapErrors(Enqueue(game::CreateDummyCommand()));
+    std::vector<game::PlayerCommand> over;
+    for (const auto& [name, value] : GameState::Player->record.flags())
+        if (value && name.starts_with(game::PurchaseFlagPrefix) && !unfinished.contains(name))
+            over.push_back(game::CreateSetFlagCommand(name, 0));
+    if (!over.empty()) WrapErrors(EnqueueTogether(std::move(over)));
 }
 
 void IapManager::Update() {

@@ -17,7 +17,7 @@ public:
     platform::Task<bool> CelebrateLatePurchases();
     void OnResume();
 
-    /// Until then no price is known and nothing can be bought.
+    /// Whether the store has told its prices: before that nothing can be bought.
     bool IsLoaded() const { return isLoaded; }
     /// None for what the store does not sell.
     const platform::StoreProduct* Find(int productEtid) const;

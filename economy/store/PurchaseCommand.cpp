@@ -2,7 +2,6 @@
 
 #include "content/KnownETs.h"
 #include "state/AdRevenue.h"
-#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
@@ -26,8 +25,10 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
     const auto* product = FindComponent<IAPComponent>(player, etid);
     if (!product) return ErrorResult(fmt::format("Provided ET had no IAP {}", etid));
     if (!command.transaction_id().empty()) {
-        int& isGiven = (*player.record.mutable_flags())[PurchaseFlagPrefix + command.transaction_id()];
-        if (std::exchange(isGiven, 1)) return OkResult();
+        auto& flags = *player.record.mutable_flags();
+        for (auto flag = flags.begin(); flag != flags.end();)
+            flag = flag->first.starts_with(PurchaseFlagPrefix) && !flag->second ? flags.erase(flag) : std::next(flag);
+        if (std::exchange(flags[PurchaseFlagPrefix + command.transaction_id()], 1)) return OkResult();
     }
 
     const GrantContext why = scope.Because(GrantContextType::IAP);

@@ -17,6 +17,7 @@
 #include "simulation/LocalSimulationManager.h"
 #include "state/ET.h"
 #include "state/Grants.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "state/Resources.h"
@@ -195,7 +196,7 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     Start();
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
     for (const auto& [flag, value] : GameState::Player->record.flags())
-        EXPECT_FALSE(flag.starts_with(game::PurchaseFlagPrefix)) << "nobody needs it any more";
+        EXPECT_FALSE(value && flag.starts_with(game::PurchaseFlagPrefix)) << "nobody needs it any more";
 }
 
 namespace {
@@ -207,7 +208,7 @@ struct BareShop {
         Devices::Use({folder}).desk.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPurchaseCommands(*commands);
-        game::AddDummyCommand(*commands);
+        game::AddFlagCommands(*commands);
         ServiceLocator::Time = std::make_shared<TimeManager>();
         const auto simulation = std::make_shared<LocalSimulationManager>(
             commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});

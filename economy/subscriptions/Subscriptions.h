@@ -31,7 +31,7 @@ void RegisterSubscriptions(Features& features);
 /// Offers a subscription to who has none: all lengths, or the one product of that name. Whether the player has
 /// subscribed.
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
-/// The same for a tap: says when the store is closed.
+/// Begins to subscribe after a tap: says when the store is closed.
 platform::Task<bool> SubscribeOnTap(std::string forcedProduct = {});
 /// From home the way leads on to what only subscribers wear.
 platform::Task<void> SubscribeAtHome();

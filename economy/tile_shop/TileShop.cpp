@@ -41,7 +41,7 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// Also what lies beyond the next border: that comes from a clock that was wrong once.
+/// Whether a period has ended. What lies beyond the next border has, too: that comes from a clock that was wrong once.
 bool IsOver(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
     return ToTime(reset) <= now || !next || ToTime(reset) > *next;

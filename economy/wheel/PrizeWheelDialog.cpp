@@ -329,7 +329,7 @@ void PrizeWheelDialog::Close() {
     WrapErrors(AskAndClose());
 }
 
-/// However it goes away: whether the offer was taken is counted.
+/// Counts whether the offer was taken, however the dialog goes away.
 void PrizeWheelDialog::End() {
     if (ParametersAs<Params>().shouldShowAbandonWarning)
         Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},

@@ -39,7 +39,7 @@ class PrizeWheelDialog : public AnswerDialog<bool> {
 public:
     /// Ends when it is closed: whether he has paid for a spin or a prize. With a warning it asks before it is left.
     static platform::Task<bool> Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning = false);
-    /// The same in one of its looks.
+    /// Opens the wheel in one of its looks.
     static platform::Task<bool> DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,
                                           bool shouldShowAbandonWarning = false);
     /// The spins that he has and has not used, wheel after wheel. Whether there was one.

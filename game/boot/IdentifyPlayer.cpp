@@ -88,6 +88,29 @@ void StartSmallServices(const ServiceCaller& caller) {
     };
 }
 
+/// The account that this device knows, or a new one. Whose account is lost gets another.
+Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> accounts) {
+    if (IdentityFile::IsThere() && !IdentityFile::Load()) LeaveAccount(); // both copies are damaged
+    IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
+    if (!IsAccountLost(found)) co_return found;
+    logger.Error("The service does not know this account any more ({}): the player gets another", found.ErrorCode);
+    const auto former = IdentityFile::Load();
+    LeaveAccount();
+    found = co_await accounts->Identify(GameConstants::AppId, true);
+    if (found.ErrorCode && former) ReturnToAccount(*former); // it may be there again at the next start
+    co_return found;
+}
+
+Task<void> StartManagers() {
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) {
+        try {
+            co_await startManager();
+        } catch (const std::exception& error) { // the player has all others
+            logger.Error("a feature did not start: {}", error.what());
+        }
+    }
+}
+
 } // namespace
 
 void IdentifyPlayerDependencyAction::OnDiskFull() {
@@ -100,15 +123,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     ServiceLocator::UserAccountManager = accounts;
     accounts->Init(ServiceLocator::RemoteConfiguration->ConfigurationState(), version);
     accounts->BringAlongGuest = &BringAlongGuest;
-    if (IdentityFile::IsThere() && !IdentityFile::Load()) LeaveAccount(); // both copies are damaged
-    IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
-    if (IsAccountLost(found)) {
-        logger.Error("The service does not know this account any more ({}): the player gets another", found.ErrorCode);
-        const auto former = IdentityFile::Load();
-        LeaveAccount();
-        found = co_await accounts->Identify(GameConstants::AppId, true);
-        if (found.ErrorCode && former) ReturnToAccount(*former); // it may be there again at the next start
-    }
+    const IdentifyUserResult found = co_await FindAccount(accounts);
     const auto fail = [&](const std::string& message) {
         OnFailed(message, PanicSolution::Restart);
         return false;
@@ -194,13 +209,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
     if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) {
-        try {
-            co_await startManager();
-        } catch (const std::exception& error) { // the player has all others
-            logger.Error("a feature did not start: {}", error.what());
-        }
-    }
+    co_await StartManagers();
     Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
     LogSources::Get().writeUrl = &AskForLogFile;
     WrapErrors(LogSpooler::LoadStorageLink());

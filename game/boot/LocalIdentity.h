@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// There since the device's account was lost, until the player has been told of his new one.
+/// The device's note that its account was lost; it goes when the player has been told of his new one.
 constexpr const char* lostAccountKey = "LostAccount";
 
 /// Where the players of this device are saved.

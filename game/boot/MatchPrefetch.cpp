@@ -66,7 +66,7 @@ Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
     co_await BeginBotMatches(matches, fullHouse - matches.CountMyTurns());
 }
 
-/// Those that wait for the player first, then the latest.
+/// Matches that wait for the player come first, then the latest.
 std::vector<Match> SortForPrefetch(const GameMatchManager& matches) {
     std::vector<Match> sorted;
     for (const auto& [id, match] : matches.AllMatches()) sorted.push_back(match);

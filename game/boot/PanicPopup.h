@@ -12,7 +12,7 @@ public:
     static void Describe(platform::Description& d);
 
     void Show(const PanicReport& report);
-    /// The same with the message and more buttons for developers.
+    /// Adds the technical message, and more buttons for developers.
     void ShowAsError(const PanicReport& report);
 
 private:

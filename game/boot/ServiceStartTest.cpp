@@ -119,6 +119,7 @@ TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileCostsNobodyHisAccount) {
     Start();
     const auto id = GameState::GameAccountId;
     const auto file = folder.Path() / "__identity.bin";
+    EXPECT_EQ(status(file).permissions(), std::filesystem::perms(0600)) << "it says who he is";
     std::string text = *ReadAllText(file);
     ++text[text.find(R"("ActiveUserAccount":)") + 20];
     ASSERT_TRUE(WriteAllText(file, text));

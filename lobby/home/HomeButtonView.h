@@ -15,7 +15,7 @@ public:
     /// Asks for the number on it, and whether it is on.
     void Refresh();
 
-    /// Instead of opening it at once.
+    /// Takes taps over; without it a tap opens at once what the button stands for.
     std::function<void(const HomeButton&)> onTapped;
 
 private:

@@ -73,7 +73,7 @@ private:
     void OnNewDataReceived() override;
     std::vector<std::string> shownLayouts;
 };
-/// The same on a low line, where several stand side by side.
+/// A match on a low line, where several stand side by side.
 class MatchListLine : public MatchListEntry {};
 
 } // namespace client

@@ -127,8 +127,7 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
                                    isRematch && !isBeginner ? match.Difficulty : "");
     }
     if (next.empty() || !isPlaying) co_return;
-    const bool isAwaited =
-        isRematch && !match.IsPractice && !match.IsBotMatch; // the other one may sit at the board already
+    const bool isAwaited = isRematch && match.IsRematchLive();
     if (!isAwaited && !match.IsFastMatch() && !match.IsFastBotsMatch() && !match.IsDuelMatch())
         co_await game::FeatureHooks::ShowInterstitial("view_next_match");
     auto loaded = co_await LoadMatch(next);

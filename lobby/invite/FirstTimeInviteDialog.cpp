@@ -41,7 +41,7 @@ using platform::Task;
 
 namespace {
 
-/// Those that somebody has begun with him and that he has not heard of yet. What he has looked for, wanted again or
+/// Matches that somebody has begun with him and that he has not heard of yet. What he has looked for, wanted again or
 /// opened himself is none.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> found;

@@ -9,7 +9,7 @@
 namespace client {
 namespace {
 
-/// So many days claimed; the next one waits, or was claimed today.
+/// Opens the calendar with so many days claimed; the next one waits, or was claimed today.
 platform::Task<void> Open(int claimed, bool isDue) {
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"feature_daily_login_calendar", 2}}));
     auto& state = *GameState::Player->record.mutable_daily_login_calendar_state();

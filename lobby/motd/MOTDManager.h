@@ -17,19 +17,19 @@ namespace client {
 /// All messages of the day, the newest first.
 class MOTDManager : public platform::Object {
 public:
-    /// Those that the service told when the game started.
+    /// Takes over the messages that the service told when the game started.
     void Init();
-    /// Those of the campaigns that the service runs.
+    /// Takes over the messages of the campaigns that the service runs.
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// One more, from an event. SortMOTDs follows once all are there.
+    /// Adds a message, from an event. SortMOTDs follows once all are there.
     void AddMOTD(MOTD motd);
     void SortMOTDs();
 
     static bool IsReadable(const MOTD& motd);
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
-    /// Those that the player may read now.
+    /// The messages that the player may read now.
     std::vector<MOTD> GetRelevantMOTDs() const;
-    /// There is something that he has not read. Stays until the dialog has opened.
+    /// The player has not read all messages. Stays until the dialog has opened.
     bool HasUnseenMOTD = false;
 
 private:

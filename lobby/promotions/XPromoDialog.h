@@ -27,7 +27,7 @@ private:
     bool isCounted = false;
 };
 
-/// The same for the dice game, which some players get a reward for.
+/// Promotes the dice game, which some players get a reward for.
 class VaravXpromoDialog : public AnswerDialog<bool> {
 public:
     /// Whether the player is interested: he has turned it down at most four times, and never taken it.

@@ -12,7 +12,7 @@ namespace client {
 /// the saved turn, so that they go on where they were.
 class MatchTimer : public BoardPart {
 public:
-    /// There is no time left. Told again when it runs out once more.
+    /// The time is over. Told again when it runs out once more.
     platform::Signal<> expired;
 
     /// The player's time runs, until his turn ends.
@@ -21,7 +21,7 @@ public:
     Holds::Hold Hold() const { return holds.Take(); }
     bool IsTicking() const;
 
-    /// That is how the turn ended.
+    /// Whether the turn ended because its time was over.
     bool HasRunOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);

@@ -25,7 +25,7 @@ constexpr BonusLabelColor multiplierLabelColors[] = {{2, Colour::FromBytes(0x7A,
 constexpr BonusLabelColor bonusLabelColors[] = {{5, Colour::FromBytes(0x7A, 0x6C, 0xF0)},
                                                 {10, Colour::FromBytes(0xB0, 0x4F, 0xD0)}};
 
-/// That of the first for all amounts without one.
+/// The bonus's colour; the first one for all amounts without their own.
 Colour GetBonusColor(std::span<const BonusLabelColor> colours, int amount) {
     const auto found = std::ranges::find(colours, amount, &BonusLabelColor::amount);
     return (found == colours.end() ? colours.front() : *found).colour;

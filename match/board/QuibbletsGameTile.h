@@ -38,7 +38,7 @@ public:
 
     const std::string& Letter() const { return letter; }
     bool IsLetterCell() const { return !letter.empty(); }
-    /// The same letter, whatever its case.
+    /// Whether a letter belongs here, whatever its case.
     bool IsAnswer(std::string_view other) const { return game::IsSameLetter(letter, other); }
 
     // --- The letter

@@ -42,11 +42,11 @@ public:
     /// A power-up knows where it belongs: it lies there at once, and is seen flying there. A letter that lay on the
     /// cell takes its place in the tray.
     platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
-    /// In a bow into the tray, as it was wrong. Ends when it lies there.
+    /// Lets a letter that was wrong fly in a bow into the tray. Ends when it lies there.
     platform::Task<void> FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed);
-    /// Letters that lie on the board alone.
+    /// Whether letters that lie on the board can be moved.
     void SetActiveLettersDraggable(bool draggable);
-    /// Letters in the tray alone.
+    /// Whether letters in the tray can be moved.
     void SetTrayDraggable(bool draggable);
 
     // --- For lessons
@@ -55,7 +55,7 @@ public:
     /// Letters can be put on these cells only, which pulse.
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
-    /// These slots of the tray are the only ones that letters go back to, and theirs the only ones that can be moved.
+    /// Letters go back to these slots of the tray only, and only the letters there can be moved.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();
@@ -78,7 +78,7 @@ private:
     DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
     /// Lessons wait for words that are right before they are submitted.
     void LookForCompletedHintsForViewEvent() const;
-    /// There is such a place, and no letter in it.
+    /// Whether there is such a place, and no letter in it.
     bool CanHold(const LetterPlace& place) const;
     bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
     /// The node that letters of that place lie in.

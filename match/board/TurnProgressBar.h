@@ -11,7 +11,7 @@ namespace client {
 /// One of the things that a turn has moved on.
 class TurnProgressBar : public platform::Component {
 public:
-    /// As it was before the turn.
+    /// Brings the bar in as it was before the turn.
     platform::Task<void> SlideIn(TurnProgress progress, platform::Seconds length);
     platform::Task<void> GrowTo(int value, platform::Seconds length) { return Bar->AnimateProgressBar(value, length); }
     /// Slides in and grows.

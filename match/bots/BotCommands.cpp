@@ -59,7 +59,7 @@ void AddBotCommands(CommandTable& commands) {
 
 int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
     using KnownETs::BotDifficultyEasy, KnownETs::BotDifficultyVeryEasy;
-    if (!match.IsPractice && !match.IsBotMatch) return 0;
+    if (match.IsWithPerson()) return 0;
     if (GetExperimentVariant(ExperimentNames::BotDifficultyDev)) return KnownETs::BotDifficultyTest;
     if (match.IsPractice) return match.BotDifficultyEtid;
     const auto& chosen = player.record.bot_match_difficulty();

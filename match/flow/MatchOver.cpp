@@ -12,7 +12,6 @@
 #include "match/rules/MatchNews.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/turn/TurnRecords.h"
-#include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -25,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-/// So many matches a newcomer plays one after another, before he sees his home.
+/// How many matches a newcomer plays one after another, before he sees his home.
 int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
 
 bool IsWheelDue(const Match& match) {
@@ -49,7 +48,7 @@ void MatchOver::OnCreated() {
 
 int MatchOver::CountFirstMatches() const {
     const Match& match = Played().Match();
-    return match.IsPractice || match.IsBotMatch ? Played().FTUEMatchCount() : -1;
+    return match.IsWithPerson() ? -1 : Played().FTUEMatchCount();
 }
 
 void MatchOver::Hide() {
@@ -91,10 +90,7 @@ void MatchOver::OnGameOverStatsButtonClicked() {
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
     overlay->node->SetActive(false);
-    // Two people who play again go on at once, as two in a duel do.
-    const Match& match = Played().Match();
-    const bool isLive = exit == MatchExit::Rematch && (match.IsDuelMatch() || (!match.IsPractice && !match.IsBotMatch));
-    co_await AskWhatFollows(isLive);
+    co_await AskWhatFollows(exit == MatchExit::Rematch && Played().Match().IsRematchLive());
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
     if (exit == MatchExit::Rematch && CountFirstMatches() >= MatchesInARow()) exit = MatchExit::Lobby;

@@ -78,7 +78,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     const bool isStored = co_await (!Played().Match().IsPractice ? Deliver(std::move(state), isOver)
                                     : isOver                     ? store.Complete(std::move(state))
                                                                  : store.SaveGameState(std::move(state), false));
-    // That may have taken long: the player may be at another match by now, and that one's turn stays as it is.
+    // Storing may have taken long: the player may be at another match by now, and that one's turn stays as it is.
     const bool isHere = node && Played().Match().UniqueId == news.Match.UniqueId;
     if (!isStored) {
         if (isHere) Played().ResumeLocalSave();
@@ -90,7 +90,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
         Played().BeginFreshTurn(true);
     }
     GameState::HasSubmittedTurnSinceLastAd = true;
-    // Here, as the player may have left while his turn was on its way.
+    // Forgotten here already, as the player may have left while his turn was on its way.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ForgetExtraPoints();
     WrapErrors(Enqueue(taken));
     if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));

@@ -79,7 +79,7 @@ static platform::Task<void> TellLeague(int letters) {
     co_return;
 }
 
-/// Those of the piggy bank follow what the turn has put into it.
+/// Achievements of the piggy bank follow what the turn has put into it.
 static platform::Errand<void> TellAchievements(TurnNews turn) {
     bool hasFilledPiggyBank = false;
     try {

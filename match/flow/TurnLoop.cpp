@@ -103,7 +103,7 @@ void TurnLoop::SetUp() {
     // The player may have wanted to leave while a turn was being shown.
     Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
     ShowLastTurn();
-    // Those that are left wait in the tray while the opponent's turn is shown.
+    // Letters that are left wait in the tray while the opponent's turn is shown.
     if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(played.Turn().LocalLetters);
     played.GoTo(MatchPhase::Shown);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
@@ -311,8 +311,8 @@ void TurnLoop::LogLetterMismatchBug() const {
     const auto& match = Played().Match();
     std::vector<std::string> shown;
     for (const auto& letter : Part<TurnLetters>().All()) shown.push_back(letter->Letter());
-    const auto name =
-        fmt::format("isBotMatch=False matchId={} mode={} turnCount={}", match.UniqueId, match.Mode, match.TurnCount);
+    const auto name = fmt::format("isBotMatch={} matchId={} mode={} turnCount={}",
+                                  match.IsWithPerson() ? "False" : "True", match.UniqueId, match.Mode, match.TurnCount);
     for (const auto& line : DescribeLetterMismatches(Played().Turn().Facts(), shown, Played().State(), name))
         loopLog.Error("{}", line);
 }

@@ -19,10 +19,10 @@ public:
     void OnSubmitClicked();
 
     // --- For lessons
-    /// They begin the turn themselves, and keep the computer from answering.
+    /// While a lesson suppresses the loop it begins the turn itself, and the computer does not answer.
     void SuppressGameLoop(bool suppressed) { isSuppressed = suppressed; }
     bool IsSuppressed() const { return isSuppressed; }
-    /// These letters replace those of the tray; what it held goes back into the bag.
+    /// Puts these letters into the tray; what it held goes back into the bag.
     platform::Task<void> DealLetters(std::vector<std::string> letters);
     /// The computer puts letters on these cells, whatever it holds.
     platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
@@ -47,7 +47,7 @@ private:
     static platform::Task<void> AwaitLesson();
     /// An experiment: a newcomer may say once that he knows the game. Then he goes home.
     platform::Task<bool> HasHadEnoughLessons();
-    /// Until he is done or his time is over, and nothing keeps the turn open any more.
+    /// Waits until the player is done or his time is over, and nothing keeps the turn open any more.
     platform::Task<void> AwaitTurnEnd();
     /// Whether the player plays on after all.
     platform::Task<bool> IsKeptOpen();
@@ -63,7 +63,9 @@ private:
     bool IsCuratedFirstTurn() const;
     /// An experiment: a newcomer's time runs from the first letter that he touches.
     bool IsTimerDelayed() const;
-    /// Tells the log when the letters shown are not those that were saved. Changes nothing.
+    /// Tells the log when the letters shown are not those that were saved, which changes nothing. A letter was then
+    /// lost or doubled between the saved turn and the tray: `TurnLetters::Keep` and whatever called it last are
+    /// suspect.
     void LogLetterMismatchBug() const;
 
     platform::Promise<void> turnEnded;

@@ -8,9 +8,9 @@ namespace client {
 /// What a button is for, told once to each player, at the beginning of a turn.
 class TurnPrompts : public BoardPart {
 public:
-    /// While one is read, the time stands still.
+    /// Shows the first prompt that is due; while it is read, the time stands still.
     platform::Task<void> ShowOnce();
-    /// Whether one was there.
+    /// Closes the prompt that is shown. Whether one was there.
     bool CloseCurrent() { return featurePrompt->Close(); }
 
     static void Describe(platform::Description& d);

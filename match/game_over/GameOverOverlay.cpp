@@ -75,7 +75,30 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
                                                                 : "draw");
     lostHeaderText->SetText(
         Loc::alize(game::General, "gameoveroverlay_opponent_won_header", {{"name", result.OpponentName}}));
+    ShowPlayers(result);
 
+    rewards->node->SetActive(rewards->Show(result) && !isCancelled && !match.IsPractice);
+    ShowModeRewards(result);
+    gameStats->node->SetActive(!isCancelled && match.LocalType != game::LocalMatchType::ThemedDaily);
+    gameStats->Show(result);
+    ShowStreaks(result);
+    ShowJourney(result);
+    nextMatchButton->SetActive(hasNextMatch);
+    hasRematch = !IsOfMode(match);
+    rematchLabel->SetText(Loc::alize(game::General, "rematch"));
+    stakesAmount->node->SetActive(match.IsStakesMatch());
+    stakesAmount->SetText(FormatNumber(match.StakesAmount));
+    closeButton->SetActive(true);
+    RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
+    tutorialRematchButton->SetActive(false);
+    tutorialCountDownTimeRemaining = 0;
+
+    WinnerLight->node->SetActive(false);
+    if (!node->IsActive()) Appear(result);
+}
+
+void GameOverOverlay::ShowPlayers(const MatchResult& result) {
+    const auto& match = result.Match;
     const std::int64_t me = GameState::Player->record.id();
     const auto showSide = [&](const PlayerProfileUI& side, const std::string& name,
                               const game::MatchCompletionPerformance& performance, bool isMe) {
@@ -96,35 +119,17 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
                                                          match.IsPractice, match.OpponentIcon));
     opponentProfileUI.nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) opponentProfileUI.nameText->UseCosmeticName(style);
+}
 
-    rewards->node->SetActive(rewards->Show(result) && !isCancelled && !match.IsPractice);
-    ShowModeRewards(result);
-    gameStats->node->SetActive(!isCancelled && match.LocalType != game::LocalMatchType::ThemedDaily);
-    gameStats->Show(result);
-    ShowStreaks(result);
-    ShowJourney(result);
-    nextMatchButton->SetActive(hasNextMatch);
-    hasRematch = !IsOfMode(match);
-    rematchLabel->SetText(Loc::alize(game::General, "rematch"));
-    stakesAmount->node->SetActive(match.IsStakesMatch());
-    stakesAmount->SetText(FormatNumber(match.StakesAmount));
-    closeButton->SetActive(true);
-    RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
-    tutorialRematchButton->SetActive(false);
-    tutorialCountDownTimeRemaining = 0;
-
-    WinnerLight->node->SetActive(false);
-    if (!node->IsActive()) {
-        node->SetActive(true);
-        fade->opacity = 0;
-        FadeTo(*fade, 1, {Seconds(.2)});
-        panel->SetScale(.9f);
-        ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
-        if (result.IsFirstView && outcome == MatchEnding::Won) {
-            ShineOnWinner();
-            rewards->Present();
-        }
-    }
+void GameOverOverlay::Appear(const MatchResult& result) {
+    node->SetActive(true);
+    fade->opacity = 0;
+    FadeTo(*fade, 1, {Seconds(.2)});
+    panel->SetScale(.9f);
+    ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
+    if (!result.IsFirstView || result.Outcome != MatchEnding::Won) return;
+    ShineOnWinner();
+    rewards->Present();
 }
 
 void GameOverOverlay::ShowModeRewards(const MatchResult& result) {

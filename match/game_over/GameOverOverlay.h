@@ -36,6 +36,9 @@ private:
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
+    /// Both sides of the table: names, pictures, points, and who has given up.
+    void ShowPlayers(const MatchResult& result);
+    void Appear(const MatchResult& result);
     /// First the points for the league, then where to go.
     void RenderButtons(bool isLeagueDue, bool afterLeagueReward = false);
     /// Of duels, in place of statistics and streaks.

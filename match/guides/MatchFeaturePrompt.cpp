@@ -19,7 +19,7 @@ void MatchFeaturePrompt::PointAtButton() {
     // The arrow stands over the button, the text stays in the middle of the screen.
     container->SetWorldPosition({container->WorldPosition().x, buttonPosition.y, 0});
     arrow->SetWorldPosition({buttonPosition.x, arrow->WorldPosition().y, 0});
-    // Both on the side of the button on which there is room.
+    // Arrow and text stand on the side of the button on which there is room.
     const bool isBelow = buttonPosition.y > node->WorldPosition().y;
     const auto put = [&](platform::Node& what, float distance) {
         const float middle = distance + what.Size().y / 2;

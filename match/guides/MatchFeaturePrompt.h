@@ -10,7 +10,7 @@ namespace client {
 class MatchFeaturePrompt : public platform::Component {
 public:
     platform::Task<void> Show(platform::Ref<platform::Node> button, std::string text);
-    /// As if he had read it. Whether one was there.
+    /// Closes the prompt as if the player had read it. Whether one was there.
     bool Close();
 
     static void Describe(platform::Description& d);

@@ -34,15 +34,10 @@ const platform::Log logger("client.GameMatchManager");
 constexpr int QuickplayBotHours = 6;
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
 
-std::string PreferredLocale() {
-    const std::string locale = ServiceLocator::Preferences ? ServiceLocator::Preferences->Locale() : "";
-    return locale.empty() ? "en-US" : locale;
-}
-
 /// Our own boards are English ones.
 MatchWish Complete(MatchWish wish) {
     if (wish.difficulty.empty()) wish.difficulty = GameState::CurrentGameDifficulty();
-    if (wish.locale.empty()) wish.locale = PreferredLocale();
+    if (wish.locale.empty()) wish.locale = ChosenLocale();
     if (!Feature::IsUnlocked(KnownETs::FeatureServiceLevelCreator)) wish.locale = "en-US";
     return wish;
 }

@@ -12,7 +12,7 @@ struct StartedMatchResult {
     Match MatchState;
     game::QuibbletGameState GameState;
 };
-/// Else the service's reason, or 0 when it was none of its own.
+/// The match; else why the service refused, or 0 when it was no reason of its own.
 using CreateMatchResult = std::expected<StartedMatchResult, int>;
 
 struct MatchWish {
@@ -34,9 +34,9 @@ public:
         : service(std::move(service)), boards(std::move(boards)) {}
 
     using Result = platform::Errand<CreateMatchResult>;
-    /// Against whoever waits already, a computer, or somebody who comes later.
+    /// Begins a match against whoever waits already, a computer, or somebody who comes later.
     Result BeginMatch(MatchWish wish);
-    /// Against one player. `source` says what led to it, for analytics.
+    /// Begins a match against one player. `source` says what led to it, for analytics.
     Result CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish, std::string invitationId = {},
                              std::string rematchId = {});
     Result BeginRematch(Match match, std::string difficulty);

@@ -9,7 +9,7 @@ namespace client {
 /// Brings matches with others that ended without the player into his record. With `isTold` he knows how they ended,
 /// else their results go on waiting for him.
 platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold);
-/// Those that he is told of, in one save with what else follows from them.
+/// Settles matches whose end he is told now, in one save with what else follows from them.
 platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
 
 } // namespace client

@@ -26,7 +26,7 @@ namespace {
 
 constexpr size_t mostFound = 5;
 
-/// The same all day.
+/// Dice that fall alike all day.
 Random TodaysRandom() {
     const Time today = GetStartOfDay(ServiceLocator::Time->LocalTime());
     return Random(std::int32_t(platform::ToUnixTime(today)));

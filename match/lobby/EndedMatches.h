@@ -24,7 +24,7 @@ struct EndedMatches {
     std::vector<std::string> MatchIds() const;
 };
 
-/// Those that ended more than two days ago and that he has not heard of.
+/// Matches that ended more than two days ago and that he has not heard of.
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
                                      std::int64_t now);
 EndedMatches SumUp(std::vector<Match> matches, const std::function<int(const std::string& difficulty)>& currentStreak,

@@ -32,7 +32,7 @@ namespace {
 constexpr size_t mostRecent = 20, botsOffered = 3;
 constexpr auto sizeForStakes = "Hard"; // against somebody whom he has chosen
 
-/// Those whom the player has met, the last first; the service remembers them longer than their matches.
+/// Opponents whom the player has met, the last first; the service remembers them longer than their matches.
 std::vector<std::int64_t> FindRecentOpponents() {
     const auto& me = OnlineMatches()->Service().Me();
     std::vector<std::int64_t> players = me ? me->RecentPlayerActivity : std::vector<std::int64_t>();
@@ -46,7 +46,7 @@ std::vector<std::int64_t> FindRecentOpponents() {
     return players;
 }
 
-/// The same ones all day.
+/// Computers to play with, whose choice stays all day.
 std::vector<std::int64_t> ChooseBots() {
     const auto& all = ServiceLocator::Social->Bots();
     if (all.size() < botsOffered) return {};

@@ -41,7 +41,7 @@ private:
     platform::Errand<void> BeginRematch();
     platform::Errand<void> BeginConcede();
     void ShowTable(const Match& match);
-    /// They can point at a match that waits for the player.
+    /// Lets lessons point at a match that waits for the player.
     void ShowToLessons(bool isWaiting);
     /// What changes with time: who is there, what he has written, how long is left.
     void UpdateTime();

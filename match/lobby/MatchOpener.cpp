@@ -15,7 +15,6 @@
 #include "match/rules/WackyMode.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
-#include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
@@ -109,7 +108,7 @@ Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match
         if (match.IsInProgress() && (!counts || counts(match)))
             co_return ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
     // Alone there is only practice.
-    const Match practice{.IsPractice = true, .Difficulty = GameState::CurrentGameDifficulty()};
+    const Match practice{.Difficulty = GameState::CurrentGameDifficulty(), .IsPractice = true};
     if (!OnlineMatches() && counts && !counts(practice)) co_return co_await TellFailure(0, false);
     co_await PlayNewMatch(std::move(source));
 }

@@ -22,7 +22,7 @@ platform::Errand<std::string> CheckAndBeginMatch(NewMatch wanted);
 platform::Errand<void> PlayNewMatch(std::string source);
 /// Behind PlayMatchNow.
 platform::Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts);
-/// The same once more with the same opponent.
+/// Another match of this kind with the same opponent.
 NewMatch RematchOf(const Match& match);
 
 } // namespace client

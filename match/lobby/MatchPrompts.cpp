@@ -38,7 +38,7 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& known = Record().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
-    // There is nothing to tell of draws, yet they count like all others.
+    // Draws are not told, yet they count like all other matches.
     const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
     WrapErrors(SettleMatches({draws.begin(), draws.end()}, true));
     unseen.erase(draws.begin(), draws.end());

@@ -36,7 +36,7 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     return match;
 }
 
-/// There is no service here that knows anybody.
+/// Players for a sample, as there is no service that knows any.
 std::vector<std::int64_t> MakePlayers() {
     std::vector<std::int64_t> players;
     for (const auto& [name, avatar] : {std::pair("Amelia", "Cat"),

@@ -10,7 +10,7 @@ class BaseScene;
 
 /// Begins the match and opens it.
 platform::Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted);
-/// Against whoever is there.
+/// Begins a match against whoever is there.
 platform::Errand<void> BeginRandomMatch(BaseScene& scene);
 /// With little time for each turn.
 platform::Errand<void> BeginFastMatch(BaseScene& scene);

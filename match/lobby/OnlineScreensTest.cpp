@@ -1,5 +1,4 @@
 // The game's own screens with the real service behind them; the other player has no window.
-#include "lobby/home/LobbyScene.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/SettledMatches.h"

@@ -52,7 +52,7 @@ private:
 
     platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
-    /// These go back into the bag, and others come. With `wanted` it is that one.
+    /// Puts these letters back into the bag, and others come. With `wanted` it is that one.
     platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string wanted = {});
     /// Where a letter of the tray belongs and nothing tells it yet: free cells, if there are any.
     std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;

@@ -18,7 +18,7 @@ public:
         std::optional<PaidOffer> Payment = {};
         bool CanClose = true;
     };
-    /// Their places in the list; none when the player keeps them all.
+    /// The places in the list of the chosen letters; none when the player keeps them all.
     static platform::Task<std::vector<int>> Display(Choice choice);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override;

@@ -12,7 +12,7 @@ class PowerUpOwner {
 public:
     virtual ~PowerUpOwner() = default;
 
-    /// Those that it offers, from the left.
+    /// The power-ups that it offers, from the left.
     virtual std::vector<int> PowerUps() const = 0;
     /// Whether it takes taps now.
     virtual bool TakesInput() const = 0;

@@ -161,18 +161,29 @@ int TurnOffers::ExtraPoints(int points) {
 void TurnOffers::ForgetExtraPoints() { WrapErrors(Enqueue(game::CreateSetFlagCommand(pointsMultiplierFlag, 0))); }
 
 Task<bool> TurnOffers::TrySecondChancePowerUp() {
-    auto& turn = Played().Turn();
-    if (!GameState::Player || Played().Match().IsMiniMatch() || !IsSecondChanceOpen(turn)) co_return false;
-    auto& letters = Part<TurnLetters>();
-    auto wrong = letters.On(LetterPlace::Tile);
-    std::erase_if(wrong, [this](const auto& letter) {
-        return Part<BoardLayout>().TileAt(letter->place.cell)->IsAnswer(letter->Letter());
-    });
+    if (!GameState::Player || Played().Match().IsMiniMatch() || !IsSecondChanceOpen(Played().Turn())) co_return false;
+    auto wrong = FindWrongLetters();
     if (wrong.empty() || !HasRoomFor(Unasked::Help)) co_return false;
 
     const auto time = Part<MatchTimer>().Hold();
     PlayClip("SecondChancePopupShown");
-    const bool isSurvivor = (Played().Match().LocalType == game::LocalMatchType::SurvivorMode);
+    const auto payment = co_await OfferSecondChance(int(wrong.size()));
+    if (payment == HelpPayment::Declined) co_return false;
+    if (payment == HelpPayment::Free) WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
+    co_await TakeBack(std::move(wrong));
+    co_return true;
+}
+
+TurnOffers::Letters TurnOffers::FindWrongLetters() const {
+    auto wrong = Part<TurnLetters>().On(LetterPlace::Tile);
+    std::erase_if(wrong, [this](const auto& letter) {
+        return Part<BoardLayout>().TileAt(letter->place.cell)->IsAnswer(letter->Letter());
+    });
+    return wrong;
+}
+
+Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
+    const bool isSurvivor = Played().Match().LocalType == game::LocalMatchType::SurvivorMode;
     const bool isFree = GetExperimentVariant(ExperimentNames::SecondChanceFree) >= 1 &&
                         !game::CheckFlag(*GameState::Player, "second_chance_seen");
     if (isFree) WrapErrors(Enqueue(game::CreateSetFlagCommand("second_chance_seen", 1)));
@@ -197,28 +208,29 @@ Task<bool> TurnOffers::TrySecondChancePowerUp() {
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
     NoteUnasked(Unasked::Help, payment != HelpPayment::Declined);
     auto properties = Part<TurnRecords>().GetMatchProperties();
-    properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrong.size());
+    properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrongLetters);
     properties[StatsProp::accepted] = payment != HelpPayment::Declined;
     Stats::Count(StatsAction::view_second_chance, std::move(properties));
-    if (payment == HelpPayment::Declined) co_return false;
-    if (payment == HelpPayment::Free) WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
+    co_return payment;
+}
 
+Task<void> TurnOffers::TakeBack(Letters wrong) {
     for (const auto& letter : wrong) {
         const auto cell = letter->place.cell;
-        turn.AddIncorrectLetter(letter->Letter(), cell.row, cell.col);
+        Played().Turn().AddIncorrectLetter(letter->Letter(), cell.row, cell.col);
         Part<BoardLayout>().TileAt(cell)->SetAsIncorrect(letter->Letter());
     }
     Part<MatchTimer>().AddTime(secondChanceSeconds);
     Played().SaveLocalTurnState();
     PlayClip("TimeExtend");
     WrapErrors(FlyUpText::PlayGeneric(SecondsText(secondChanceSeconds)));
+    auto& letters = Part<TurnLetters>();
     for (const auto& letter : wrong) {
         if (!letter) continue;
         co_await letter->PlayIncorrectSequence(1.5f);
         co_await letters.FlyHome(*letter, letters.FirstFreeSlot().slot, 1.5f);
     }
     letters.Keep();
-    co_return true;
 }
 
 } // namespace client

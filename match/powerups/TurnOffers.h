@@ -4,6 +4,9 @@
 
 namespace client {
 
+class QuibbletsPlaceableLetter;
+enum class HelpPayment;
+
 /// What is offered before a turn ends: more time when there is none left, and another try when letters are wrong. Each
 /// comes once in a turn. While the player decides, his time stands still.
 class TurnOffers : public BoardPart {
@@ -23,6 +26,11 @@ public:
     static void Describe(platform::Description&) {}
 
 private:
+    using Letters = std::vector<platform::Ref<QuibbletsPlaceableLetter>>;
+    Letters FindWrongLetters() const;
+    platform::Task<HelpPayment> OfferSecondChance(int wrongLetters);
+    /// Shows where letters were wrong, and brings them back into the tray.
+    platform::Task<void> TakeBack(Letters wrong);
     bool ShouldShowPointsMulti(int totalScore) const;
     /// An experiment lets a wheel choose how many there are to have.
     platform::Task<int> ChooseSeconds() const;

@@ -8,19 +8,19 @@ namespace client {
 /// Matches against the computer, on the device.
 namespace PracticeStarter {
 
-/// Those that are kept, the one played last first.
+/// The practice matches that are kept, the one played last first.
 std::vector<Match> FindAll();
 /// The one in which a newcomer is still led, and which he has left.
 std::optional<Match> FindFirstSteps();
 /// Deals a new board of that difficulty. None, and logged, when there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
-/// The same on one certain level, with other clues for some of its answers.
+/// Begins a match on one certain level, with other clues for some of its answers.
 using Clues = std::map<std::string, std::string>;
 platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
                                                 std::string source, std::string rematchId = {});
 /// The player's own choice. In an experiment the very first match is on the smallest board.
 std::string OwnDifficulty();
-/// That one at first, after that any size.
+/// The difficulty of a new match: the player's own for the first, after that any size.
 std::string ChooseDifficulty();
 
 } // namespace PracticeStarter

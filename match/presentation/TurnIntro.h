@@ -16,7 +16,7 @@ public:
     void Reset(bool isCovered);
     /// The pair of players at the start of a match; then the board is open for what the opponent did.
     platform::Task<void> DoTurnIntroIfNecessary();
-    /// Until the player has started the turn.
+    /// Shows the start button and waits until the player has started the turn.
     platform::Task<void> ShowCountDownTimer();
 
     void OnStartTurnClicked() { startClicked.Resolve(); }

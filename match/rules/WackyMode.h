@@ -24,7 +24,7 @@ const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;
 /// What is different in matches of that format.
 inline platform::Task<void> (*ShowRules)(std::string format) = nullptr;
-/// Then letters bring nothing, and no turn is perfect.
+/// Whether letters bring nothing, so that no turn is perfect either.
 bool DoOnlyWordsScore(const Match& match);
 
 } // namespace WackyMode

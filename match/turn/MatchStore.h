@@ -15,7 +15,7 @@ public:
     platform::Errand<bool> Complete(game::QuibbletGameState state);
 
 private:
-    /// Here, and at the service as soon as it can be reached.
+    /// Keeps the state here, and at the service as soon as it can be reached.
     void KeepOnline(game::QuibbletGameState state);
     /// The match as it lies in the player's record now.
     void Reload(const std::string& id);

@@ -25,7 +25,7 @@ class PlayedMatch : public platform::Component {
 public:
     /// Another match, with the turn as the player left it.
     void Open(Match next, game::QuibbletGameState nextState);
-    /// The same one, as it was stored.
+    /// Takes over how the played match was stored.
     void SetMatch(Match next, game::QuibbletGameState nextState);
 
     const client::Match& Match() const { return match; }

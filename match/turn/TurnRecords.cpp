@@ -64,7 +64,7 @@ Counts CountModifiers(const game::QuibbletTurn& turn) {
 
 int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->score() : 0; }
 
-/// They know each other, or have found each other by name.
+/// Whether the two know each other, or have found each other by name.
 bool IsAmongFriends(const Match& match) {
     return game::IsFriend(*GameState::Player, match.OpponentId()) || match.Source == "player-invitation" ||
            match.Source == "facebook" || match.Source.contains("findplayer");

@@ -26,7 +26,7 @@ constexpr int longestLine = 750;
 platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
 std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
 
-/// There is somebody, and the player has not blocked him.
+/// Whether there is somebody to talk to, whom the player has not blocked.
 bool MayTalk(const Match& match) {
     const auto& me = OnlineMatches()->Service().Me();
     return match.Players.size() > 1 && !(me && me->IsBlocked(match.OpponentId()));
@@ -118,8 +118,7 @@ void MatchChat::Receive(const ChatMessage& message) {
     Render();
 }
 
-void MatchChat::Render() {
-    if (roomId.empty() || !OnlineMatches()) return;
+std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
     const Match* known = OnlineMatches()->Service().Find(Played().Match().UniqueId);
     const Match& match = known ? *known : Played().Match();
     const std::int64_t me = match.MyPlayerId;
@@ -142,7 +141,12 @@ void MatchChat::Render() {
     if (room)
         for (const ChatMessage& said : room->LoadedMessages)
             if (IsForPlayers(said)) add(said.UniqueId, said.SentBy, said.SentOn, said.Text);
+    return lines;
+}
 
+void MatchChat::Render() {
+    if (roomId.empty() || !OnlineMatches()) return;
+    auto lines = GatherLines();
     std::int64_t newest = 0;
     int unread = 0;
     const int seen = Kept().GetInt(MarkerOf(roomId), 0);

@@ -25,6 +25,8 @@ private:
     void Receive(const ChatMessage& message);
     bool Send(const std::string& text);
     void OnChatClicked() { ShowChat(); }
+    /// What both have said, the oldest first.
+    std::vector<std::shared_ptr<ChatItem>> GatherLines() const;
     /// The list and the number of lines that he has not read.
     void Render();
 

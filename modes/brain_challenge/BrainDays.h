@@ -16,7 +16,7 @@ public:
         std::vector<platform::Ref<platform::Text>> numberLabels;
         static void Describe(platform::Description& d) { d.Bind<&DayItem::stateSwitch, &DayItem::numberLabels>(); }
     };
-    /// So many are full; the one with this place is lifted out, -1 for none.
+    /// So many days are full; the one with the place `today` is lifted out, -1 for none.
     void Show(int completed, int today);
 
 private:

@@ -14,7 +14,7 @@ public:
     /// From then on the player's turns in matches with others count.
     void Init();
     bool IsUnlocked() const;
-    /// There is still something to be played today.
+    /// Whether there is still something to be played today.
     bool IsActive() const;
     /// The dialog that is due, if one is. Ends when it is closed; whether there was one.
     platform::Task<bool> ShowDialogIfNeeded() const;

@@ -4,7 +4,6 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "match/lobby/NewMatches.h"
 #include "match/rules/TurnProgress.h"

@@ -35,7 +35,7 @@ PlayerCommand CreateDuelJourneyReviveCommand(std::int64_t eventId);
 /// Pays a finished journey once; for any other it gives nothing.
 PlayerCommand CreateClaimDuelJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& rewards);
 PlayerCommand CreateActivateDuelJourneyFtueCommand();
-/// The same journey again, for who has had its reward.
+/// Begins the journey once more, harder, for who has had its reward.
 PlayerCommand CreateActivateDuelJourneyHardModeCommand(std::int64_t eventId);
 /// He has seen that boss, who now has a place in his collection.
 PlayerCommand CreateDiscoveredDuelJourneyBossCommand(std::string bossId);

@@ -101,7 +101,7 @@ void DuelJourneyManager::KeepListed() {
     if (event != source->Catalog().end()) ServiceLocator::Social->Events->Earn(*event, 0);
 }
 
-/// Those whose reward he has had need not be told for ever.
+/// Ended journeys whose reward he has had need not be told for ever.
 void DuelJourneyManager::ForgetPaid() {
     for (const auto& event : source->Catalog()) {
         const auto* journey = FindEvent(event.UniqueId);
@@ -270,7 +270,8 @@ const DuelJourneyManager::Boss& DuelJourneyManager::GetBossCharacter() {
 
 // --- Its matches
 
-/// Also one that ended just before the game was closed: its end has not been seen yet.
+/// Whether he has left one of its matches. One that ended just before the game was closed does: he has not seen its
+/// end.
 bool DuelJourneyManager::IsLeftInMatch() {
     const auto& record = Player().record;
     const auto left = record.practice_matches().find(matchId);

@@ -37,7 +37,7 @@ public:
     // --- His way. Each is that of the journey that he is on.
     std::int64_t GetEventInstanceId();
     game::DuelJourneyLocalState GetState();
-    /// The same on each of his devices. Empty without a journey.
+    /// The journey's levels, equal on each of his devices. Empty without a journey.
     const std::vector<JourneyLevel>& GetLevels();
     int GetTotalLives() { return game::DuelJourneyLives(GetState()); }
     int GetReviveCost();
@@ -59,7 +59,7 @@ public:
     platform::Task<void> Concede();
     /// All lives back, for coins; false when he has too few, or it does nothing any more.
     platform::Task<bool> Revive();
-    /// The same for a video.
+    /// All lives back, for a video.
     platform::Errand<bool> ReviveForVideo();
     bool CanReviveForVideo() const;
     platform::Task<void> GiveUp();

@@ -240,7 +240,7 @@ TEST_F(EarnedPointsTest, ASeasonOfTheLeagueCountsAndPaysLikeAnEvent) {
     EXPECT_TRUE(FindUnclaimedSeasons().empty());
 }
 
-/// Both sides of a help: the answer is lost, the game killed, and its player away for a month.
+/// For both sides of a help the answer is lost, the game killed, and its player away for a month.
 TEST_F(EarnedPointsTest, HelpInATeamIsRewardedOnceHoweverLateTheAnswerComes) {
     backend::ServiceClient anna(host.Address());
     anna.SignIn();

@@ -19,7 +19,7 @@ namespace client {
 
 // --- Places in a ranking
 
-/// Those that have ended with the player among them and whose prize he has not had. The latest first.
+/// Events that have ended with the player among them and whose prize he has not had. The latest first.
 std::vector<EventInstance> FindUnclaimedEvents();
 /// How one ended for the player.
 struct EventResult {
@@ -50,7 +50,7 @@ struct EventGoals {
 EventGoals GoalsOf(const EventInstance& event);
 /// From its start on an event's goals stay the same: what he has reached today is not out of reach tomorrow.
 void KeepEventGoals();
-/// Those with a reward that is reached and not paid, also after their end.
+/// Events with a reward that is reached and not paid, also after their end.
 std::vector<EventInstance> FindReachedEvents();
 /// Pays all that is reached, without asking the service. What was really given.
 platform::Errand<std::vector<game::Grant>> ClaimEventGoals(EventInstance event);

@@ -4,7 +4,6 @@
 #include "modes/events/EventButtons.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
-#include "platform/core/Dates.h"
 #include "platform/core/Files.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -28,7 +27,7 @@ protected:
     static std::filesystem::path Sources() {
         return std::filesystem::canonical(platform::AssetsFolder()).parent_path();
     }
-    /// So many hours after a Monday begins, to somebody who has played for a while.
+    /// Starts the game so many hours after a Monday begins, for somebody who has played for a while.
     void StartAt(double hours, int turns = 20) {
         constexpr backend::Id monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
         host.SetClockOffset(0);
@@ -72,7 +71,7 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
         }
 }
 
-/// Else it runs, and nobody ever wins a point.
+/// An event whose action nobody reports runs, and nobody ever wins a point.
 TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
     std::string code;
     for (const char* folder : {"economy", "lobby", "match", "modes", "progression", "social"})

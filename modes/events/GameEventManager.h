@@ -18,7 +18,7 @@ public:
     /// All that the service has told of, whenever they run; the one that ends first comes first. They live as long as
     /// the session.
     std::vector<const EventInstance*> FindOpenEvents() const;
-    /// Those that run.
+    /// The events that run.
     std::vector<EventInstance> GetActiveEvents() const;
 
     /// Whether it would count in that event.

@@ -46,7 +46,7 @@ private:
     bool isListReady = false, isShowing = false;
 };
 
-/// The same as a page of its own, where the bar has no room for it.
+/// The leagues as a page of their own, where the bar has no room for them.
 class LeagueScreenView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "LeagueScreenView";

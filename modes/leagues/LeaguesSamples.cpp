@@ -132,7 +132,7 @@ Task<void> EndSeason(int place) {
     co_await LeagueRewardsDialog::Display(std::move(season), false);
 }
 
-/// So many taps on its button further.
+/// Ends a season at that place, and taps the dialog's button so many times.
 Task<void> EndSeason(int place, int slides) {
     WrapErrors(EndSeason(place));
     for (int i = 0; i < slides; ++i) {

@@ -191,7 +191,7 @@ void LetterArea::Drag(GameLetter& letter, Vec2 finger) {
     const std::string before = StagedWord();
     Unstage(letter);
     if (std::abs(finger.y - StageArea->AnchoredPosition().y) < StageArea->Size().y / 2) {
-        // Those on the stage make way.
+        // Letters on the stage make way.
         const auto next = std::ranges::find_if(
             staged, [&](const auto& other) { return other->node->AnchoredPosition().x > finger.x; });
         staged.insert(next, Ref<GameLetter>(letter));

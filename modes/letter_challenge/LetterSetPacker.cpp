@@ -5,16 +5,6 @@
 
 namespace client {
 
-namespace {
-bool CanBeLaid(std::string_view word, std::string letters) {
-    return std::ranges::all_of(word, [&](char letter) {
-        const size_t place = letters.find(letter);
-        if (place != letters.npos) letters[place] = '.';
-        return place != letters.npos;
-    });
-}
-} // namespace
-
 std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content) {
     const auto sets = platform::ReadFile(words / "letter_sets.txt"),
                known = platform::ReadFile(words / "dictionary.txt");

@@ -14,6 +14,15 @@ struct DailyChallengeLetterSet {
 /// A line each: letters, then the words from the longest on, between commas. Lines of another form are left out.
 std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
 
+/// Whether the word can be laid from these letters, each used once.
+inline bool CanBeLaid(std::string_view word, std::string letters) {
+    return std::ranges::all_of(word, [&](char letter) {
+        const size_t place = letters.find(letter);
+        if (place != letters.npos) letters[place] = '.';
+        return place != letters.npos;
+    });
+}
+
 constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.txt";
 constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // what counts as a word
 

@@ -13,7 +13,7 @@ struct QuestPeriod {
     bool IsOpen(Time now) const { return now >= begins && now <= ends; }
 };
 QuestPeriod QuestPeriodAt(const ProgressionQuestSchedule& schedule, Time now);
-/// That of the first configuration that is meant for this player, open or not.
+/// The period of the first configuration that is meant for this player, open or not.
 std::optional<QuestPeriod> FindQuestPeriod(const LivePlayer& player, Time now);
 
 /// The player's round: the stored one while it may still be used, else one that has not begun.

@@ -111,7 +111,7 @@ void ProgressionQuestView::ShowButton() {
 
 // --- The tower
 
-/// Those that are left stand in the middle of the height, the lowest at the bottom. The more rows stand there, the
+/// Players who are left stand in the middle of the height, the lowest at the bottom. The more rows stand there, the
 /// higher is the next one.
 Vec2 ProgressionQuestView::PlaceOf(int platform, int stage) const {
     constexpr float highest = 420, above = 260; // between two, and for who stands on the last

@@ -143,8 +143,10 @@ void RaceModeDialog::Setup() {
     RacePrize::ShowAll(prizes, standing);
     for (int i = 0; i < int(playerLanes.size()); ++i)
         playerLanes[size_t(i)]->Setup(standing, i + 1 < int(playerLanes.size()) ? i : -1);
+    if (!isActive) Count(standing);
+}
 
-    if (isActive) return;
+void RaceModeDialog::Count(const game::RaceStanding& standing) const {
     Stats::Count(StatsAction::race_start_view,
                  {{StatsProp::id, standing.Config->id()}, {StatsProp::source, About<Look>().source}});
     const bool isOver = standing.Round == RaceRound::OverLost || standing.Round == RaceRound::OverPlaced;

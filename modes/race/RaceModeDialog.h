@@ -53,6 +53,8 @@ private:
     void Show() override;
     void OnFrame() override;
     void Setup();
+    /// For analytics: a race that can be begun, and once how one ended.
+    void Count(const game::RaceStanding& standing) const;
     void OnStartRound() { WrapErrors(StartRound()); }
     void OnClaimRewards() { WrapErrors(ClaimRewards()); }
     void OnPlay();

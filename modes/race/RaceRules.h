@@ -43,7 +43,7 @@ PlayerCommand CreateRaceModeClaimRewardsCommand();
 PlayerCommand CreateRaceModeLoggedFinishCommand();
 void AddRaceCommands(CommandTable& commands);
 
-/// Those whom a race may be run against. Nobody else knows them.
+/// The players whom a race may be run against. Nobody else knows them.
 inline std::vector<std::int64_t> (*FindRaceRivals)() = [] { return std::vector<std::int64_t>(); };
 
 } // namespace game

@@ -21,7 +21,7 @@ public:
     /// Today; when that is done, the latest unfinished day of the month; else -1.
     int GetPlayableFreeDayIndex() const;
     static const game::SoloBoard* GetGameStateForDay(int day);
-    /// That of its board, else the one whose turn it is.
+    /// The difficulty of the day's board, else the one whose turn it is.
     std::string GetDifficultyForDay(int day) const;
     static std::string LocalizeDifficulty(const std::string& difficulty);
     /// "December 23" in the player's language.

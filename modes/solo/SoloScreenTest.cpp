@@ -1,8 +1,6 @@
 #include "content/ContentDates.h"
 #include "game/GameTest.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
-#include "modes/solo/rules/SoloCommands.h"
-#include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
 #include "state/ISimulationManager.h"

@@ -27,7 +27,7 @@ int SurvivorPlace(const Player& player, bool hasSurvived);
 /// Takes the ticket and begins, with these opponents and their pictures.
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents);
 PlayerCommand CreateSurvivorModeStartRoundCommand(QuibbletGameState board, int lettersGoal);
-/// So many opponents drop out, drawn by lot.
+/// Ends the round: so many opponents drop out, drawn by lot.
 PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoints, int taskPoints);
 /// A ranking has begun: from now on it is the last that he knows. For his place in the one before it, from 1 on, he
 /// gets what the tournaments give for that, once.

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Until then the player's points in the tourney count twice.
+/// The player's timer until whose end his points in the tourney count twice.
 constexpr const char* TourneyBooster = "wpt_booster";
 
 /// The player's place is settled and its prize his when this ends. None without an answer of the service.

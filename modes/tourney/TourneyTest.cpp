@@ -24,7 +24,7 @@ protected:
                                                     "data/community");
         return settings;
     }
-    /// So many hours after a Friday, 16:00, when it begins.
+    /// Starts the game so many hours after a Friday, 16:00, when the tourney begins.
     void StartAt(double hours) {
         constexpr backend::Id friday = 1'767'571'200 + 60 * 7 * 24 * hour + 112 * hour;
         host.SetClockOffset(0);

@@ -30,7 +30,7 @@ namespace {
 
 EventManager& Service() { return *ServiceLocator::Social->Events; }
 
-/// Those that run first, then those to come.
+/// Tourneys that run come first, then those to come.
 std::vector<const EventInstance*> Tourneys() {
     std::vector<const EventInstance*> events;
     if (!WeekendPointsTourneyManager::IsUnlocked() || !ServiceLocator::Events) return events;
@@ -147,7 +147,7 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
         co_await scene->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
-/// Also for who has had his prize, was not there, or has no connection: then there is the ranking to see.
+/// Who has had his prize, was not there, or has no connection sees the ranking.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     if (!isClaimed && Service().HasRegistered(event.UniqueId) && co_await HowItEnded(event).openAlone()) co_return;

@@ -17,7 +17,7 @@ public:
 
     /// Where the player takes part: the tourney that runs, else the one to come.
     std::optional<EventInstance> FindRegisteredEvent() const;
-    /// The same; who is in none joins the one that runs or begins within a day.
+    /// Where the player takes part; who is in none joins the tourney that runs or begins within a day.
     std::optional<EventInstance> RegisterForEvent() const;
     static Run CurrentRun();
     /// Whether the points of a turn counted. Twice, while a booster runs.

@@ -28,7 +28,7 @@ public:
 
     bool HasSeenIntro() const;
     void MarkIntroSeen();
-    /// Until he has been there, the tab of events counts it.
+    /// Whether the player has been there; until then the tab of events counts it.
     bool WasVisited() const;
     void MarkVisited();
 

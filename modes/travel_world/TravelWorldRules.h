@@ -11,7 +11,7 @@ const TravelWorldComponent* TravelWorldTuning(const LivePlayer& player);
 const TravelWorldLocationComponent* TravelLocation(const LivePlayer& player, int etid);
 /// All places, in the order of the content.
 std::vector<int> TravelLocations(const LivePlayer& player);
-/// Those that he has uncovered, in the order in which he chose them.
+/// The places that he has uncovered, in the order in which he chose them.
 std::vector<int> SeenTravelLocations(const LivePlayer& player);
 /// The place that he is uncovering; null while he is at home.
 const TravelWorldLocationState* OpenTravelLocation(const Player& player);

@@ -13,7 +13,7 @@ namespace {
 
 using platform::Task;
 
-/// That mode runs since yesterday, with the player among twenty others.
+/// Lets a mode run since yesterday, with the player among twenty others.
 void Begin(const std::string& mode) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const std::string modes = json::serialize(json::object{

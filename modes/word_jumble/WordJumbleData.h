@@ -15,7 +15,7 @@ struct WordJumbleData {
 
         /// What is typed: the phrase without its spaces.
         std::string PhraseLetters() const;
-        /// Those of all rounds, in the order in which they are met.
+        /// The collected letters of all rounds, in the order in which they are met.
         std::string CollectedLetters() const;
     };
     std::vector<Puzzle> puzzles;

@@ -16,7 +16,7 @@ public:
     bool IsActive() const;
     /// Begins today's round, or goes on with it. One that is completed stays closed.
     platform::Task<void> Play();
-    /// The same, for a page that is open already. False when there is nothing to play.
+    /// Begins today's round on a page that is open already. False when there is nothing to play.
     platform::Task<bool> BeginToday();
     bool CanPlayToday() const;
 

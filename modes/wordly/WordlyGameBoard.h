@@ -18,7 +18,7 @@ public:
     void AddExtraGuess(bool animateIn);
 
     // --- The row in which the player types
-    /// Both do nothing while the board moves.
+    /// Typing does nothing while the board moves.
     void SetLetter(const std::string& letter);
     void RemoveLetter();
     bool CanSubmitWord() const;
@@ -30,7 +30,7 @@ public:
 
     /// Shows a guess in that row. Play goes on in the next one, unless the word was found.
     void SetWord(const std::string& word, const game::WordlyLetterStates& states);
-    /// The same, one tile after the other; a found word jumps for joy.
+    /// Shows the typed guess, one tile after the other; a found word jumps for joy.
     platform::Task<void> RevealWord(game::WordlyLetterStates states);
     void PlayInvalidWordAnimation();
 

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// There is another word today. Where players compete, it also tells how the day's words went so far.
+/// Tells that there is another word today. Where players compete, it also tells how the day's words went so far.
 class WordlyGameKeepPlayingDialog : public AnswerDialog<bool> {
 public:
     /// Whether the player goes on with the next board, which is paid for then. `played` is the word that just ended.

@@ -66,7 +66,7 @@ public:
     bool IsTodayPlayable(int gameBoardEtid) const;
     /// Whether there is a word to play, or to look back on.
     bool HasWordToday() const;
-    /// Those that have a word now, in their order.
+    /// The boards that have a word now, in their order.
     platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();
     /// The first that is still to be played, and what it takes to begin it.
     platform::Task<std::optional<NextWordlyBoard>> GetNextBoard();

@@ -17,7 +17,7 @@ std::string Shown(const WordlyLetterStates& states) {
     return text;
 }
 
-/// The same judgement, written without counting: every letter of the guess looks for a letter that nobody has taken.
+/// Judges a guess without counting: each of its letters looks for a letter of the word that nobody has taken.
 std::string SecondJudge(std::string guess, std::string word) {
     std::string states(guess.size(), '-');
     for (size_t i = 0; i < guess.size(); ++i)

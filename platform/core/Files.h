@@ -19,8 +19,8 @@ const std::filesystem::path& AssetsFolder();
 /// Replaces a file as a whole: whatever happens meanwhile, it holds either the old contents or the new ones.
 /// Gives the error number, or 0. A private file can be read by its owner only.
 int ReplaceFile(const std::filesystem::path& path, std::string_view contents, bool isPrivate = false);
-/// The same without waiting for the disk, which can take longer than a frame: for what is written often. Only a power
-/// cut may leave the file empty.
+/// Replaces a file without waiting for the disk, which can take longer than a frame: for what is written often. Only a
+/// power cut may leave the file empty.
 int ReplaceFileQuickly(const std::filesystem::path& path, std::string_view contents);
 
 /// The path of a file in a folder; none for a name that would lead out of it. For every name from outside.

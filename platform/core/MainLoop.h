@@ -60,7 +60,7 @@ public:
 
     /// Ends every open wait quietly, without running what comes after it: before a restart and after each test.
     void EndAllWaits();
-    /// The same for the waits of tasks whose life is over, the youngest task first.
+    /// Ends the waits of tasks whose life is over quietly, the youngest task first.
     void EndTasksThatAreOver();
     int OpenWaits() const;
 

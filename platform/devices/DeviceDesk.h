@@ -76,7 +76,7 @@ public:
 
     /// The latest calls, the newest last.
     const std::deque<Call>& Calls() const { return calls; }
-    /// Those of one operation.
+    /// The latest calls of one operation, the newest last.
     std::vector<json::object> CallsOf(std::string_view operation) const;
     /// Writes every call from now on to a file as well, a line each.
     void RecordTo(const std::filesystem::path& file);

@@ -12,8 +12,7 @@ std::filesystem::path FileIn(const std::filesystem::path& folder, const char* na
 
 DeviceStore::DeviceStore(DeviceDesk& desk, DeviceFolders folders)
     : preferences(FileIn(folders.profile, "Preferences.json")),
-      sharedPreferences(FileIn(folders.profile, "SharedPreferences.json")), desk(desk), folders(std::move(folders)),
-      secrets(FileIn(this->folders.profile, "Secrets.json"), true) {}
+      sharedPreferences(FileIn(folders.profile, "SharedPreferences.json")), desk(desk), folders(std::move(folders)) {}
 
 const std::filesystem::path& DeviceStore::Folder() const {
     if (folders.profile.empty()) throw std::logic_error("the game runs without a folder of its own");
@@ -28,16 +27,6 @@ std::optional<std::string> DeviceStore::ReadPacked(std::string_view name) const 
 
 Task<DeviceAnswer<std::int64_t>> DeviceStore::DownloadSize(std::string_view asset) const {
     return desk.Ask<std::int64_t>("DeviceStore.DownloadSize", {{"asset", asset}}, 0);
-}
-
-bool DeviceStore::SetSecret(std::string_view key, std::string_view secret) {
-    secrets.SetString(key, secret);
-    return secrets.Save();
-}
-
-bool DeviceStore::DeleteSecret(std::string_view key) {
-    secrets.DeleteKey(key);
-    return secrets.Save();
 }
 
 } // namespace platform

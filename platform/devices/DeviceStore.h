@@ -33,15 +33,9 @@ public:
     /// Bytes that must still be fetched before a large asset, such as a font, can be loaded.
     Task<DeviceAnswer<std::int64_t>> DownloadSize(std::string_view asset) const;
 
-    // --- Small texts that no other program may read.
-    std::string GetSecret(std::string_view key) const { return secrets.GetString(key); }
-    bool SetSecret(std::string_view key, std::string_view secret);
-    bool DeleteSecret(std::string_view key);
-
 private:
     DeviceDesk& desk;
     DeviceFolders folders;
-    Preferences secrets;
 };
 
 } // namespace platform

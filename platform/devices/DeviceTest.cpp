@@ -58,15 +58,6 @@ TEST_F(DeviceTest, AnUnreadablePreferencesFileIsKeptAside) {
     EXPECT_TRUE(devices.store.preferences.Save());
 }
 
-TEST_F(DeviceTest, SecretsAreTheOwnersAlone) {
-    Devices devices({folder.Path()});
-    EXPECT_TRUE(devices.store.SetSecret("identity", "42"));
-    EXPECT_EQ(Devices({folder.Path()}).store.GetSecret("identity"), "42");
-    EXPECT_EQ(status(folder / "Secrets.json").permissions(), std::filesystem::perms(0600));
-    EXPECT_TRUE(devices.store.DeleteSecret("identity"));
-    EXPECT_EQ(devices.store.GetSecret("identity"), "");
-}
-
 TEST_F(DeviceTest, EachFolderIsADeviceOfItsOwn) {
     const std::string id = Devices({folder.Path()}).host.DeviceId();
     EXPECT_EQ(id.size(), 32u);

@@ -11,7 +11,7 @@ namespace {
 const Log logger("platform.Preferences");
 }
 
-Preferences::Preferences(std::filesystem::path file, bool isPrivate) : file(std::move(file)), isPrivate(isPrivate) {
+Preferences::Preferences(std::filesystem::path file) : file(std::move(file)) {
     std::error_code ignored;
     if (!std::filesystem::exists(this->file, ignored)) return;
     const auto text = ReadFile(this->file);
@@ -50,7 +50,7 @@ std::vector<std::string> Preferences::Keys() const {
 
 bool Preferences::Save() const {
     if (file.empty()) return true;
-    const int error = ReplaceFile(file, json::serialize(values), isPrivate);
+    const int error = ReplaceFile(file, json::serialize(values));
     if (error) logger.Error("Cannot write {}: {}", file.string(), std::strerror(error));
     return !error;
 }

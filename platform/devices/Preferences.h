@@ -13,7 +13,7 @@ namespace platform {
 class Preferences {
 public:
     /// Without a file they last as long as this object.
-    explicit Preferences(std::filesystem::path file, bool isPrivate = false);
+    explicit Preferences(std::filesystem::path file);
 
     /// The default stands in for a missing value and for one of another kind.
     int GetInt(std::string_view key, int defaultValue = 0) const;
@@ -32,7 +32,6 @@ public:
 
 private:
     std::filesystem::path file;
-    bool isPrivate;
     boost::json::object values;
 };
 

@@ -43,7 +43,7 @@ public:
     Task<DeviceAnswer<StorePurchase>> Buy(const StoreProduct& product);
     void Finish(const StorePurchase& purchase);
     std::vector<StorePurchase> UnfinishedPurchases() const;
-    /// Those that have ended, too.
+    /// All subscriptions, also those that have ended.
     std::vector<StoreSubscription> Subscriptions() const;
     /// As if the player had cancelled them a while ago.
     void EndSubscriptions();

@@ -9,7 +9,7 @@ std::expected<std::shared_ptr<const Texture>, std::string> FindPicture(const std
 /// For layouts: what is missing or broken is logged once and shown as a plain grey box.
 std::shared_ptr<const Texture> PictureOrBox(const std::string& name);
 
-/// Those that nothing shows are read anew when they are next asked for.
+/// Pictures that nothing shows are read anew when they are next asked for.
 void DropUnusedPictures();
 
 } // namespace platform

@@ -54,7 +54,7 @@ bool IsTurned(const Quad& quad) {
     return false;
 }
 
-/// The same picture in so many parts each way: SDL's own drawing counts in 32 bits and loses parts of large pictures.
+/// Cuts a quad into so many parts each way: SDL's own drawing counts in 32 bits and loses parts of large pictures.
 std::vector<Quad> Split(const Quad& quad, int parts) {
     const auto at = [&](int column, int row) {
         const auto mix = [](const Vertex& a, const Vertex& b, float share) {

@@ -48,7 +48,6 @@ void Text::SetFont(const std::string& family) { Change().font = family; }
 void Text::SetLook(const FontLook& value) { Change().look = value; }
 void Text::SetFontSize(float size) { Change().size = size; }
 void Text::SetSmallest(float size) { Change().smallest = size; }
-void Text::SetWrap(bool value) { Change().wrap = value; }
 void Text::SetAlign(TextAlign value) { Change().align = value; }
 
 const TextLayout& Text::LayoutIn(Vec2 room) const {

@@ -23,7 +23,6 @@ public:
     void SetFontSize(float size);
     /// Shrinks what does not fit its rectangle, down to this size; 0 for never.
     void SetSmallest(float size);
-    void SetWrap(bool wrap);
     void SetAlign(TextAlign align);
 
     /// The text as it is set in the node's present rectangle; places count from its upper left.

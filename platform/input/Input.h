@@ -34,7 +34,7 @@ public:
     void Type(std::string text);
 
     // --- What is going on
-    /// Those of this frame, with the fingers that were lifted in it.
+    /// The touches of this frame, with the fingers that were lifted in it.
     const std::vector<Touch>& Touches() const { return touches; }
     bool IsAnythingHeld() const;
     /// None for a pointer that never touched.
@@ -53,7 +53,7 @@ public:
     Signal<Vec2> pressing;
     /// Once per press of the back key.
     Signal<> backPressed;
-    /// The same for the enter key, while nothing is being typed.
+    /// Once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
 
     Node* Selected() const { return selected.Get(); }

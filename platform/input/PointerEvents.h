@@ -67,7 +67,7 @@ struct TypingHandler {
     virtual void OnTyped(const std::string& text) = 0;
 };
 
-/// The same for handlers that come from outside. A kind nobody listens to counts as not handled.
+/// Tells touches to handlers that come from outside. A kind nobody listens to counts as not handled.
 class PointerEvents : public Component, public virtual TouchTarget {
 public:
     static void Describe(Description& d);

@@ -44,22 +44,11 @@ void AnimationPlayer::OnEnabled() {
     if (!start.empty()) Play(start);
 }
 
-void AnimationPlayer::SetClips(std::string path) {
-    clips = std::move(path);
-    Stop();
-    if (IsLive()) OnEnabled();
-}
-
 const Clip* AnimationPlayer::Find(std::string_view state) const {
     if (clips.empty()) return nullptr;
     const auto set = ClipSet::Load(clips);
     const auto found = set->clips.find(state);
     return found == set->clips.end() ? nullptr : &found->second;
-}
-
-float AnimationPlayer::LengthOf(std::string_view state) const {
-    const Clip* clip = Find(state);
-    return clip ? float(clip->length) : 0;
 }
 
 void AnimationPlayer::Play(std::string_view state) {

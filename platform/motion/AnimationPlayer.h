@@ -24,9 +24,6 @@ public:
     /// Everything stays as it stands.
     void Stop() { playing.Stop(); }
     bool IsPlaying() const { return playing.IsRunning(); }
-    void SetClips(std::string path);
-    /// In seconds at normal speed, 0 for a state it does not have.
-    float LengthOf(std::string_view state) const;
 
     Signal<const std::string&> event;
 

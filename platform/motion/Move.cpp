@@ -123,13 +123,9 @@ Tween TurnTo(Node& node, Vec3 to, Timing timing) {
 Tween TurnTo(Node& node, float angle, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, Vec3{0, 0, angle}, false, true), timing);
 }
-Tween TurnBy(Node& node, Vec3 by, Timing timing) {
-    return Tween(&node, std::make_unique<TurnMotion>(node, by, true), timing);
-}
 Tween TurnBy(Node& node, float degrees, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, Vec3{0, 0, degrees}, true, true), timing);
 }
-Tween SizeTo(Node& node, Vec2 to, Timing timing) { return Move(node, &Node::Size, &Node::SetSize, to, timing); }
 Tween WidthTo(Node& node, float to, Timing timing) {
     return MovePart(node, &Node::Size, &Node::SetSize, &Vec2::x, to, timing);
 }
@@ -146,11 +142,6 @@ Tween FadeTo(Graphic& graphic, float to, Timing timing) {
     return TweenValue(
         graphic, [&graphic] { return graphic.Opacity(); }, [&graphic](float now) { graphic.SetOpacity(now); }, to,
         timing);
-}
-Tween ColourTo(Graphic& graphic, const Colour& to, Timing timing) {
-    return TweenValue(
-        graphic, [&graphic] { return graphic.GetColour(); }, [&graphic](const Colour& now) { graphic.SetColour(now); },
-        to, timing);
 }
 Tween FillTo(Image& image, float to, Timing timing) {
     return TweenValue(

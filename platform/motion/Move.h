@@ -23,18 +23,15 @@ Tween ScaleTo(Node& node, float scale, Timing timing);
 /// The shorter way round, in degrees about each axis.
 Tween TurnTo(Node& node, Vec3 rotation, Timing timing);
 Tween TurnTo(Node& node, float angle, Timing timing);
-/// So much further than it is turned, full turns included.
-Tween TurnBy(Node& node, Vec3 degrees, Timing timing);
+/// Turns the node so much further, full turns included.
 Tween TurnBy(Node& node, float degrees, Timing timing);
-/// The size with the present anchors.
-Tween SizeTo(Node& node, Vec2 size, Timing timing);
+/// The width or height with the present anchors.
 Tween WidthTo(Node& node, float width, Timing timing);
 Tween HeightTo(Node& node, float height, Timing timing);
 
 // --- How it looks
 Tween FadeTo(OpacityGroup& group, float opacity, Timing timing);
 Tween FadeTo(Graphic& graphic, float opacity, Timing timing);
-Tween ColourTo(Graphic& graphic, const Colour& colour, Timing timing);
 Tween FillTo(Image& image, float fillAmount, Timing timing);
 
 // --- Out and back again: these end exactly where they began.

@@ -125,7 +125,9 @@ protected:
         player.endEvent = "over";
         player.event.Add(node, [this](const std::string& text) { events += text + " "; });
         Assets::Get().SetFolder(folder);
-        player.SetClips("wave");
+        player.clips = "wave";
+        node.SetActive(false);
+        node.SetActive(true);
     }
     ~AnimationPlayerTest() override { std::filesystem::remove_all(folder); }
 
@@ -150,7 +152,6 @@ TEST_F(AnimationPlayerTest, PlaysItsStatesAndTellsTheirEvents) {
     engine.Step(250ms);
     EXPECT_EQ(events, "shown ");
     EXPECT_EQ(content.Scale().x, 1);
-    EXPECT_FLOAT_EQ(player.LengthOf("show"), .5f);
 }
 
 TEST_F(AnimationPlayerTest, NobodyWaitsForEverForAnEnd) {

@@ -24,10 +24,8 @@ class NoMotion : public Motion {
 void Advance(const std::shared_ptr<TweenState>& tween) {
     if (!tween->isRunning || tween->isInSequence) return;
     if (tween->IsTargetGone()) return tween->End();
-    if (tween->pausedAt) return;
     try {
         const bool isOver = tween->Seek(tween->Now() - tween->startedAt);
-        if (tween->hasBegun) tween->Call(&TweenState::stepped, "a tween's step");
         if (isOver && tween->isRunning) tween->Complete();
     } catch (const std::exception& error) {
         logger.Error("A tween ends early: {}", error.what());
@@ -75,23 +73,22 @@ void TweenState::Rewind() {
 
 void TweenState::Complete() {
     isRunning = false;
-    Call(&TweenState::completed, "a tween's end");
+    TellCompleted();
     End();
 }
 
-void TweenState::Call(std::function<void()> TweenState::* callback, const char* what) {
-    if (!(this->*callback)) return;
-    auto current = std::exchange(this->*callback, {}); // it must not be destroyed while it runs
-    MainLoop::Get().Guard(what, current);
-    if (isRunning && !(this->*callback)) this->*callback = std::move(current);
+void TweenState::TellCompleted() {
+    if (!completed) return;
+    auto current = std::exchange(completed, {}); // it must not be destroyed while it runs
+    MainLoop::Get().Guard("a tween's end", current);
+    if (isRunning && !completed) completed = std::move(current); // a sequence may come here again
 }
 
 void TweenState::End() {
     isRunning = false;
     if (ended) ended->Resolve();
     if (atEnd) std::exchange(atEnd, {})();
-    completed = nullptr; // what they hold may hold the tween
-    stepped = nullptr;
+    completed = nullptr; // what it holds may hold the tween
 }
 
 Tween::Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing)
@@ -120,23 +117,8 @@ void Tween::Finish() {
     state->Complete();
 }
 
-void Tween::Pause() {
-    if (IsRunning() && !state->pausedAt) state->pausedAt = state->Now();
-}
-
-void Tween::Resume() {
-    if (!IsRunning() || !state->pausedAt) return;
-    state->startedAt += state->Now() - *state->pausedAt;
-    state->pausedAt.reset();
-}
-
 Tween& Tween::OnComplete(std::function<void()> callback) {
     if (IsRunning()) state->completed = std::move(callback);
-    return *this;
-}
-
-Tween& Tween::OnStep(std::function<void()> callback) {
-    if (IsRunning()) state->stepped = std::move(callback);
     return *this;
 }
 
@@ -183,8 +165,7 @@ int RunningTweens() {
 
 bool IsSomethingMoving() {
     return std::ranges::any_of(Running(), [](const auto& tween) {
-        return tween->isRunning && !tween->isInSequence && !tween->pausedAt && tween->timing.loops != Endless &&
-               !tween->IsTargetGone();
+        return tween->isRunning && !tween->isInSequence && tween->timing.loops != Endless && !tween->IsTargetGone();
     });
 }
 

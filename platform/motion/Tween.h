@@ -46,13 +46,9 @@ public:
     void Stop();
     /// Jumps to the end, which counts as completed.
     void Finish();
-    void Pause();
-    void Resume();
 
     /// Not called when the tween is stopped or its target destroyed.
     Tween& OnComplete(std::function<void()> callback);
-    /// After each step.
-    Tween& OnStep(std::function<void()> callback);
 
     /// Waiting ends with the movement, however that ends.
     Task<void> Ended() const;

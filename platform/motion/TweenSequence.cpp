@@ -21,9 +21,8 @@ public:
                 continue;
             }
             step.isDone = tween->Seek(share >= 1 ? tween->Total() : now - step.at);
-            tween->Call(&TweenState::stepped, "a tween's step");
             if (!step.isDone) continue;
-            tween->Call(&TweenState::completed, "a tween's end");
+            tween->TellCompleted();
             if (!tween->ended) tween->ended.emplace(); // for who asks later
             tween->ended->Resolve();
         }
@@ -81,8 +80,6 @@ TweenSequence& TweenSequence::Pause(Seconds time) {
     end += time;
     return *this;
 }
-
-TweenSequence& TweenSequence::Call(std::function<void()> callback) { return Then(CallAfter({}, std::move(callback))); }
 
 Tween TweenSequence::Start(int loops, bool onRealTime) {
     auto all = std::exchange(steps, {});

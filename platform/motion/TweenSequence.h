@@ -15,7 +15,6 @@ public:
     TweenSequence& With(Tween step);
     TweenSequence& At(Seconds time, Tween step);
     TweenSequence& Pause(Seconds time);
-    TweenSequence& Call(std::function<void()> callback);
 
     Tween Start(int loops = 1, bool onRealTime = false);
 

@@ -17,18 +17,17 @@ struct TweenState {
     void Rewind();
     void Complete();
     void End();
-    /// Runs one of the callbacks, which may stop the tween or give it another one.
-    void Call(std::function<void()> TweenState::* callback, const char* what);
+    /// Whoever hears of it may stop the tween, or put another callback there.
+    void TellCompleted();
 
     bool hasTarget;
     Ref<const Object> target;
     std::unique_ptr<Motion> motion;
     Timing timing;
     Seconds startedAt;
-    std::optional<Seconds> pausedAt;
     int loop = 0;
     bool hasBegun = false, isRunning = true, isInSequence = false;
-    std::function<void()> completed, stepped;
+    std::function<void()> completed;
     std::optional<Promise<void>> ended; // made for the first who waits
     std::function<void()> atEnd;        // for a sequence: its steps end with it
 };

@@ -104,18 +104,21 @@ TEST_F(TweenTest, WaitingEndsHoweverTheMovementEnds) {
 TEST_F(TweenTest, ACallbackMayStopItsOwnTween) {
     Tween tween = Fly(10, {1s});
     std::shared_ptr<void> captured(nullptr, [this](void*) { story += "let go"; });
-    tween.OnStep([&tween, captured = std::move(captured), this] {
+    tween.OnComplete([&tween, captured = std::move(captured), this] {
         tween.Stop();
         story += "stopped, ";
     });
-    Step(100ms);
-    Step(100ms);
+    Step(1s);
     EXPECT_EQ(story, "stopped, let go") << "what it captured must last as long as it runs";
 }
 
 TEST_F(TweenTest, NothingIsLeftOfWhatLostItsTarget) {
-    Fly(10, {1s}).Pause();
-    TweenSequence().Then(Fly(10, {1s})).Call([this] { story += "top "; }).Then(Fly(0, {1s})).Start(Endless);
+    Fly(10, {.length = 1s, .delay = 2s});
+    TweenSequence()
+        .Then(Fly(10, {1s}))
+        .Then(CallAfter({}, [this] { story += "top "; }))
+        .Then(Fly(0, {1s}))
+        .Start(Endless);
     Step(1500ms);
     EXPECT_EQ(story, "top ");
     kite->Cut();
@@ -143,20 +146,17 @@ TEST_F(TweenTest, LoopsRestartOrTurnBack) {
     EXPECT_TRUE(endless.IsRunning());
 }
 
-TEST_F(TweenTest, StandsStillWhilePausedAndWhileTheAppIsSuspended) {
-    auto tween = Fly(10, {1s, Ease::Linear});
+TEST_F(TweenTest, StandsStillWhileTheAppIsSuspended) {
+    Fly(10, {1s, Ease::Linear});
     float real = 0;
     TweenValue(
         *kite, [] { return 0.f; }, [&](float now) { real = now; }, 10.f,
         {.length = 10s, .ease = Ease::Linear, .onRealTime = true});
     Step(200ms);
-    tween.Pause();
-    Step(5s);
-    tween.Resume();
     loop.AdvanceSuspended(2s);
     Step(100ms);
     EXPECT_FLOAT_EQ(kite->height, 3);
-    EXPECT_FLOAT_EQ(real, 7.3f);
+    EXPECT_FLOAT_EQ(real, 2.3f);
 }
 
 TEST_F(TweenTest, AFailingSetterEndsOnlyItsOwnTween) {
@@ -187,7 +187,7 @@ TEST_F(TweenTest, ADelayedCallCanBeCancelled) {
 TEST_F(TweenTest, ASequenceRunsItsStepsInTheirTime) {
     auto whole = TweenSequence()
                      .Then(Fly(10, {1s, Ease::Linear}))
-                     .Call([this] { story += "top "; })
+                     .Then(CallAfter({}, [this] { story += "top "; }))
                      .Then(Fly(20, {}))
                      .Pause(1s)
                      .Then(Fly(0, {1s, Ease::Linear}))

@@ -37,7 +37,7 @@ public:
 
     /// Each reply is given once, in this order; the last one for ever.
     void Answer(std::vector<Reply> replies);
-    /// Instead, asks the test for each reply. Runs on another thread.
+    /// Asks the test for each reply, on another thread, in place of giving prepared ones.
     void Serve(std::function<Reply(const Request&)> handler);
 
     std::vector<Request> Requests() const;

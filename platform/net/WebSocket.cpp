@@ -68,7 +68,7 @@ struct WebSocket::Line : std::enable_shared_from_this<Line> {
     beast::flat_buffer buffer;
 };
 
-/// The same with and without encryption.
+/// The line, with or without encryption.
 template <class Stream> struct WebSocket::LineOf final : Line {
     static constexpr bool isEncrypted = !std::is_same_v<Stream, beast::tcp_stream>;
     using Line::Line;

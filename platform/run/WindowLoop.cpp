@@ -144,22 +144,24 @@ void WindowLoop::HandleEvents() {
             if (fileDropped) fileDropped(event.drop.file);
             SDL_free(event.drop.file);
             break;
-        case SDL_KEYDOWN:
-            if (event.key.keysym.sym == SDLK_F12 && !event.key.repeat && toolsKeyPressed) toolsKeyPressed();
-            if (event.key.keysym.mod & KMOD_CTRL) {
-                if (LetterOf(event.key.keysym) == SDLK_v) input.Type(FromClipboard());
-                if (LetterOf(event.key.keysym) == SDLK_c) ToClipboard();
-                if (LetterOf(event.key.keysym) == SDLK_x && ToClipboard()) input.PressKey(Key::Delete);
-                if (LetterOf(event.key.keysym) == SDLK_q) engine.Quit();
-            }
-            if (event.key.keysym.sym == SDLK_TAB && !(event.key.keysym.mod & (KMOD_ALT | KMOD_CTRL))) input.Type("\t");
-            if (const auto key = KeyOf(event.key.keysym);
-                key && ((*key != Key::Back && *key != Key::Enter) || !event.key.repeat))
-                input.PressKey(*key);
-            break;
+        case SDL_KEYDOWN: HandleKey(event.key); break;
         default: break;
         }
     }
+}
+
+void WindowLoop::HandleKey(const SDL_KeyboardEvent& event) {
+    Input& input = Input::Get();
+    if (event.keysym.sym == SDLK_F12 && !event.repeat && toolsKeyPressed) toolsKeyPressed();
+    if (event.keysym.mod & KMOD_CTRL) {
+        if (LetterOf(event.keysym) == SDLK_v) input.Type(FromClipboard());
+        if (LetterOf(event.keysym) == SDLK_c) ToClipboard();
+        if (LetterOf(event.keysym) == SDLK_x && ToClipboard()) input.PressKey(Key::Delete);
+        if (LetterOf(event.keysym) == SDLK_q) Engine::Get().Quit();
+    }
+    if (event.keysym.sym == SDLK_TAB && !(event.keysym.mod & (KMOD_ALT | KMOD_CTRL))) input.Type("\t");
+    if (const auto key = KeyOf(event.keysym); key && ((*key != Key::Back && *key != Key::Enter) || !event.repeat))
+        input.PressKey(*key);
 }
 
 void WindowLoop::Step() {

@@ -5,6 +5,8 @@
 #include <functional>
 #include <memory>
 
+struct SDL_KeyboardEvent;
+
 namespace platform {
 
 /// The game in a window: what mouse, fingers, keys and the desktop do, and a picture for every frame.
@@ -22,12 +24,13 @@ public:
     std::function<void(std::string path)> fileDropped;
     std::function<bool()> wasCalled; // asked in every frame: then the window comes forward
 
-    /// Until the window is closed or the game quits.
+    /// Runs the game until the window is closed or the game quits.
     void Run();
 
 private:
     struct State;
     void HandleEvents();
+    void HandleKey(const SDL_KeyboardEvent& event);
     std::unique_ptr<State> state;
 };
 

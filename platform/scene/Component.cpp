@@ -40,12 +40,6 @@ const ComponentType* FindComponentType(std::string_view name) {
     return found == Registry().end() ? nullptr : found->second;
 }
 
-std::vector<const ComponentType*> RegisteredComponents() {
-    std::vector<const ComponentType*> types;
-    for (const auto& [name, type] : Registry()) types.push_back(type);
-    return types;
-}
-
 void Destroy(Ref<Node> node) {
     if (node) Scene::Get().doomedNodes.push_back(node);
 }

@@ -112,7 +112,6 @@ template <class T> void RegisterComponent(std::string_view name = NameOfType<T>(
     RegisterComponent(name, TypeOf<T>());
 }
 const ComponentType* FindComponentType(std::string_view name);
-std::vector<const ComponentType*> RegisteredComponents();
 
 /// A copy of a whole tree with its present look: names, switches, placement and all described fields. References
 /// inside the tree point at the copies. It becomes the last child of the parent, or a node at the root of the scene.

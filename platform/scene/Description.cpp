@@ -1,5 +1,7 @@
 #include "platform/scene/Description.h"
 
+#include "platform/core/Trim.h"
+
 namespace platform {
 
 void Description::Add(Field field) {
@@ -36,11 +38,6 @@ void Description::CopyFields(void* to, const void* from, const Copies& copies) c
 
 namespace {
 
-std::string_view Trim(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 template <class T> bool ReadNumber(std::string_view text, T& value) {
     text = Trim(text);
     if (text.starts_with('+')) text.remove_prefix(1);
@@ -75,7 +72,6 @@ bool ReadValue(std::string_view text, bool& value) {
     return true;
 }
 bool ReadValue(std::string_view text, int& value) { return ReadNumber(text, value); }
-bool ReadValue(std::string_view text, std::int64_t& value) { return ReadNumber(text, value); }
 bool ReadValue(std::string_view text, float& value) { return ReadNumber(text, value); }
 bool ReadValue(std::string_view text, double& value) { return ReadNumber(text, value); }
 bool ReadValue(std::string_view text, std::string& value) {
@@ -86,12 +82,6 @@ bool ReadValue(std::string_view text, Vec2& value) {
     float v[2];
     if (!ReadNumbers(text, v)) return false;
     value = {v[0], v[1]};
-    return true;
-}
-bool ReadValue(std::string_view text, Vec3& value) {
-    float v[3];
-    if (!ReadNumbers(text, v)) return false;
-    value = {v[0], v[1], v[2]};
     return true;
 }
 

@@ -10,12 +10,10 @@ namespace platform {
 // --- Texts to values. Numbers, flags, texts and vectors are read by plain functions.
 bool ReadValue(std::string_view text, bool& value);
 bool ReadValue(std::string_view text, int& value);
-bool ReadValue(std::string_view text, std::int64_t& value);
 bool ReadValue(std::string_view text, float& value);
 bool ReadValue(std::string_view text, double& value);
 bool ReadValue(std::string_view text, std::string& value);
 bool ReadValue(std::string_view text, Vec2& value);
-bool ReadValue(std::string_view text, Vec3& value);
 /// The index of a name in a list, whatever its letter case; -1 for none.
 int FindName(std::span<const std::string_view> names, std::string_view name);
 

@@ -146,7 +146,7 @@ private:
     friend Node& CopyLook(const Node& original, Node* parent);
 
     explicit Node(std::string name) : name(std::move(name)) {}
-    // Both are part of no scene yet, so that nothing runs while they are being filled in.
+    // A new node is part of no scene yet, so that nothing runs while it is being filled in.
     static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
     static std::shared_ptr<Node> CopyOf(const Node& original, bool onlyLook = false);
     void CopyPlacement(const Node& other);

@@ -19,7 +19,7 @@ public:
 
     Signal<> tapped;
     bool interactable = true;
-    /// Its own switch, and those of the opacity groups around it.
+    /// Whether it takes taps: by its own switch, and by those of the opacity groups around it.
     bool IsInteractable() const;
     bool InvitesTouches() const override { return IsInteractable(); }
 

@@ -103,10 +103,6 @@ TEST_F(ControlsTest, ASliderFollowsTheFinger) {
     slider.interactable = false;
     Tap({110, 150});
     EXPECT_EQ(slider.Value(), 5);
-    slider.wholeNumbers = false;
-    SlideTo(slider, 0, {1s, Ease::Linear});
-    engine.Step(500ms);
-    EXPECT_FLOAT_EQ(slider.Value(), 2.5f);
 }
 
 TEST_F(ControlsTest, TheCaretGoesWhereATextIsTappedAndTabToTheNextField) {
@@ -208,6 +204,7 @@ TEST_F(ControlsTest, TheCaretStandsBehindTheLastWord) {
 }
 
 TEST_F(ControlsTest, ADropdownOffersItsOptions) {
+    place.SetActive(false);
     auto& dropdown = place.Add<Dropdown>();
     dropdown.caption = place.Add<Text>();
     Node& list = Box("list", screen, {100, 300, 400, 300});
@@ -218,7 +215,8 @@ TEST_F(ControlsTest, ADropdownOffersItsOptions) {
     dropdown.list = list;
     dropdown.item = item.Add<Button>();
     dropdown.changed.Add(place, [this](int index) { story += std::to_string(index) + " "; });
-    dropdown.SetOptions({"tea", "coffee", "cocoa"});
+    dropdown.options = {"tea", "coffee", "cocoa"};
+    place.SetActive(true);
     engine.Step();
     EXPECT_EQ(dropdown.caption->GetText(), "tea");
 

@@ -22,13 +22,6 @@ void Dropdown::OnDisabled() {
     Close();
 }
 
-void Dropdown::SetOptions(std::vector<std::string> texts) {
-    Close();
-    options = std::move(texts);
-    index = std::clamp(index, 0, std::max(0, int(options.size()) - 1));
-    Show();
-}
-
 void Dropdown::SetIndex(int value) {
     value = std::clamp(value, 0, std::max(0, int(options.size()) - 1));
     if (value == index) return;

@@ -13,9 +13,8 @@ public:
     Ref<Text> caption; ///< the chosen one
     Ref<Node> list;    ///< shown while it is open
     Ref<Button> item;  ///< in the list: copied for each option, with a Text on it or below it
+    std::vector<std::string> options;
 
-    const std::vector<std::string>& Options() const { return options; }
-    void SetOptions(std::vector<std::string> texts);
     int Index() const { return index; }
     void SetIndex(int value);
     /// By hand or by code.
@@ -31,7 +30,6 @@ private:
     void OnTapped() override;
     void Show();
 
-    std::vector<std::string> options;
     int index = 0;
     std::vector<Ref<Node>> items;
 };

@@ -190,7 +190,6 @@ void RecyclingList::Moved() {
 
 float RecyclingList::ViewportSize() { return horizontal ? node->Size().x : node->Size().y; }
 float RecyclingList::ScrollSize() { return std::max(0.f, total - ViewportSize()); }
-float RecyclingList::NormalizedScrollPosition() { return ScrollSize() > 0 ? ScrollPosition() / ScrollSize() : 0; }
 float RecyclingList::Speed() { return Scroll().Velocity().Length(); }
 
 float RecyclingList::GetScrollPositionForDataIndex(int dataIndex) const {

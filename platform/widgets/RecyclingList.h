@@ -80,12 +80,9 @@ public:
     float ScrollPosition();
     /// Never outside its ends: where a list was before need not exist any more.
     void SetScrollPosition(float position);
-    /// 0 also when everything is in sight.
-    float NormalizedScrollPosition();
     /// How far it can scroll.
     float ScrollSize();
     float ViewportSize();
-    float ContentSize() const { return total; }
     float GetScrollPositionForDataIndex(int dataIndex) const;
     float Speed();
 

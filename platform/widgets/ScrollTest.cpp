@@ -183,14 +183,13 @@ TEST_F(RecyclingListTest, HoldsCellsOnlyForWhatIsInSight) {
     list.spacing = 10;
     list.ReloadData();
     EXPECT_EQ(Shown(), "0@50 1@160 2@270 3@480 ");
-    EXPECT_FLOAT_EQ(list.ContentSize(), 50 + 20 * 100 + 6 * 100 + 19 * 10);
+    EXPECT_FLOAT_EQ(list.ScrollSize() + list.ViewportSize(), 50 + 20 * 100 + 6 * 100 + 19 * 10);
     for (float position = 0; position <= list.ScrollSize(); position += 40) list.SetScrollPosition(position);
     EXPECT_LE(rows.made, 7);
     list.SetScrollPosition(list.ScrollSize());
     EXPECT_EQ(Shown(), "16@-30 17@80 18@290 19@400 ");
     EXPECT_EQ(list.GetCellViewAtDataIndex(3), nullptr);
     EXPECT_EQ(list.GetCellViewAtDataIndex(17)->node->Name(), "row 17");
-    EXPECT_FLOAT_EQ(list.NormalizedScrollPosition(), 1);
 
     rows.count = 0;
     list.ReloadData();
@@ -199,7 +198,7 @@ TEST_F(RecyclingListTest, HoldsCellsOnlyForWhatIsInSight) {
     rows.count = 2;
     list.ReloadData(1);
     EXPECT_EQ(Shown(), "0@50 1@160 ");
-    EXPECT_FLOAT_EQ(list.NormalizedScrollPosition(), 0) << "all of it is in sight";
+    EXPECT_FLOAT_EQ(list.ScrollSize(), 0) << "all of it is in sight";
 }
 
 TEST_F(RecyclingListTest, ItsSourceMayReloadItWhileItIsAskedForACell) {

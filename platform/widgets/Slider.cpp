@@ -39,9 +39,4 @@ void Slider::Show() {
     if (handle) handle->SetAnchors({share, handle->AnchorMin().y}, {share, handle->AnchorMax().y});
 }
 
-Tween SlideTo(Slider& slider, float value, Timing timing) {
-    return TweenValue(
-        slider, [&slider] { return slider.Value(); }, [&slider](float now) { slider.SetValue(now); }, value, timing);
-}
-
 } // namespace platform

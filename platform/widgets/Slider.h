@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/input/PointerEvents.h"
-#include "platform/motion/Tween.h"
 
 namespace platform {
 
@@ -18,7 +17,7 @@ public:
 
     float Value() const { return value; }
     void SetValue(float to);
-    /// However it changed.
+    /// Tells the new value, however it changed.
     Signal<float> changed;
 
     void OnPointerDown(PointerEvent& event) override;
@@ -31,7 +30,5 @@ private:
 
     float value = 0;
 };
-
-Tween SlideTo(Slider& slider, float value, Timing timing);
 
 } // namespace platform

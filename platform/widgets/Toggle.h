@@ -11,7 +11,7 @@ public:
 
     bool IsOn() const { return isOn; }
     void SetIsOn(bool value);
-    /// However it changed.
+    /// Tells the new value, however it changed.
     Signal<bool> changed;
 
     Ref<Node> onMark, offMark; ///< shown while it is on, or off

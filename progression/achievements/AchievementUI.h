@@ -19,7 +19,7 @@ public:
     static void Describe(platform::Description& d);
 
     void Setup(const game::EntityTemplate& achievement);
-    /// The same once more, because something has changed.
+    /// Shows the achievement anew, because something has changed.
     void Refresh();
     int Etid() const { return etid; }
 

@@ -163,7 +163,7 @@ bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const 
     if (name == "e_achievement_rp_02" || name == "e_achievement_rp_11" || name == "e_achievement_rp_w03")
         return JourneyTimeLeft().value_or(0h) >= 24h;
     if (name != "e_achievement_rp_w02" && name != "e_achievement_rp_w07") return true;
-    // They ask for so many days.
+    // Goals that ask for a number of days.
     const int tier = game::TrackOf(*GameState::Player, goal, GameTime::Now()).Current();
     const auto* current = game::GoalOf(*GameState::Player, goal, tier, GameTime::Now());
     return current && PassTimeLeft().value_or(0h) >= std::chrono::days(current->score() + 1);

@@ -22,7 +22,7 @@ public:
     void Withdraw();
     /// Something is fetched or shown: lists keep their order meanwhile.
     static bool IsBusy() { return isBusy; }
-    /// That has ended, on whichever button.
+    /// A claim has ended, on whichever button.
     static inline platform::Signal<> ended;
 
     static void Describe(platform::Description& d);

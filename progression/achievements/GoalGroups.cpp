@@ -18,7 +18,7 @@ AchievementGroupState& StateOf(CommandScope& scope, int groupEtid) {
     return (*scope.player.record.mutable_achievement_group_states())[groupEtid];
 }
 
-/// They begin at nothing and count as new.
+/// Lets goals begin at nothing and count as new.
 void BeginGoals(CommandScope& scope, const google::protobuf::RepeatedField<int>& goals) {
     for (const int etid : goals) {
         const auto* record = scope.player.Templates().GetEntityTemplateById(etid);

@@ -28,7 +28,7 @@ struct GoalGroup {
     const AchievementGroupComponent& Content() const { return Record->components().achievement_group(); }
     int Etid() const { return Record->entity_template_id(); }
 };
-/// Those that members name, in the order of the content. A record that is gone makes no group.
+/// The groups that members name, in the order of the content. A record that is gone makes no group.
 std::vector<GoalGroup> FindGoalGroups(const IEntityTemplateProvider& templates);
 
 /// Null before its goals were drawn for the first time, and while it is locked.

@@ -302,7 +302,7 @@ static void Complete(LivePlayer& player, const Component& content, const GoalTra
     state.set_tier_index(0);
     state.set_last_claimed_tier_index(-1);
     state.set_next_claimable_tier_index(-1);
-    // Else the next point would reach all of them at once.
+    // With the old score the next point would reach all goals at once.
     if (!content.tier_reset()) state.set_score(std::max(0, state.score() - track.Goals.back()));
 }
 

@@ -30,7 +30,7 @@ private:
 int FindPassProduct();
 /// Whoever buys it gets at once what his tiers pay with it.
 platform::Errand<void> OfferRewardPass();
-/// The same after every fourth reward that he has fetched without it. For players of an experiment.
+/// Offers the pass after every fourth reward that he has fetched without it. For players of an experiment.
 platform::Errand<void> RemindOfRewardPass();
 
 /// How the pass goes, and how long this season runs.

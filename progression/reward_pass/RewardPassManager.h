@@ -46,7 +46,7 @@ public:
     /// The challenges that are up, the daily ones first.
     std::vector<const game::EntityTemplate*> GetActiveAchievements() const;
     int GetNumClaimableAchievements() const;
-    /// Those that are still to be done or fetched, the first to go first. None once the pass is complete.
+    /// The challenges that are still to be done or fetched, the first to go first. None once the pass is complete.
     std::vector<PassChallenge> GetChallenges() const;
     /// The player has looked at them.
     void SetAchievementsSeen();

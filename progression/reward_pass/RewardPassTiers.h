@@ -47,7 +47,7 @@ public:
     void Init();
     /// From the tier that the player has come to.
     void ReloadData();
-    /// The same tiers, because something has changed.
+    /// Shows the tiers anew where they are, because something has changed.
     void Refresh();
     void ScrollToCurrent(platform::Seconds duration);
     void ScrollToNext(platform::Seconds duration);

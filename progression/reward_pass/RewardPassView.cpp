@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Random.h"
 #include "platform/motion/Move.h"

@@ -21,7 +21,7 @@ struct SeasonRun {
 };
 /// None for a record that is no season, or a date that this year does not have.
 std::optional<SeasonRun> SeasonRunOf(const LivePlayer& player, int etid, int year);
-/// Those of the content, as they fall about now.
+/// The runs of all seasons in the content, as they fall about now.
 std::vector<SeasonRun> SeasonRunsAround(const LivePlayer& player, Time now);
 /// The one that the player took part in last.
 std::optional<SeasonRun> CurrentSeason(const LivePlayer& player);

@@ -261,7 +261,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     EXPECT_GE(CoinsHeld(), before + 50);
 }
 
-/// Also when something else is due at the same moment.
+/// Something else is due at the same moment.
 TEST_F(HeartsTest, WhoHasWonNothingIsToldHisPlace) {
     using namespace std::chrono;
     StartOn(2027y / 2 / 9);

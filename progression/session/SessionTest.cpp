@@ -15,7 +15,7 @@ using platform::UtcClock;
 class SessionTest : public RunningGameTest {
 protected:
     game::Player& Player() { return GameState::Player->record; }
-    /// As if the session had begun so long ago.
+    /// Lets the session have begun so long ago.
     void PlayFor(platform::TimeSpan time) {
         *Player().mutable_session_time() = game::ToTimestamp(UtcClock::now() - time);
     }

@@ -15,7 +15,7 @@ public:
     }
 
     platform::Task<void> Transition(bool show, platform::Seconds delay);
-    /// Those of tasks say whether they can be done now.
+    /// Where it stands for a task, it says whether that can be done now.
     void SetCanComplete(bool can);
     std::function<void()> OnClicked;
 

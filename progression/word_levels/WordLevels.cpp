@@ -68,7 +68,6 @@ std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwa
 
 std::string WordLevelToName(std::string_view id) { return fmt::format("WordLevelData_{}", id); }
 std::string WordLevelToName(int id) { return fmt::format("e_word_level_{:04}", id); }
-std::string WordRegionToName(int id) { return fmt::format("e_word_region_{:04}", id); }
 
 PlayerCommand CreateClaimStageRewardCommand(int stageEtid) {
     ClaimStageRewardCommand payload;

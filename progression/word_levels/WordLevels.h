@@ -24,9 +24,8 @@ std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwa
 
 /// "WordLevelData_12", the name of a level's file.
 std::string WordLevelToName(std::string_view id);
-/// "e_word_level_0012" and "e_word_region_0003", the names of content records.
+/// "e_word_level_0012", the name of a content record.
 std::string WordLevelToName(int id);
-std::string WordRegionToName(int id);
 
 /// Pays what a stage promises, once.
 PlayerCommand CreateClaimStageRewardCommand(int stageEtid);

@@ -16,7 +16,7 @@ struct Payout {
     std::string ProductId, CampaignId, LogoUrl;
 };
 
-/// One of them, to choose.
+/// A way to be paid, to choose.
 class RewardedAppCashOutProductView : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -14,7 +14,7 @@
 namespace client {
 namespace {
 
-/// As if the service had let him in, with this balance, the first offer done and the others just shown.
+/// Lets the player in, as the service would: with this balance, the first offer done and the others just shown.
 RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
     const auto file = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);

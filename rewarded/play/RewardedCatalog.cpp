@@ -9,7 +9,7 @@ namespace {
 
 const platform::Log logger("client.RewardedCatalog");
 
-/// They come as a text that holds an object; an empty one asks for nothing.
+/// Requirements come as a text that holds an object; an empty one asks for nothing.
 std::optional<game::RequirementSet> ParseRequirements(const json::object& members, const game::LivePlayer* player) {
     const std::string text = SafeGetString(members, "Requirements");
     if (text.empty()) return game::RequirementSet();

@@ -41,7 +41,7 @@ public:
     /// Leads to a partner's game, by a link that tells him who came.
     void ClickOnRewardedApp(std::int64_t app) const;
 
-    /// Their time begins with it.
+    /// Tells the service which offers the player sees now: their time begins with it.
     platform::Task<bool> TrackNewlyVisibleOffers(std::vector<std::int64_t> offers);
     platform::Task<bool> CollectOffer(std::int64_t offer, std::int64_t app);
     /// Turns coins into cents. How many; none when it failed.

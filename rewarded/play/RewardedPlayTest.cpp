@@ -190,7 +190,7 @@ TEST(RewardedFormsTest, WhatCannotBeReadOfAPlayerIsLeftOut) {
     EXPECT_EQ(user.Pennies, 150);
     EXPECT_EQ(user.GetExperimentVariant("a", 5), 0);
     EXPECT_EQ(user.GetExperimentVariant("b", 5), 5);
-    EXPECT_TRUE(user.HasInstalled(1));
+    EXPECT_TRUE(user.ProgressionByApp.at(1).IsInstalled);
     EXPECT_TRUE(user.HasCompleted(1, 3));
     EXPECT_FALSE(user.HasCompleted(1, 4));
 }

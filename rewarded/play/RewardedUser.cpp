@@ -79,11 +79,6 @@ bool RewardedUser::HasCompleted(std::int64_t app, std::int64_t offer) const {
     return found != ProgressionByApp.end() && found->second.Completed.contains(offer);
 }
 
-bool RewardedUser::HasInstalled(std::int64_t app) const {
-    const auto found = ProgressionByApp.find(app);
-    return found != ProgressionByApp.end() && found->second.IsInstalled;
-}
-
 std::optional<platform::Time> RewardedUser::ExtendedOn(std::int64_t app, std::int64_t offer) const {
     const auto found = ProgressionByApp.find(app);
     if (found == ProgressionByApp.end()) return {};

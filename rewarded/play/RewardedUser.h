@@ -22,7 +22,6 @@ struct RewardedUser {
     std::map<std::string, int, std::less<>> ExperimentOverrides, Variants;
 
     bool HasCompleted(std::int64_t app, std::int64_t offer) const;
-    bool HasInstalled(std::int64_t app) const;
     /// None for an offer that he has not been shown.
     std::optional<platform::Time> ExtendedOn(std::int64_t app, std::int64_t offer) const;
     /// What is set for him alone goes first.

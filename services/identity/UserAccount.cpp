@@ -207,11 +207,8 @@ std::optional<LocalUserAccountState> Load() {
 FileResult Save(const LocalUserAccountState& state) {
     const std::string text = state.Serialize();
     for (const auto& path : {Probe(), File()}) {
-        if (auto written = WriteAllText(path, text); !written) return written;
+        if (auto written = WritePrivateText(path, text); !written) return written;
         if (FileLength(path) < 1) return std::unexpected("DISK FULL");
-        std::error_code ignored;
-        using enum std::filesystem::perms;
-        std::filesystem::permissions(path, owner_read | owner_write, ignored);
     }
     auto& preferences = platform::Devices::Get().store.preferences;
     preferences.SetString(checksumKey, CreateMD5(text));

@@ -81,9 +81,9 @@ struct LocalUserAccountState {
 /// start begins with a new account. Only its owner may read them.
 namespace IdentityFile {
 std::optional<LocalUserAccountState> Load();
-/// Also when it cannot be read.
+/// Whether there is a file, also one that cannot be read.
 bool IsThere();
-/// A full disk costs nothing that was there.
+/// Writes the file; a full disk costs nothing that was there.
 FileResult Save(const LocalUserAccountState& state);
 void Delete();
 } // namespace IdentityFile

@@ -34,7 +34,7 @@ public:
     /// Whether an advertiser rewards the player for having installed the game. Once that is known it stays so until the
     /// game ends.
     bool IsIncentivized();
-    /// The same for one of them, who is treated apart.
+    /// Whether that advertiser is GreatPlay, who is treated apart.
     bool IsGreatPlayIncentivized();
     const std::string& AdId() const { return adId; }
 

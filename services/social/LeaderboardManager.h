@@ -31,7 +31,7 @@ using Members = std::vector<EventLeaderboardMember>;
 
 /// In one request, and answered in the same order; none when the service does not tell.
 platform::Task<std::optional<std::vector<Members>>> PerformQuery(std::vector<LeaderboardQuery> queries);
-/// So many from the top.
+/// So many members of a ranking, from the top.
 platform::Task<std::optional<Members>> QueryTop(std::string board, int count);
 /// All in one request. Whether the service has them.
 platform::Task<bool> UpdateScores(std::vector<LeaderboardUpdate> updates);

@@ -15,7 +15,7 @@ struct Letter {
     std::string Action, SubAction; // "Event", "IncrementScore"
     json::object Members;
     std::int64_t Amount = 0; // of points that were earned
-    /// However often they are sent, they count once. Without a name of their own, points may travel with the next ones.
+    /// Points with a name count once, however often they are sent. Without one they may travel with the next ones.
     std::string Name = {};
 };
 

@@ -21,11 +21,6 @@ namespace {
 
 const platform::Log logger("client.SocialManager");
 
-std::string ChosenLocale() {
-    const std::string locale = ServiceLocator::Preferences ? ServiceLocator::Preferences->Locale() : "";
-    return locale.empty() ? "en-US" : locale;
-}
-
 std::string ToLower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
     return text;

@@ -58,9 +58,9 @@ public:
     const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
     /// One that came along with something else.
     void CacheProfile(const json::value& profile);
-    /// Those that could be had.
+    /// The profiles that could be had.
     platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
-    /// The same, asked for anew: how often somebody has won in a row may have changed since he was last seen.
+    /// Asks for the profiles anew: how often somebody has won in a row may have changed since he was last seen.
     platform::Task<std::map<std::int64_t, PlayerProfile>> RefreshPlayerProfiles(std::vector<std::int64_t> playerIds);
     platform::Task<std::vector<PlayerProfile>> SearchForPlayers(std::string searchTerm);
     /// Brings the profiles seen in line with who is in a team now.
@@ -82,7 +82,7 @@ public:
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
     /// Links the player with his account at the social network, which brings his friends of there.
     platform::Task<int> ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed);
-    /// The same after a limited log-in, which tells no friends.
+    /// Links the player after a limited log-in, which tells no friends.
     platform::Task<int> ConnectNetworkLimited(json::object user);
     /// Who the player is at the social network, once he has logged in there.
     std::shared_ptr<const platform::OutsideIdentity> NetworkIdentity;

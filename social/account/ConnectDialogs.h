@@ -39,7 +39,7 @@ private:
     bool isBusy = false;
 };
 
-/// The same offer among the matches.
+/// The offer of coins for connecting, among the matches.
 class IncentivizedFacebookConnect : public platform::Component {
 public:
     static bool IsWanted();

@@ -12,7 +12,7 @@ namespace client {
 /// Where that account belongs to another player of this game, the game starts anew as him. Whether the player is
 /// connected and stays who he is.
 platform::Errand<bool> ConnectWith(SignInProvider provider);
-/// The same with the social network, which pays coins once; they fly up.
+/// Connects with the social network, which pays coins once; they fly up.
 platform::Errand<bool> ConnectForReward();
 /// With each session: he has connected, but the program ended before he had his coins.
 platform::Task<void> PayPromisedReward(bool isNewDay);

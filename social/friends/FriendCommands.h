@@ -14,7 +14,7 @@ PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId);
 void AddFriendCommands(CommandTable& commands);
 
-/// Those the player has met last come first; the rest stay in their order.
+/// For sorting: whom the player has met last comes first; the rest stay in their order.
 bool WasMetLater(const Player& player, std::int64_t one, std::int64_t other);
 /// How many computers may ask, each after its own time.
 int CountPossibleBotOffers(const LivePlayer& player);

@@ -14,7 +14,7 @@
 
 namespace client {
 
-/// There is nobody to be friends with for who plays alone.
+/// Who plays alone has nobody to be friends with.
 static bool AreThereFriends() {
     return ServiceLocator::FriendsListManager && ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
            ServiceLocator::FriendsListManager->IsFeatureUnlocked();

@@ -96,7 +96,7 @@ private:
     platform::Ref<platform::TextField> SearchInput;
 };
 
-/// Those with whom the player wants nothing to do.
+/// The people with whom the player wants nothing to do.
 class BlockedPlayersDialog : public PeopleDialog {
 public:
     static platform::Task<bool> Display();

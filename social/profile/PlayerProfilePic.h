@@ -70,7 +70,7 @@ std::string DescribeStranger(const PlayerProfile& profile);
 bool HasPictureElsewhere();
 /// What his picture is chosen from.
 PlayerPicture ToPicture(PlayerProfile profile);
-/// The same for the player of this device: what he has put on a moment ago counts already.
+/// How the player of this device looks: what he has put on a moment ago counts already.
 PlayerPicture GetMyPicture();
 
 } // namespace client

@@ -55,7 +55,7 @@ PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored) {
 
 // --- What the service's computers have done
 
-/// Their finished matches with the player, the latest first.
+/// A computer's finished matches with the player, the latest first.
 std::vector<Match> FinishedMatches(std::int64_t botId, std::string_view difficulty = {}) {
     std::vector<Match> matches;
     if (!OnlineMatches()) return matches;

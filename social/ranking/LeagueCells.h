@@ -14,7 +14,7 @@ public:
     static void Describe(platform::Description& d);
 
     void SetScore(int score);
-    /// Once more, when it is known who he is.
+    /// Shows the player anew, when it is known who he is.
     void Refresh() override;
 
     /// Everything to be seen: it moves about in the row when a player climbs.

@@ -31,7 +31,7 @@ PlayerCommand Create(std::string requestId, std::string payload, std::int64_t ot
     return Command(std::move(command));
 }
 
-/// Both sides of a help: only who is who differs.
+/// Rewards one side of a help: for the other, only who is who differs.
 template <class Payload> PlayerCommandResult Give(const Payload& command, CommandScope& scope, std::int64_t owner,
                                                   std::int64_t clicker, GrantContextType why) {
     const auto& environment = client::Environment::Current;

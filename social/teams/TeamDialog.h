@@ -29,7 +29,7 @@ public:
     static constexpr const char *TabNameChat = "ChatTab", *TabNameMyTeam = "MyTeam", *TabNameRequests = "Requests",
                                 *TabNameEvent = "Event", *TabNameSearch = "Search";
 
-    /// So many coins fly from there to the counter at the top.
+    /// Lets so many coins fly from there to the counter at the top.
     void SpawnCoins(platform::Ref<platform::Node> from, int amount);
 
 private:

@@ -41,7 +41,7 @@ namespace game {
 void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig);
 /// The variant that this player gets; the default before experiments are set up.
 int GetExperimentVariant(const LivePlayer& player, ExperimentName experiment, int defaultValue = 0);
-/// The same for the current player; the default while there is none.
+/// The variant that the current player gets; the default while there is none.
 int GetExperimentVariant(ExperimentName experiment, int defaultValue = 0);
 
 PlayerCommand CreateSetExperimentOverridesCommand(const std::map<std::string, int>& state);

@@ -6,6 +6,8 @@
 // the Debian packages scowl, wordnet-base and wordnet-sense-index.
 #include "JumbleWeeks.h"
 
+#include "modes/letter_challenge/LetterSets.h"
+
 namespace {
 
 namespace fs = std::filesystem;
@@ -107,21 +109,12 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
 
-/// Whether the word can be laid from these letters.
-bool CanBeLaid(std::string_view word, std::string letters) {
-    return std::ranges::all_of(word, [&](char letter) {
-        const size_t place = letters.find(letter);
-        if (place != letters.npos) letters[place] = '.';
-        return place != letters.npos;
-    });
-}
-
 /// Seven letters, the word that they make, one of six and three of five: "tcienuq,quinces,...". None when the word has
 /// too few others in it. Words that stand in the long one as they are would be found at once.
 std::optional<std::string> MakeLetterSet(const std::string& seven, const Words& common, std::mt19937& dice) {
     std::array<std::vector<std::string>, 2> found; // of five and of six letters
     for (const auto& word : common)
-        if (word.size() < 7 && !seven.contains(word) && CanBeLaid(word, seven))
+        if (word.size() < 7 && !seven.contains(word) && client::CanBeLaid(word, seven))
             found[word.size() - wordLength].push_back(word);
     if (found[0].size() < 3 || found[1].empty()) return std::nullopt;
     for (auto& words : found) std::ranges::shuffle(words, dice);

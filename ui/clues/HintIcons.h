@@ -21,7 +21,8 @@ public:
     Image TryGetCachedIcon(const std::string& icon, const std::string& locale) const;
     /// Null when it cannot be had now. Whoever asks at the same time shares one request.
     platform::Task<Image> GetIconAsync(std::string icon, std::string locale);
-    /// Those of a whole board. Ends when they are there, or when it would take too long to wait for them.
+    /// Fetches the pictures of a whole board. Ends when they are there, or when it would take too long to wait for
+    /// them.
     platform::Task<void> LoadHintIcons(const google::protobuf::RepeatedPtrField<game::QuibbletHint>& hints,
                                        const std::string& locale);
 

@@ -9,7 +9,6 @@
 #include "ui/dialogs/OutOfPremium.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/TextsThatDoNotFit.h"
-#include "ui/UI.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>

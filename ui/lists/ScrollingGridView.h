@@ -64,7 +64,6 @@ public:
     /// The index is that of a row.
     void SnapToCell(int row, const std::function<void()>& callback = {});
     int GetNumberOfRows() const { return (int(cells.size()) + CellsPerRow - 1) / CellsPerRow; }
-    int CellsInRow() const { return CellsPerRow; }
 
     platform::Ref<platform::RecyclingList> Scroller;
 

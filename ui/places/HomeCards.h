@@ -17,7 +17,7 @@ public:
         Offer = 0,                     // whoever wants to sell
         Asleep = -1;                   // nothing to do there before tomorrow, or it has a page of its own
 
-    /// So much of the way he has come.
+    /// Which share of the way to a goal he has come.
     static double Share(int done, int goal) { return .1 + .9 * std::clamp(double(done) / std::max(1, goal), 0., 1.); }
 
     static HomeCards& Get() { return platform::Engine::Get().Part<HomeCards>(); }

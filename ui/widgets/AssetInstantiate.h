@@ -15,7 +15,7 @@ public:
     };
 
     static void Describe(platform::Description& d);
-    /// That of the first experiment whose check passes, else the usual one.
+    /// The path of the first experiment whose check passes, else the usual one.
     const std::string& GetAssetPath() const;
 
     platform::Ref<platform::Node> instantiatedObject;

@@ -11,7 +11,7 @@ class Carousel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Instead of those of the layout; Init follows.
+    /// Pages in place of those of the layout; Init follows.
     void SetPages(std::vector<platform::Ref<platform::Node>> pages, std::vector<platform::Ref<CarouselDot>> dots) {
         Contents = std::move(pages);
         Dots = std::move(dots);

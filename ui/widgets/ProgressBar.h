@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// So much out of a total: a fill that grows inside its parent, and a text.
+/// Shows how much there is out of a total: a fill that grows inside its parent, and a text.
 class ProgressBar : public platform::Component {
 public:
     static void Describe(platform::Description& d);

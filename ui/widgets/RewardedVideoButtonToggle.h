@@ -9,7 +9,7 @@ class RewardedVideoButtonToggle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void UpdateNow();
-    /// As if there were none, until it looks again.
+    /// Shows the button as without a video, until it looks again.
     void SetDisabled() { Show(false); }
 
 private:

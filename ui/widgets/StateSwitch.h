@@ -23,7 +23,7 @@ public:
 
     const std::string& State() const { return state; }
     void SetState(const std::string& name);
-    /// The same look, faded where an object has an opacity group; State() keeps its value.
+    /// Fades to the look of a state where an object has an opacity group; State() keeps its value.
     platform::Task<void> SetStateFade(std::string name, platform::Seconds fadeDur);
     bool HasState(std::string_view name) const;
 

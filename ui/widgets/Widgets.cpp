@@ -51,7 +51,7 @@
 namespace client {
 
 void RegisterWidgets(Features& features) {
-    // These stand in for the engine's own.
+    // Widgets that stand in for the engine's own.
     platform::RegisterComponent<TextLabel>("Text");
     platform::RegisterComponent<GameButton>("Button");
     AddLocalizedTextsToLayouts();

@@ -157,7 +157,7 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
     Celebrate(result.hint_solved_ids());
     if (!given.empty()) {
         PlayClip("LetterReveal");
-        // They leave from the letters of the solved word, back and forth, the last one first.
+        // Letters fly from the letters of the solved word, back and forth, the last one first.
         const auto word = CellsOf(Board(), Board().hints(result.hint_solved_feedback_hint_id()));
         std::vector<Ref<platform::Node>> from;
         const int turn = std::max(1, 2 * (int(word.size()) - 1));

@@ -14,7 +14,7 @@ public:
     static void Describe(platform::Description& d);
 
     struct Calls {
-        /// Also when the cursor only moved within the clue.
+        /// Called when a clue is chosen, also when the cursor only moved within it.
         std::function<void(const game::QuibbletHint& hint)> onClueSelected;
         /// A letter was entered or taken back.
         std::function<void()> onEdited;

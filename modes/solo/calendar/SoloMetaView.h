@@ -20,7 +20,7 @@ private:
     void Render();
     void RenderStreak();
     void RenderPlayButton();
-    /// Also of a month that is over.
+    /// Gives the rewards that are reached, also those of a month that is over.
     platform::Task<void> ClaimRewards(bool onlyOfPastMonths);
 
     void OnPlayClicked();

@@ -24,7 +24,7 @@ public:
     const SoloJourneyEvent* GetCurSoloJourneyEvent() const;
     /// The one that runs, else the last that has ended.
     const SoloJourneyEvent* GetEventInstance() const;
-    /// Neither is there one between two journeys.
+    /// The journey that runs; none between two journeys.
     Run CurrentRun() const;
     /// None when no other is known.
     std::optional<game::Time> GetNextEventStartTime() const;
@@ -35,7 +35,7 @@ public:
         std::string boardDifficulty;
         bool operator==(const Level&) const = default;
     };
-    /// The same on each of the player's devices. Empty without an event.
+    /// The journey's levels, equal on each of the player's devices. Empty without an event.
     const std::vector<Level>& GetLevels();
     static std::vector<Level> GenerateLevels(const SoloJourneyEvent& event, int configIndex);
     /// The last level is done, and its prize still waits.

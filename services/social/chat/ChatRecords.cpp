@@ -117,7 +117,6 @@ void ReadLocBlob(const std::string& text, ChatMessage& message) {
 } // namespace
 
 std::string NameOf(ChatRoomType type) { return std::string(roomTypes[size_t(type)]); }
-std::string NameOf(ChatMessageType type) { return std::string(messageTypes[size_t(type)]); }
 std::string NameOf(ChatMessageSubType type) { return std::string(subTypes[size_t(type)]); }
 
 std::optional<ChatRoomMembership> ChatRoomMembership::Parse(const json::object& members) {

@@ -17,7 +17,6 @@ enum class ChatMessageType {
 enum class ChatMessageSubType { TeamsAchievementsLevelUp, TeamsBeatDuelsJourneyBoss, TeamsWinStreak, Emoji };
 
 std::string NameOf(ChatRoomType type);
-std::string NameOf(ChatMessageType type);
 std::string NameOf(ChatMessageSubType type);
 
 /// The right to join one room, as the service gives it to one player.

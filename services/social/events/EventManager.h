@@ -14,9 +14,9 @@ public:
     /// From what the service told when the session began.
     void Init(const json::object& initAnswer);
 
-    /// Also those that have ended or come next.
+    /// All events that the service told, also those that have ended or come next.
     const std::vector<EventInstance>& Catalog() const { return catalog; }
-    /// Those that run now; the one that ends first comes first.
+    /// The events that run now; the one that ends first comes first.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
     /// He takes part from his first points on.
     bool HasRegistered(std::int64_t eventId) const;
@@ -28,7 +28,7 @@ public:
     const EventState* GetEventState(std::int64_t eventId) const;
     /// With what he has earned here, though the service may not know of it yet.
     int GetScore(const EventInstance& event) const;
-    /// They count at once, and the service hears of them as soon as it can. Whoever has not joined joins with them.
+    /// Points count at once, and the service hears of them as soon as it can. Whoever has not joined joins with them.
     /// With a name of their own, however often they are told, they count once.
     void Earn(const EventInstance& event, int points, std::string name = {});
     struct Claim {
@@ -44,7 +44,7 @@ public:
     /// The best players, at most a minute ago and with all of one's own points; the last known ones when the service
     /// does not answer, none without any.
     platform::Task<Board> GetLeaderboardForEvent(EventInstance event);
-    /// The same for teams, as it came with the last one; none for an event in which they don't compete.
+    /// The ranking of teams, as it came with the last one of players; none for an event in which they don't compete.
     Board FindTeamLeaderboard(std::int64_t eventId) const;
     /// The player's place when it was last asked for, from 1.
     std::optional<int> GetKnownPlace(const EventInstance& event) const;

@@ -15,7 +15,7 @@ std::nullopt_t Fail(std::string_view why) {
     return std::nullopt;
 }
 
-/// They come as an object, or as a text that holds one.
+/// Rewards come as an object, or as a text that holds one.
 std::optional<json::object> RewardsOf(const json::object& raw) {
     if (const json::object* rewards = SafeGetDict(raw, "Rewards")) return *rewards;
     const std::string text = SafeGetString(raw, "Rewards");

@@ -20,7 +20,7 @@ public:
     void Init(const json::object& initAnswer);
     /// The service cannot be reached. By the rules that it told last, what he earns counts as soon as it hears of it.
     void InitAway(json::object lastRules);
-    /// Then nobody knows how his league stands.
+    /// Whether the service could not be reached, so that nobody knows how his league stands.
     bool IsAway() const { return isAway; }
 
     /// Null where no leagues are played.

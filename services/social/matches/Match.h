@@ -100,6 +100,10 @@ struct Match {
     bool IsWackyMode() const { return FormatName.starts_with("Wacky"); }
     bool IsStakesMatch() const { return StakesAmount > 0; }
     bool IsClassicMatch() const;
+    /// Against a person, not a computer of the device or the service.
+    bool IsWithPerson() const { return !IsPractice && !IsBotMatch; }
+    /// Whoever plays again finds the other one at the board at once: two people do, and both sides of a duel.
+    bool IsRematchLive() const { return IsDuelMatch() || IsWithPerson(); }
     /// -1 while nobody has joined.
     std::int64_t OpponentId() const;
     std::string GetMatchLocale() const { return Locale.empty() ? "en-US" : Locale; }
