@@ -254,7 +254,7 @@ int CountSold(const std::filesystem::path& folder, std::streamoff& from) {
         if (line.contains("ProductStore.Finish") && std::exchange(isOpen, false)) ++sold;
     }
     const auto unfinished = ReadAllText(folder / "Purchases.json").value_or("");
-    return sold + (isOpen && unfinished.contains("coin_bundle"));
+    return sold + (isOpen && unfinished.contains(".quibblets."));
 }
 
 void WaitForFirstPurchase(const std::filesystem::path& folder, std::streamoff from) {
@@ -265,12 +265,12 @@ void WaitForFirstPurchase(const std::filesystem::path& folder, std::streamoff fr
     }
 }
 
-/// Whatever is sold is given, and once only.
-const Trial purchases("purchases_cut_by_kills", 12, 500, [](int seed, int rounds) {
+/// How often a product was sold to somebody whose game is killed again and again. The shop that opens last is asked
+/// what he has got.
+void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGot) {
     const TempFolder folder;
     const auto templates = PackedTemplates();
-    const int product =
-        templates->GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")->entity_template_id();
+    const int product = templates->GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     std::mt19937 random(seed);
     int sold = 0;
     std::streamoff read = 0;
@@ -289,11 +289,29 @@ const Trial purchases("purchases_cut_by_kills", 12, 500, [](int seed, int rounds
     }
     {
         const BareShop shop(folder.Path(), templates);
-        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), sold);
+        EXPECT_EQ(countGot(product), sold);
     }
     EXPECT_GT(sold, 0);
     Devices::Use({});
+}
+
+/// Whatever is sold is given, and once only.
+const Trial purchases("purchases_cut_by_kills", 12, 500, [](int seed, int rounds) {
+    BuyBetweenKills("e_iap_coin_bundle_01a", seed, rounds,
+                    [](int product) { return game::GetIAPPackagePurchasedCount(*GameState::Player, product); });
     return fmt::format("{} kills", rounds); // how much was sold until then is up to the machine
+});
+
+const Trial subscriptions("subscriptions_cut_by_kills", 12, 500, [](int seed, int rounds) {
+    const auto begin = platform::UtcClock::now();
+    BuyBetweenKills("e_iap_subscription_18", seed, rounds, [begin](int product) {
+        const int paid = GameState::Player->record.lifetime_spend_subscription_cents() /
+                         ET::Find<game::IAPComponent>(product)->msrp_pennies();
+        const auto end = Devices::Get().products.Subscriptions().at(0).endsAt;
+        EXPECT_GE(end, begin + paid * std::chrono::days(7)) << "each week that he has paid for";
+        return paid;
+    });
+    return fmt::format("{} kills", rounds);
 });
 
 } // namespace

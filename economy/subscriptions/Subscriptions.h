@@ -33,7 +33,7 @@ void RegisterSubscriptions(Features& features);
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
 /// Begins to subscribe after a tap: says when the store is closed.
 platform::Task<bool> SubscribeOnTap(std::string forcedProduct = {});
-/// From home the way leads on to what only subscribers wear.
+/// From home the way leads on to the frames.
 platform::Task<void> SubscribeAtHome();
 /// Offers it once more to somebody whose subscription has ended. Whether he has subscribed.
 platform::Task<bool> OfferRenewal(int productEtid);

@@ -24,10 +24,12 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
         subscriptions->SetString(product.id,
                                  ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(product.periodDays)));
     }
-    if (!unfinished->Save() || !subscriptions->Save()) {
+    // In this order: whoever is killed in between has not paid for a subscription that he has not got.
+    if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
         unfinished->Save();
         if (product.periodDays > 0) subscriptions->SetString(product.id, formerEnd);
+        subscriptions->Save();
         co_return std::unexpected(DeviceError{0, "the purchase could not be kept"});
     }
     co_return StorePurchase{product.id, transaction, "test:" + transaction};
