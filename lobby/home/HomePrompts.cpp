@@ -64,6 +64,7 @@ Unasked KindOf(HomePrompt place) {
     // One thing between two matches is enough: these keep.
     case PendingReward: return IsMissionsRewardDue() && !HasJustMetSomething() ? Unasked::Due : Unasked::Reward;
     case EndedLeague:
+    case EndedMatches:
     case EndedRewardPass:
     case BrainChallengeReward:
     case WeekendTourneyReward: return HasJustMetSomething() ? Unasked::Reward : Unasked::Due;

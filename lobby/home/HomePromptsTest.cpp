@@ -77,7 +77,7 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
 
 /// They came on the heels of the question for stars, and of the calendar.
 class KeepingRewardTest : public HomePromptsTest, public testing::WithParamInterface<HomePrompt> {};
-INSTANTIATE_TEST_SUITE_P(, KeepingRewardTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedLeague));
+INSTANTIATE_TEST_SUITE_P(, KeepingRewardTest, testing::Values(HomePrompt::PendingReward, HomePrompt::EndedMatches));
 
 TEST_P(KeepingRewardTest, FollowsNoOtherDialog) {
     const game::TestHook lessons(game::FeatureHooks::AreLessonsOff, false);
