@@ -50,7 +50,7 @@ public:
 
     /// Whether one can be offered.
     bool IsReady() const { return !settings->TestNoAdFill && Ready(); }
-    /// Of those that pay more the first, else any; with an experiment the one that really pays most.
+    /// The ad to show: the first of those that pay more, else any; with an experiment the one that really pays most.
     const AdPlacement* Ready() const;
     const AdPlacement* ReadyHighCpm() const;
     /// What the unit was last loaded at, in dollars for a thousand views.

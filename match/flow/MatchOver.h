@@ -30,7 +30,8 @@ private:
     static platform::Errand<void> AskForRating();
     /// Who goes home from his first matches may be asked whether he wants no more lessons. Whether he stays.
     platform::Task<bool> IsHeldByLessons() const;
-    /// Of those that a newcomer plays one after another; -1 for others, as nobody is challenged again unasked.
+    /// Which of the matches that a newcomer plays one after another this is; -1 for others, as nobody is challenged
+    /// again unasked.
     int CountFirstMatches() const;
 
     platform::Ref<GameOverOverlay> overlay;

@@ -7,9 +7,9 @@ namespace client {
 
 class PlayedMatch;
 
-/// Before the turn is stored and a new one begins.
+/// What a turn brought: asked before it is stored and a new one begins.
 TurnNews DescribeTurn(const PlayedMatch& played, const game::ScoredTurn& scored, int letters);
-/// After it was stored. Whatever features do then, the turn goes on.
+/// Tells features of a turn that was stored. Whatever they do then, the match goes on.
 void TellFeatures(const TurnNews& turn);
 
 } // namespace client

@@ -17,7 +17,7 @@ bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
 bool IsPowerUpBarTaught(const PowerUpOwner& owner);
 /// The video for coins comes last.
 bool IsCoinVideoTaught(const PowerUpOwner& owner);
-/// With it come a few coins for nothing, once.
+/// Whether the lesson about the video for coins brings a few of them for nothing, once.
 bool AreFreeCoinsDue(const PowerUpOwner& owner);
 
 } // namespace client
