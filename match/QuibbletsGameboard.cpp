@@ -1,6 +1,7 @@
 #include "match/QuibbletsGameboard.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -19,6 +20,7 @@
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchNews.h"
 #include "match/turn/TurnRecords.h"
+#include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/QuibbletChatView.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
@@ -47,6 +49,14 @@ Task<bool> AskToLeave(const Match& match) {
 } // namespace
 
 void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::OnBackClicked>(); }
+
+void QuibbletsGameboard::OnCreated() {
+    if (!ServiceLocator::Matches) return;
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
+        const bool isMine = match.Conceded && match.ConcededBy == match.MyPlayerId; // he is on his way out
+        if (match.IsComplete() && !isMine && IsAtTurnOf(match)) WrapErrors(ShowSuddenEnd(match));
+    });
+}
 
 Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
 
@@ -89,6 +99,21 @@ void QuibbletsGameboard::ExitMatchView() {
     EndFlows();
     Played().GoTo(MatchPhase::Opened);
     Part<QuibbletLetterTray>().CloseTrashTray();
+}
+
+bool QuibbletsGameboard::IsAtTurnOf(const Match& match) const {
+    const MatchPhase phase = Played().Phase();
+    return !match.IsPractice && match.UniqueId == Played().Match().UniqueId &&
+           (phase == MatchPhase::MyTurn || phase == MatchPhase::Playing);
+}
+
+Task<void> QuibbletsGameboard::ShowSuddenEnd(Match match) {
+    auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+    while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
+    if (!state || !IsAtTurnOf(match)) co_return;
+    ExitMatchView();
+    RenderGameboard(std::move(match), std::move(*state));
+    StartGameLoop(); // last, as it ends this task too
 }
 
 void QuibbletsGameboard::OnBackClicked() {

@@ -31,6 +31,10 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
+    bool IsAtTurnOf(const Match& match) const;
+    /// The opponent has given up while the player is at his turn, which nobody would count any more.
+    platform::Task<void> ShowSuddenEnd(Match match);
     /// The back key is easily touched in the middle of a turn.
     platform::Task<void> PromptEscape();
     void GoBackToLobby();

@@ -190,9 +190,11 @@ Errand<void> MatchListItem::BeginConcede() {
     const Match match = DataAs<MatchItemData>().MatchInfo;
     MatchDetails->SetActive(false);
     const bool isNothingLost = match.TurnCount <= 1 || match.Players.size() < 2;
-    const auto [header, body, yes] = isNothingLost
-                                         ? std::tuple("match_remove_header", "match_remove_body", "match_remove")
-                                         : std::tuple("resign_confirm_header", "resign_confirm_body", "concede");
+    const auto [header, body, yes] =
+        isNothingLost
+            ? std::tuple("match_remove_header", "match_remove_body", "match_remove")
+            : std::tuple("resign_confirm_header",
+                         match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body", "concede");
     if (!WasChallenged(match) && // else he has declined
         !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body),
                                          Loc::alize(yes), Loc::alize("keep_playing")))

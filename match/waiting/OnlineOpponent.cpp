@@ -139,13 +139,13 @@ Task<void> OnlineOpponent::Welcome(Match match) {
     NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible);
 }
 
+bool OnlineOpponent::IsPlayerBusy() const {
+    const auto chat = node->GetBelow<QuibbletChatView>();
+    return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) || HomeEntries::Get().isLessonRunning();
+}
+
 Task<bool> OnlineOpponent::AwaitPlayer() {
-    const auto isBusy = [this] {
-        const auto chat = node->GetBelow<QuibbletChatView>();
-        return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) ||
-               HomeEntries::Get().isLessonRunning();
-    };
-    while (isBusy()) co_await Wait(100ms);
+    while (IsPlayerBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }
 

@@ -28,6 +28,9 @@ public:
     /// He has begun to play, or has gone again.
     void ShowLiveDisplay(bool isLive);
 
+    /// What the player is in the middle of comes first: a dialog, the chat, a lesson.
+    bool IsPlayerBusy() const;
+
     static void Describe(platform::Description& d);
 
 private:
@@ -43,7 +46,7 @@ private:
     platform::Task<void> Welcome(Match match);
     /// Fetches the match as it is now. Whether it is on the board.
     platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
-    /// What the player is in the middle of comes first. Whether that was a video.
+    /// Until he is free for the answer. Whether he has watched a video.
     platform::Task<bool> AwaitPlayer();
     /// An experiment: a computer's answer that is there at once lets one wait as long as he would have.
     std::chrono::milliseconds DelayOf(const game::QuibbletGameState& answer) const;

@@ -240,6 +240,18 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     EXPECT_EQ(TurnsAtService(), atService + 1);
 }
 
+TEST_F(WaitingTest, WhoIsAtHisTurnLearnsAtOnceThatTheOtherHasGivenUp) {
+    Tap("StartGameBtn");
+    const auto board = GameState::Gameboard.lock();
+    ASSERT_EQ(board->Played().Phase(), MatchPhase::Playing);
+    EXPECT_TRUE(Await<bool>(other->matches->Turns().ConcedeMatch(*other->Find(id))));
+    Hear();
+    ComeToRest();
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+    EXPECT_FALSE(driver.IsShown("SubmitButton"));
+}
+
 static bool isLessonOn = false, isShown = false;
 
 TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {

@@ -248,7 +248,8 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
     for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(blocked)) {
         if (profile.IsDeleted) continue;
         const auto row = std::make_shared<PersonRowData>();
-        row->Info = ShowForeignText(profile.ScreenName, 40);
+        const std::string whole = ShowForeignText(profile.ScreenName, 40);
+        if (whole != GetDisplayName(profile)) row->Info = whole; // who shares his name has a number behind it
         row->Profile = profile;
         row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
         rows.push_back(row);
