@@ -30,10 +30,12 @@ void ShowStoreSheets() {
         "ProductStore.Buy", [](json::object what) -> platform::Task<platform::DeviceAnswer<json::value>> {
             const BusyScope asking(IsStoreAsking);
             const std::string price(what.at("priceText").as_string());
+            const bool isSubscription = what.at("periodDays").as_int64() > 0;
             const bool isBought = co_await ConfirmDialog::Display(
                 ConfirmDisposition::Positive, Loc::alize(game::Shop, "test_store_header"),
-                Loc::alize(game::Shop, "test_store_body", {{"price", price}}), Loc::alize(game::Shop, "test_store_buy"),
-                {}, true);
+                Loc::alize(game::Shop, isSubscription ? "test_store_body_subscription" : "test_store_body",
+                           {{"price", price}}),
+                Loc::alize(game::Shop, "test_store_buy"), {}, true);
             co_return json::value(isBought);
         });
 }

@@ -430,8 +430,8 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
 
 class MatchesLostAwayTest : public OnlineScreensTest {
 protected:
-    /// Two end a streak of ten, and he is told.
-    void ShowTwo() {
+    /// Two end a streak, and he is told.
+    void ShowTwo(int streak = 10) {
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;
         for (int i = 0; i < 2; ++i) {
@@ -449,7 +449,7 @@ protected:
         }
         GameState::Player->record.clear_recent_matches_completed(); // as if their time had run out while he was away
         GameState::Player->record.clear_player_stats();
-        (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(10);
+        (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(streak);
         WrapErrors(MatchEndSummaryDialog::Display(ended));
         ComeToRest();
     }
@@ -463,6 +463,12 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
     EXPECT_EQ(Stats().games_lost(), 2);
     EXPECT_EQ(Stats().cur_win_streak(), 0);
     EXPECT_EQ(Stats().prev_win_streak(), 10) << "can be restored when the next match begins";
+}
+
+TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // the next one is worth as much
+    ShowTwo(1);
+    EXPECT_FALSE(driver.IsShown("keep"));
+    EXPECT_TRUE(driver.IsShown("ok"));
 }
 
 TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {

@@ -49,6 +49,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
         EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
         Tap("CollectionsView/buy");
         PressBack(); // the new letters
+        EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "he can pay for the others";
         EXPECT_EQ(game::CountCollected(GameState::Player->record, Running().Set), i + 1);
     }
     EXPECT_EQ(Running().Currency(), 0);
@@ -56,7 +57,6 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Tap("CosmeticUnlockedDialog/use");
     EXPECT_EQ(GameState::Player->record.cosmetic_state().tile_style_etid(), set.reward_tile_etid());
     EXPECT_FALSE(driver.IsShown("CollectionsView/claim"));
-    EXPECT_FALSE(driver.IsShown("CollectionsView/shopButton")) << "there is nothing left to buy with it";
     WrapErrors(DisplayCollectionShop());
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog"));

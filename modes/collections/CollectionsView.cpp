@@ -101,6 +101,13 @@ int RunningCollection::Currency() const {
     return game::GetResourceValue(*GameState::Player, CurrencyEtid, GameTime::Now());
 }
 bool RunningCollection::IsComplete() const { return game::CountCollected(Record(), Set) == Set.tile_etids_size(); }
+bool RunningCollection::NeedsCurrency() const {
+    if (IsGacha) return !IsComplete();
+    int lacking = 0;
+    for (const int tile : Set.tile_etids())
+        if (!Owns(tile)) lacking += CostOf(tile);
+    return Currency() < lacking;
+}
 std::string RunningCollection::Name() const { return Loc::alize(Event.Content->collection_name()); }
 void RunningCollection::ShowTime(TimeLeftLabel& label) const {
     const std::chrono::days shown(Event.Content->num_days_left_show_timer());
@@ -157,7 +164,7 @@ CurrencyShop RunningCollection::Shop() const {
 
 Task<game::ShopPurchaseResult> DisplayCollectionShop() {
     const auto running = RunningCollection::Find();
-    if (!running || running->IsComplete()) co_return game::ShopPurchaseResult();
+    if (!running || !running->NeedsCurrency()) co_return game::ShopPurchaseResult();
     co_return co_await CurrencyShopDialog::Display(running->Shop());
 }
 
@@ -304,7 +311,7 @@ void CollectionsView::RenderTop() {
     SafeSetText(collectionSliderPercentText,
                 fmt::format("{}%", std::nearbyint(count ? 100.f * float(owned) / float(count) : 100)));
     const bool isComplete = running->IsComplete();
-    shopButton->SetActive(!isComplete);
+    shopButton->SetActive(running->NeedsCurrency());
     const auto& mystery = running->Event.Content->mystery_icon();
     if (!isComplete && !mystery.path().empty())
         SafeSetIcon(collectionRewardTileIcon, mystery);

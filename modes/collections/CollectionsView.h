@@ -26,6 +26,8 @@ struct RunningCollection {
     int Currency() const; // that he has
     /// He has all tiles that the currency buys, so there is no more of it to be had.
     bool IsComplete() const;
+    /// Whether more of its currency would be of use: not to who can pay for all that he lacks.
+    bool NeedsCurrency() const;
     std::string Name() const;
     std::string StatsName() const { return Event.Content->stats_name(); }
     /// The wheel that some players spin for it instead of watching a plain video.

@@ -48,8 +48,9 @@ Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::v
 }
 
 Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product) {
-    return Complete(desk.Ask("ProductStore.Buy", {{"product", product.id}, {"priceText", product.priceText}}, true),
-                    product, unfinished, subscriptions, clock);
+    const json::object what{
+        {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}};
+    return Complete(desk.Ask("ProductStore.Buy", what, true), product, unfinished, subscriptions, clock);
 }
 
 void ProductStore::Finish(const StorePurchase& purchase) {

@@ -15,7 +15,7 @@ namespace {
 
 const platform::Log logger("game.RewardPass");
 
-/// The player's flag: he bought a pass while no season ran, or had nothing from the last one.
+/// The player's flag: a pass of his is good for the next season, see HasPassForNextSeason.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
 
 int Keys(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::RewardPassResource, now); }
@@ -99,6 +99,11 @@ void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
 
 bool IsPassUnused(const RewardPassState& pass) {
     return pass.purchased_premium() && pass.claimed_premium_tier_index() < 0;
+}
+
+bool IsNextSeasonIncluded(const LivePlayer& player, Time now) {
+    return CurrentPassEnd() - now <= std::chrono::days(7) &&
+           !IsTierComplete(player, PassContent(player).tiers_size() / 3 - 1, now);
 }
 
 bool HasPassForNextSeason(const Player& player) { return CheckFlag(player, passForNextSeason); }
@@ -191,10 +196,9 @@ void AddRewardPassCommands(CommandTable& commands) {
               [](LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
                   const auto event = CurrentPassEvent();
                   Adopt(player, event, now);
-                  if (event == 0)
+                  if (event == 0 || IsNextSeasonIncluded(player, now))
                       (*player.record.mutable_flags())[passForNextSeason] = 1;
-                  else
-                      player.record.mutable_reward_pass_state()->set_purchased_premium(true);
+                  if (event != 0) player.record.mutable_reward_pass_state()->set_purchased_premium(true);
                   result.AllGrants.push_back(grant);
               });
 }

@@ -14,7 +14,10 @@ const RewardPassState& PassOf(const Player& player, std::int64_t eventId);
 
 /// Bought, and it has paid nothing: when its season is over it counts for the next one.
 bool IsPassUnused(const RewardPassState& pass);
-/// He has one that waits for the next season: none ran when he bought it, or it was of no use in the last.
+/// So late in the season, and with so few tiers reached, a pass would not bring back its price: who buys it then has it
+/// for the next one too.
+bool IsNextSeasonIncluded(const LivePlayer& player, Time now);
+/// He has one that waits for the next season: none ran when he bought it, it came with a late one, or it was of no use.
 bool HasPassForNextSeason(const Player& player);
 
 /// From tier 0: claiming one claims all before it.
@@ -33,8 +36,9 @@ PlayerCommand CreateRewardPassClaimRewardsCommand(std::int64_t eventId, int tier
 PlayerCommand CreateRewardPassResetCommand(std::int64_t eventId);
 void AddRewardPassCommands(CommandTable& commands);
 
-/// The season that runs, for who buys the pass; 0 without one. And tiles that a season may give away.
+/// The season that runs, for who buys the pass; 0 without one. When it ends. And tiles that a season may give away.
 inline std::int64_t (*CurrentPassEvent)() = [] { return std::int64_t(0); };
+inline Time (*CurrentPassEnd)() = [] { return Time::max(); };
 inline std::vector<int> (*PastPassTiles)() = [] { return std::vector<int>(); };
 
 } // namespace game

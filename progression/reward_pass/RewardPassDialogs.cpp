@@ -57,14 +57,15 @@ int FindPassProduct() {
 void RewardPassPurchaseDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = RewardPassPurchaseDialog;
-    d.Bind<&Dialog::priceText, &Dialog::timeLeft, &Dialog::rewardListContainer, &Dialog::rewardItemTemplate,
-           &Dialog::OnPurchaseClicked>();
+    d.Bind<&Dialog::priceText, &Dialog::timeLeft, &Dialog::nextSeasonText, &Dialog::rewardListContainer,
+           &Dialog::rewardItemTemplate, &Dialog::OnPurchaseClicked>();
 }
 
 void RewardPassPurchaseDialog::Show() {
     ShowRunOrLeave(*this, [this] { return Run{.id = isBusy || IsForSale()}; });
     priceText->Show(FindPassProduct());
     ShowTimeLeft(*timeLeft);
+    SafeSetActive(nextSeasonText, game::IsNextSeasonIncluded(*GameState::Player, GameTime::Now()));
     const auto rewards = RewardsSoFar();
     SafeSetActive(rewardListContainer, !rewards.empty());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, rewards);
@@ -82,7 +83,7 @@ namespace {
 /// Shows the offer in one of its looks, and what follows when it was taken. Whether it was.
 platform::Errand<bool> Offer(const char* layout) {
     const bool isBought = co_await ShowForAnswer<bool>(layout);
-    if (isBought && game::HasPassForNextSeason(GameState::Player->record)) { // the season ended while he paid
+    if (isBought && !Pass().GetState().purchased_premium()) { // the season ended while he paid
         co_await AlertDialog::Display(Loc::alize("reward_pass_celebration"), Loc::alize("reward_pass_for_next_season"));
         co_return true;
     }
@@ -178,8 +179,10 @@ void RewardPassEventOverDialog::Describe(platform::Description& d) {
 void RewardPassEventOverDialog::Show() {
     const auto owed = game::GetFlattenedAndOtherGrants(Pass().UnclaimedRewards());
     stateSwitch->SetState(owed.empty() ? "continue" : "claim");
-    const bool isKept = game::IsPassUnused(Pass().GetState());
-    SafeSetText(nothingText, game::General, isKept ? "reward_pass_over_kept" : "reward_pass_over_nothing");
+    const char* text = game::IsPassUnused(Pass().GetState())                   ? "reward_pass_over_kept"
+                       : game::HasPassForNextSeason(GameState::Player->record) ? "reward_pass_over_next"
+                                                                               : "reward_pass_over_nothing";
+    SafeSetText(nothingText, game::General, text);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, owed);
     const auto* next = Pass().GetNextEventInstance();
     SafeSetActive(eventTimeLabel, next);

@@ -21,6 +21,7 @@ private:
 
     platform::Ref<PriceLabel> priceText;
     platform::Ref<TimeLeftLabel> timeLeft; // a pass that is bought late pays for few tiers
+    platform::Ref<platform::Text> nextSeasonText;
     platform::Ref<platform::Node> rewardListContainer;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItemTemplate;
     bool isBusy = false;

@@ -336,6 +336,7 @@ std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
 void RegisterRewardPass(Features& features) {
     game::AddRewardPassCommands(*features.commands);
     game::CurrentPassEvent = [] { return IsPassActive() ? Pass()->GetEventInstanceId() : 0; };
+    game::CurrentPassEnd = [] { return IsPassActive() ? Pass()->GetEventInstance()->EndsOn : game::Time::max(); };
     OwesEventPrize[EventType::RewardPass] = [](const EventInstance& event) {
         return !game::UnclaimedPassRewards(*GameState::Player, event.UniqueId, GameTime::Now()).empty();
     };

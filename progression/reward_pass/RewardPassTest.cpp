@@ -10,6 +10,7 @@
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -110,6 +111,32 @@ TEST_F(RewardPassTest, APassThatHasPaidNothingIsGoodForTheNextSeason) {
         Earn(10);
     }
     EXPECT_EQ(Coins(), 6) << "with the pass, once";
+}
+
+TEST_F(RewardPassTest, WhoBuysInTheLastWeekWithFewTiersHasTheNextSeasonToo) {
+    static Time end;
+    static std::int64_t season;
+    const TestHook<Time (*)()> seasonEnds{CurrentPassEnd, [] { return end; }};
+    CurrentPassEvent = [] { return season; };
+    const auto begin = [&] {
+        ++season;
+        Run(CreateRewardPassResetCommand(season));
+        return PassOf(player->record, season).purchased_premium();
+    };
+    season = first;
+    const struct {
+        int daysLeft, keys;
+        bool isNextIncluded;
+    } cases[] = {{8, 9, false}, {7, 10, false}, {7, 9, true}};
+    for (const auto& [daysLeft, keys, isNextIncluded] : cases) {
+        EXPECT_FALSE(begin());
+        end = now + std::chrono::days(daysLeft);
+        Earn(keys);
+        GetPass();
+        Earn(10); // so it pays something before the end
+        EXPECT_EQ(begin(), isNextIncluded) << daysLeft << " days, " << keys << " keys";
+        Earn(10);
+    }
 }
 
 TEST_F(RewardPassTest, APassThatComesBetweenSeasonsIsForTheNext) {
