@@ -433,6 +433,12 @@ TEST_F(CommunityServiceTest, NobodyIsBuriedUnderChallenges) {
     EXPECT_EQ(play(), Id(Refusal::TooManyMatches));
 }
 
+TEST_F(CommunityServiceTest, ATeamIsFoundBySmallAndLargeLettersOfAnyAlphabet) {
+    anna.Ask("Social/Team/Create", {{"TeamName", "Лисы и Лягушки"}, {"Emblem", "Emblem_01"}});
+    for (const char* term : {"лисы", "ЛЯГУШКИ", "Лисы и Лягушки"})
+        EXPECT_EQ(boris.Ask("Social/Team/Search", {{"SearchTerm", term}}).at("Results").as_array().size(), 1u) << term;
+}
+
 TEST_F(CommunityServiceTest, ATeamHasADecentName) {
     const auto create = [&](const char* name) {
         return CodeOf(anna.Ask("Social/Team/Create", {{"TeamName", name}, {"Emblem", "Emblem_01"}}));

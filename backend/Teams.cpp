@@ -251,7 +251,7 @@ json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
 Answer Search(const Call& call, Id) {
     const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
     const auto found =
-        call.Data().All<Id>("SELECT id FROM team WHERE instr(lower(name), lower(?)) > 0 ORDER BY id LIMIT ? OFFSET ?",
+        call.Data().All<Id>("SELECT id FROM team WHERE instr(fold(name), fold(?)) > 0 ORDER BY id LIMIT ? OFFSET ?",
                             call.Text("SearchTerm"), count, std::max(Id(0), call.Number("Offset")));
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
