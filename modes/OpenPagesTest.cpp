@@ -139,11 +139,14 @@ private:
         std::set ends{platform::MomentOfLocalTime(platform::GetStartOfDay(platform::LocalTimeOf(tomorrow))),
                       GameLeagueManager::Service().SeasonEnd()};
         for (const EventInstance& event : ServiceLocator::Social->Events->Catalog()) ends.insert(event.EndsOn);
-        // The race and the quest began together, a frame apart or not.
-        for (const platform::Time end : {RaceModeManager::Standing().EndsAt,
-                                         game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at())})
-            ends.insert(std::chrono::ceil<std::chrono::minutes>(end));
+        ends.insert(RaceModeManager::Standing().EndsAt);
+        ends.insert(game::ToTime(ServiceLocator::ProgressionQuest->GetState().round_ends_at()));
         std::erase_if(ends, [&](platform::Time end) { return end <= now || end > tomorrow; });
+        // The race and the quest began a moment apart: over the later end both are over.
+        for (auto end = ends.begin(); end != ends.end();) {
+            const auto next = std::next(end);
+            end = next != ends.end() && *next - *end < std::chrono::minutes(1) ? ends.erase(end) : next;
+        }
         return ends;
     }
 
