@@ -109,6 +109,8 @@ static PlayerCommandResult ExecuteCommand(const LogTurnTakenCommand& command, Co
     stats.set_total_letters_completed(stats.total_letters_completed() + command.letters_placed());
     stats.set_total_bonus_squares(stats.total_bonus_squares() + command.num_multipliers());
     stats.set_total_words_completed(stats.total_words_completed() + command.num_words());
+    auto& history = *record.mutable_player_history(); // what others see of him
+    history.set_total_words_found(history.total_words_found() + command.num_words());
     IncRvBeforeTurnCounter(player);
     return OkResult();
 }
