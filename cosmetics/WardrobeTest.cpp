@@ -3,6 +3,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
 #include "state/ET.h"
+#include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -32,6 +33,17 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
     Tap("gridView/CanonicalItem[0]"); // the player's own picture
     EXPECT_EQ(Mine().avatar_state().avatar_etid(), 0);
+    EXPECT_EQ(CoinsHeld(), before - 100);
+}
+
+TEST_F(WardrobeTest, WhatHePaidForOutlivesAKillRightAfter) {
+    GiveCoins(100);
+    const int before = CoinsHeld(), koala = Find("e_cosmetic_avatar_koala");
+    WrapErrors(
+        Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, koala, {{game::KnownETs::Coins, 100}})));
+    for (int frame = 0; frame < 3; ++frame) engine->Step();
+    Start();
+    EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, koala));
     EXPECT_EQ(CoinsHeld(), before - 100);
 }
 

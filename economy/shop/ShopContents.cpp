@@ -158,6 +158,6 @@ PlayerCommandResult ExecuteCommand(const PurchaseShopItemCommand& command, Comma
     return OkResult(given.ToCommandResult());
 }
 
-void AddShopCommands(CommandTable& commands) { commands.Add<PurchaseShopItemCommand>(); }
+void AddShopCommands(CommandTable& commands) { commands.Add<PurchaseShopItemCommand>(CommandMark::Kept); }
 
 } // namespace game

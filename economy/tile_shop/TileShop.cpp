@@ -193,7 +193,7 @@ PlayerCommandResult ExecuteCommand(const ShopTileRedeemCommand& command, Command
 
 void AddTileShopCommands(CommandTable& commands) {
     commands.Add<ShopTileSelectCommand>();
-    commands.Add<ShopTileRedeemCommand>();
+    commands.Add<ShopTileRedeemCommand>(CommandMark::Kept);
 }
 
 } // namespace game
