@@ -168,6 +168,16 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     EXPECT_FALSE(WasChallenged(*OnlineMatches()->Service().Find(again->MatchState.UniqueId)));
 }
 
+TEST_F(OnlineScreensTest, BlockedOverTheBoardAnOpponentIsNoLongerHeard) {
+    OnlinePlayer& other = SignIn();
+    IsChallengedBy(other);
+    Tap("ContinueButton");
+    ASSERT_TRUE(driver.IsShown("ChatButton"));
+    Await(OnlineMatches()->Service().UpdateBlockList(other.id, true));
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("ChatButton"));
+}
+
 TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOfIt) {
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);

@@ -52,6 +52,10 @@ void MatchChat::OnCreated() {
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (!roomId.empty() && match.UniqueId == Played().Match().UniqueId) Render();
         });
+    if (OnlineMatches()) // he may have blocked the opponent
+        OnlineMatches()->Service().OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) {
+            if (!roomId.empty()) Follow();
+        });
     if (ServiceLocator::Chat) // joined again after the line was cut, a room is a new one
         ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>& joined) {
             if (joined->RoomId == roomId) Enter(joined);
