@@ -14,6 +14,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 namespace client {
 
 using platform::TestServer;
@@ -47,6 +50,7 @@ protected:
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         Environment::Current = std::make_shared<Environment>();
         server.Serve([this](const TestServer::Request& request) {
+            if (isSlow) std::this_thread::sleep_for(std::chrono::milliseconds(200));
             const auto file = files.find(request.target.substr(0, request.target.find('?')));
             return file == files.end() ? TestServer::Reply{.status = 404} : TestServer::Reply{.body = file->second};
         });
@@ -88,6 +92,7 @@ protected:
 
     const TempFolder folder;
     std::map<std::string, std::string> files;
+    std::atomic<bool> isSlow = false;
     TestServer server;
     std::shared_ptr<EntityTemplateManager> templates;
 };
@@ -171,6 +176,7 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
     ASSERT_TRUE(Start());
     Publish("1.4.003", "1.3.000", "biscuit");
     ServiceLocator::Requests->SetPatient(false);
+    isSlow = true;
     const auto startAndWait = [this] {
         ASSERT_TRUE(Start());
         while (platform::HttpClient::Get().IsBusy()) TestServer::Await(platform::Wait(std::chrono::milliseconds(50)));

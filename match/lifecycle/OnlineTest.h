@@ -28,6 +28,12 @@ public:
         driver.Tap("ConfirmDialog/QuietButton");
     }
 
+    /// Whether the service sees that there is somebody else, so that who looks for a live match waits for a person.
+    bool AreSeveralThere() {
+        std::size_t there = 0;
+        host.Do([&](backend::Service& service) { there = service.GetWorld().playersThere; });
+        return there > 1;
+    }
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }
 
     std::vector<std::unique_ptr<OnlinePlayer>> players;

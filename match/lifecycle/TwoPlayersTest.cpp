@@ -145,6 +145,7 @@ TEST_F(OnlineTest, WhoAskForARematchAtTheSameMomentMeetInOne) {
 
 TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
     OnlinePlayer &one = SignIn(), &two = SignIn();
+    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
     const auto look = [](OnlinePlayer& player) {
         return player.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     };
@@ -166,6 +167,7 @@ TEST_F(OnlineTest, WhoLookForADuelAtTheSameMomentMeetInOne) {
 TEST_F(OnlineTest, AComputerComesToADuelAfterAFewSeconds) {
     OnlinePlayer& one = SignIn();
     SignIn(); // and plays something else
+    ASSERT_TRUE(Until([this] { return AreSeveralThere(); }));
     const auto looking = one.matches->Starter().BeginMatch({.difficulty = "Easy", .format = "Duel"});
     EXPECT_FALSE(Until([&] { return looking.IsReady(); }, 300));
     host.SetClockOffset(11);
