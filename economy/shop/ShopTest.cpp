@@ -300,6 +300,20 @@ TEST_F(ShopTest, ATileThatWasPaidForStaysOnOfferUntilItHasArrived) {
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
+TEST_F(ShopTest, NoPackPromisesABonusThatATileForMoneyHasUsedUp) {
+    HavePlayed(10);
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(driver.IsShown("FirstTimeSection"));
+    driver.Tap("ShopDialog/BarTab[0]");
+    driver.Tap("buyTile");
+    driver.Wait(platform::Seconds(1));
+    PressBack(); // the new letters
+    driver.Tap("ShopDialog/BarTab[1]");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(driver.IsShown("FirstTimeSection"));
+}
+
 TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     HavePlayed(10);
     GiveCoins(-CoinsHeld());
