@@ -31,8 +31,9 @@ std::optional<int> OrderOf(const EventInstance& event) {
 }
 
 std::vector<const EventInstance*> EventsForHome() {
+    if (!ServiceLocator::Events) return {};
     std::vector<std::pair<int, const EventInstance*>> found;
-    const auto open = ServiceLocator::Events ? ServiceLocator::Events->FindOpenEvents() : decltype(EventsForHome())();
+    const auto open = ServiceLocator::Events->FindOpenEvents();
     // One that comes every week is enough once: the next run shows when this one is over.
     const auto runsAlready = [&open](const EventInstance& event) {
         return !event.HasStarted() && std::ranges::any_of(open, [&event](const EventInstance* other) {
