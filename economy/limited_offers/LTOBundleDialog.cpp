@@ -67,6 +67,12 @@ bool LTOBundleDialog::IsFor(const game::LimitedTimeOfferComponent& offer) {
     return layout == OneAfterTheOther || layout == OnlyOne || (layout.empty() && !offer.lto_items().empty());
 }
 
+int LTOBundleDialog::FindChoiceOf(int productEtid) {
+    const int etid = game::FindLtoSelling(*GameState::Player, productEtid);
+    const auto* offer = ET::Find<game::LimitedTimeOfferComponent>(etid);
+    return offer && offer->presentation().dialog_path() == OnlyOne ? etid : 0;
+}
+
 platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
     return ShowForAnswer<bool>(layout.empty() ? OneAfterTheOther : layout.c_str(), ltoEtid);

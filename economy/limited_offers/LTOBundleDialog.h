@@ -34,6 +34,9 @@ public:
 
     /// Whether the offer is shown here, and not as one product.
     static bool IsFor(const game::LimitedTimeOfferComponent& offer);
+    /// The running offer of which the product would be the only one that he gets: he should see the others first. 0 for
+    /// none.
+    static int FindChoiceOf(int productEtid);
     /// Whether something was bought.
     static platform::Task<bool> Display(int ltoEtid);
     static void Describe(platform::Description& d);

@@ -1,9 +1,11 @@
 #include "economy/limited_offers/LimitedOffers.h"
 
+#include "app/util/Lists.h"
 #include "content/ContentDates.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 
@@ -69,6 +71,33 @@ const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid
     else
         problem = "Provided entity template wasn't an LTO";
     return nullptr;
+}
+
+/// All that the offers sell now.
+std::vector<int> GetLtoProducts(const LivePlayer& player, Time now) {
+    std::vector<int> products;
+    for (const auto* record : GetActiveLtos(player)) {
+        const int etid = record->entity_template_id();
+        if (HasLtoRunOut(player, etid, now)) continue;
+        const auto& offer = record->components().lto();
+        if (offer.lto_items().empty()) products.push_back(offer.iap_entity_template_id());
+        const auto& bought = player.record.lto_state().at(etid).purchased_etids();
+        for (const LTOItem& item : offer.lto_items())
+            if (!client::Contains(bought, item.iap_entity_template_id()))
+                products.push_back(item.iap_entity_template_id());
+    }
+    return products;
+}
+
+/// Whether all of it comes with the other as well, what comes once only aside.
+bool IsContained(const GrantList& less, const GrantList& more) {
+    const auto isIn = [&](const Grant& wanted) {
+        return !wanted.requirements().empty() || std::ranges::any_of(more, [&](const Grant& given) {
+            return given.grant_type() == wanted.grant_type() && given.grant_subject_id() == wanted.grant_subject_id() &&
+                   given.grant_subject() == wanted.grant_subject() && given.grant_amount() >= wanted.grant_amount();
+        });
+    };
+    return !less.empty() && std::ranges::all_of(less, isIn);
 }
 
 LTOState& StateOf(Player& player, int ltoEtid) {
@@ -160,6 +189,20 @@ int FindLtoSelling(const LivePlayer& player, int productEtid) {
         if (sellsIt) return record->entity_template_id();
     }
     return 0;
+}
+
+int FindBestDeal(const LivePlayer& player, int productEtid, Time now) {
+    const auto* product = FindComponent<IAPComponent>(player, productEtid);
+    if (!product) return productEtid;
+    int best = productEtid, price = product->msrp_pennies() + 1;
+    for (const int etid : GetLtoProducts(player, now)) {
+        const auto* offered = FindComponent<IAPComponent>(player, etid);
+        if (!offered || offered->msrp_pennies() >= price || !IsContained(product->grants(), offered->grants()))
+            continue;
+        best = etid;
+        price = offered->msrp_pennies();
+    }
+    return best;
 }
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid) {

@@ -5,6 +5,7 @@
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/shop/ShopContents.h"
+#include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "state/ET.h"
@@ -114,6 +115,14 @@ protected:
             WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(winter, false)));
         driver.Wait(platform::Seconds(1));
     }
+    /// What the shop asks money for beside the offers.
+    static game::ShopItems Packs() {
+        game::ShopItems packs;
+        for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
+            if (shelf.Name == "iap")
+                std::ranges::copy_if(shelf.Items, std::back_inserter(packs), &game::ShopItem::iap_entity_template_id);
+        return packs;
+    }
     static std::vector<std::string> Running() {
         std::vector<std::string> names;
         for (const auto* offer : game::GetActiveLtos(*GameState::Player)) names.push_back(ET::GetName(*offer));
@@ -136,6 +145,23 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);
+}
+
+TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
+    BeginLater(60);
+    const auto sold = [] {
+        std::vector<std::string> products;
+        for (const auto& pack : Packs()) products.push_back(ET::GetName(pack->iap_entity_template_id()));
+        return products;
+    };
+    std::vector<std::string> expected{"e_iap_lto_starter",    "e_iap_coin_bundle_03", "e_iap_coin_bundle_04",
+                                      "e_iap_coin_bundle_05", "e_iap_gem_bundle_01",  "e_iap_lto_gems",
+                                      "e_iap_gem_bundle_03a", "e_iap_gem_bundle_04"};
+    EXPECT_EQ(sold(), expected);
+    WrapErrors(PurchaseProduct(Find("e_iap_lto_gems"), "test"));
+    ComeToRest();
+    expected[5] = "e_iap_gem_bundle_02";
+    EXPECT_EQ(sold(), expected) << "the offer has sold its one";
 }
 
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
@@ -161,8 +187,16 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find("e_lto_secondary_01"), false)));
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(game::IsLtoActive(*GameState::Player, choice));
-    WrapErrors(PurchaseProduct(Find("e_iap_lto_medium"), "test"));
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::OOR));
     ComeToRest();
+    const auto packs = Packs();
+    const auto medium = std::ranges::find(packs, Find("e_iap_lto_medium"), &game::ShopItem::iap_entity_template_id);
+    ASSERT_NE(medium, packs.end());
+    WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*medium));
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "he sees what else he could take";
+    EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
+    Tap("BundleItems[1]/buy");
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
 }
 

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -43,7 +44,14 @@ platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::Sho
 platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
-    const PurchaseResult bought = co_await PurchaseProduct(item->iap_entity_template_id(), Source());
+    const int product = item->iap_entity_template_id();
+    if (const int choice = LTOBundleDialog::FindChoiceOf(product)) {
+        if (!co_await LTOBundleDialog::Display(choice)) co_return;
+        answer.DidPurchase = true;
+        if (node) Rebuild();
+        co_return;
+    }
+    const PurchaseResult bought = co_await PurchaseProduct(product, Source());
     if (bought) co_await Celebrate(bought.Given);
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopItemView.h"
 #include "platform/scene/Assets.h"
 #include "ui/UIUtils.h"

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "economy/shop/ShopContents.h"
 #include "ui/lists/ScrollingListView.h"
 
 namespace client {
 
 class ShopItemView;
-using ShopItems = std::vector<std::shared_ptr<const game::ShopItem>>;
+using game::ShopItems;
 
 struct ShopItemCellData : ListCellData {
     std::shared_ptr<const game::ShopItem> Item;

@@ -88,6 +88,25 @@ std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid,
     return shelves;
 }
 
+ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time now) {
+    ShopItems sold;
+    for (const auto& item : items) {
+        const int usual = item->iap_entity_template_id();
+        const int product = !usual || item->lto_entity_template_id() ? usual : FindBestDeal(player, usual, now);
+        if (product == usual) {
+            sold.push_back(item);
+        } else if (std::ranges::none_of(
+                       sold, [&](const auto& other) { return other->iap_entity_template_id() == product; })) {
+            auto cheaper = std::make_shared<ShopItem>(*item);
+            cheaper->set_iap_entity_template_id(product);
+            cheaper->clear_is_most_popular();
+            cheaper->clear_is_best_value();
+            sold.push_back(std::move(cheaper));
+        }
+    }
+    return sold;
+}
+
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now) {
     auto shelves = FetchShop(player, shopEtid, now);
     std::erase_if(shelves,
@@ -95,6 +114,7 @@ std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEti
     for (auto& shelf : shelves)
         std::erase_if(shelf.Items,
                       [&](const auto& item) { return !CheckVisibility(RequirementsOf(*item), player, now); });
+    for (auto& shelf : shelves) shelf.Items = AtTodaysPrices(shelf.Items, player, now);
     for (auto& shelf : shelves)
         if (shelf.Name == "special" && !shelf.Items.empty()) AddSubscriptions(shelf, player, now);
     return shelves;

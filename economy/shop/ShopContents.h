@@ -5,17 +5,21 @@
 
 namespace game {
 
+using ShopItems = std::vector<std::shared_ptr<const ShopItem>>;
+
 /// One shelf of a shop with what stands on it, in order. Items belong to the content, or to this list alone.
 struct ShopShelfContents {
     std::string Name;
     const ShopShelf* Shelf = nullptr;
-    std::vector<std::shared_ptr<const ShopItem>> Items;
+    ShopItems Items;
 };
 
 /// All shelves, by priority and then by name. An id stands once on a shelf: of several items the one with the highest
 /// priority, else the last.
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
-/// What the player may see of it.
+/// Packs for which a running offer asks less are sold at its price, and once.
+ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time now);
+/// What the player may see of it, at today's prices.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 
 /// The item that a purchase would get; none once it is no longer sold.

@@ -70,6 +70,7 @@ const Samples samples(
      {"ShopDialog-one-list", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); },
       [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["shop_ux_v3"] = 1; }},
      {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::OOR); }},
+     {"ShopDialogCoins-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::OOR); }, &StartOffer},
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
      {"IAPCelebrationDialog", &Celebrate},
@@ -93,13 +94,6 @@ const Samples samples(
                                                IAPCelebrationDialog::SubscriberRewards);
       }},
      {"ShopTilesNewFeatureDialog", [] { return ShopTilesNewFeatureDialog::Display(); }},
-     {"LTOPromptDialog",
-      [] {
-          return OfferDialog::DisplayLto(GameState::Player->Templates()
-                                             .GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")
-                                             ->entity_template_id());
-      },
-      &StartOffer},
      {"BuildYourBundleDialog", [] { return BuildYourBundleDialog::Display(); }},
      {"OutOfResourcesDialog",
       [] {

@@ -300,20 +300,6 @@ TEST_F(ShopTest, ATileThatWasPaidForStaysOnOfferUntilItHasArrived) {
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
-TEST_F(ShopTest, NoPackPromisesABonusThatATileForMoneyHasUsedUp) {
-    HavePlayed(10);
-    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
-    driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(driver.IsShown("FirstTimeSection"));
-    driver.Tap("ShopDialog/BarTab[0]");
-    driver.Tap("buyTile");
-    driver.Wait(platform::Seconds(1));
-    PressBack(); // the new letters
-    driver.Tap("ShopDialog/BarTab[1]");
-    driver.Wait(platform::Seconds(1));
-    EXPECT_FALSE(driver.IsShown("FirstTimeSection"));
-}
-
 TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     HavePlayed(10);
     GiveCoins(-CoinsHeld());
@@ -488,17 +474,17 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     EXPECT_EQ(claim(Free, now + std::chrono::hours(24)), 2);
 }
 
-TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
+TEST_F(ShopTest, TheFirstPackBringsTwiceAsMuchWhateverWasBoughtBefore) {
     game::InitializeExperiments(*GameState::Player, "{}");
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
-    const int product = GameState::Player->Templates()
-                            .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")
-                            ->entity_template_id();
-    for (const int coins : {200, 100}) {
+    const std::pair<const char*, int> purchases[] = {
+        {"e_iap_starter_bundle_02", 200}, {"e_iap_coin_bundle_02", 550}, {"e_iap_coin_bundle_01a", 100}};
+    for (const auto& [name, coins] : purchases) {
         const int before = CoinsHeld();
-        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, {})));
+        const auto* product = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product->entity_template_id(), {})));
         ComeToRest();
-        EXPECT_EQ(CoinsHeld() - before, coins);
+        EXPECT_EQ(CoinsHeld() - before, coins) << name;
     }
 }
 

@@ -22,10 +22,10 @@ namespace {
 constexpr int videoCoins = 5;
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
-    std::vector<std::shared_ptr<const game::ShopItem>> Items;
+    game::ShopItems Items;
 };
 
-FeatureHooks::Shopping Display(const char* layout, std::vector<std::shared_ptr<const game::ShopItem>> items) {
+FeatureHooks::Shopping Display(const char* layout, game::ShopItems items) {
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = layout;
     parameters->Items = std::move(items);
@@ -44,7 +44,7 @@ void SmallShopDialog::Describe(platform::Description& d) {
 FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
     const auto* catalog = ET::Find<game::ShopCatalog>(game::KnownETs::FeatureMiniShop);
     if (!catalog || !Feature::IsUnlocked(game::KnownETs::FeatureMiniShop)) return FeatureHooks::OpenShop(otherwise);
-    std::vector<std::shared_ptr<const game::ShopItem>> offered;
+    game::ShopItems offered;
     for (const auto& item : catalog->contents())
         if (game::CheckVisibility(game::RequirementsOf(item), *GameState::Player, GameTime::Now()))
             offered.push_back(std::make_shared<game::ShopItem>(item));
@@ -54,7 +54,7 @@ FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
 FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
     if (game::GetExperimentVariant(ExperimentNames::SoloShop) < 1) return FeatureHooks::OpenShop(otherwise);
     const char* payer = game::IsPayer(GameState::Player->record) ? "payer" : "nonpayer";
-    std::vector<std::shared_ptr<const game::ShopItem>> offered;
+    game::ShopItems offered;
     for (const char* size : {"low", "mid", "high"}) {
         const std::string name = fmt::format("e_iap_solo_bundle_{}_{}", size, payer);
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
@@ -75,7 +75,7 @@ void SmallShopDialog::Show() {
 
 void SmallShopDialog::Rebuild() {
     if (closesWhenBought && answer.DidPurchase) return Close();
-    const auto& offered = ParametersAs<Params>().Items;
+    const auto offered = game::AtTodaysPrices(ParametersAs<Params>().Items, *GameState::Player, GameTime::Now());
     for (std::size_t i = 0; i < items.size(); ++i) {
         items[i]->node->SetActive(i < offered.size());
         if (i < offered.size()) items[i]->Render(offered[i]);

@@ -151,11 +151,6 @@ platform::Errand<void> TileShopView::BuyBasic() {
     co_await CosmeticUnlockedDialog::Display(state.basic_tile_etid(), "shop", true);
 }
 
-/// A purchase for money may have changed what else is for sale. Last, as the row may be made anew.
-static void RefreshShop(const ShopItemView& row) {
-    if (auto* shop = row.node ? row.node->GetUpwards<ItemSeller>() : nullptr) shop->Refresh();
-}
-
 platform::Errand<void> TileShopView::BuyPremium() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
@@ -164,7 +159,6 @@ platform::Errand<void> TileShopView::BuyPremium() {
     if (!bought) co_return;
     if (node) RenderAgain();
     co_await IAPCelebrationDialog::Display(bought.Given, true);
-    RefreshShop(*this);
 }
 
 void TileReviewView::Tile::Describe(platform::Description& d) {
@@ -211,7 +205,6 @@ platform::Errand<void> TileReviewView::Buy(int number) {
     if (!bought) co_return;
     if (node) Render(Item());
     co_await IAPCelebrationDialog::Display(bought.Given, true);
-    RefreshShop(*this);
 }
 
 namespace {
