@@ -67,7 +67,8 @@ void RegisterHome(Features& features) {
     game::AnswerRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
     HomeEntries::Get().Prompt(HomePrompt::Reminder, [](HomeArrival) -> platform::Task<bool> {
         const int feature = LocalNotifManager::Get().TakeFeature();
-        co_return feature&& HomeEntries::Get().Go(feature, "notification");
+        if (!feature) co_return false;
+        co_return HomeEntries::Get().Go(feature, "notification");
     });
     HomeEntries::Get().Prompt(HomePrompt::FirstMatch, &GoOnWithFirstMatch);
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
