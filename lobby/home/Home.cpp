@@ -13,11 +13,10 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lobby/NewMatches.h"
+#include "match/powerups/BoardPowerUps.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
-#include "match/turn/PlayedMatch.h"
 #include "state/RequirementValues.h"
-#include "state/Tuning.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
 
@@ -34,17 +33,9 @@ platform::Task<bool> GoOnWithFirstMatch(HomeArrival) {
     co_return true;
 }
 
-/// Whether a swap would still bring other letters: larger boards ask for a fuller bag.
-int CanUseSwapPowerUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
+int CanUseSwapPowerUp(const game::LivePlayer&, const game::Requirement&, platform::Time) {
     const auto board = ShownBoard();
-    if (!board) return 0;
-    const PlayedMatch& played = board->Played();
-    const auto& tuning = game::Tuning(player);
-    const std::string& difficulty = played.Match().Difficulty;
-    const int limit = difficulty == "Hard"     ? tuning.swap_limit_hard()
-                      : difficulty == "Medium" ? tuning.swap_limit_medium()
-                                               : tuning.swap_limit_easy();
-    return game::CountAvailableLetters(played.State(), played.MyPlayerId(), false) > limit;
+    return board && !board->node->Get<BoardPowerUps>()->IsAtSwapLimit();
 }
 
 } // namespace
