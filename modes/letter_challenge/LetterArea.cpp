@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "app/util/Lists.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Engine.h"
 
@@ -16,11 +17,6 @@ namespace {
 
 constexpr float stagedScale = .85f, liftedScale = 1.3f, gap = 12;
 constexpr Seconds quick{.1};
-
-std::mt19937& Dice() {
-    static std::mt19937 dice{std::random_device{}()}; // the order on the screen is nothing that counts
-    return dice;
-}
 
 void Glide(GameLetter& letter, Vec2 to, float scale, Seconds time) {
     platform::StopTweens(*letter.node);
@@ -64,7 +60,7 @@ void LetterArea::Setup(std::string_view value) {
     dragged = nullptr;
     tray = {};
     std::string shuffled(value.substr(0, places));
-    std::ranges::shuffle(shuffled, Dice());
+    client::Shuffle(shuffled);
     for (int i = 0; i < int(shuffled.size()); ++i) {
         auto& made = platform::Copy(*LetterTemplate, node.Get());
         made.SetActive(true);
@@ -166,7 +162,7 @@ void LetterArea::Shuffle() {
     std::vector<int> order;
     for (int i = 0; i < places; ++i)
         if (tray[i]) order.push_back(i);
-    std::ranges::shuffle(order, Dice());
+    client::Shuffle(order);
     const auto before = tray;
     for (size_t i = 0; i < order.size(); ++i) {
         const int place = order[(i + 1) % order.size()];

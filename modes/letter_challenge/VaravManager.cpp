@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "app/util/Lists.h"
 #include "content/PackedContent.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "modes/letter_challenge/VaravView.h"
@@ -96,8 +97,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
         tuning.local_notif_no_streak().empty())
         return;
     // Not at the same minute for everybody, nor always with the same words.
-    std::mt19937 dice(std::random_device{}());
-    const std::chrono::minutes around(std::uniform_int_distribution(-20, 30)(dice));
+    const std::chrono::minutes around(Random::Shared().Next(-20, 31));
     const game::VaravState& state = player.record.varav_state();
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
     const game::Time midnight = NextClockTime(now, game::TimeSpan(0));
@@ -106,7 +106,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     std::string letters;
     for (const char letter : NextLetterSet().Letters) letters += ToUpper(std::string(1, letter)) + " ";
     letters.pop_back();
-    const int begin = std::uniform_int_distribution(0, 4)(dice);
+    const int begin = Random::Shared().Next(tuning.local_notif_no_streak_size());
     for (int day = 0; day < 7; ++day) {
         const auto& text = tuning.local_notif_no_streak((begin + day) % tuning.local_notif_no_streak_size());
         schedule(first + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));

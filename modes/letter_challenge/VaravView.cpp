@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/letter_challenge/VaravManager.h"
@@ -29,8 +30,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr const char* feedbackTexts[] = {"varav_feedback_1", "varav_feedback_2", "varav_feedback_3",
-                                         "varav_feedback_4"};
+constexpr std::array feedbackTexts{"varav_feedback_1", "varav_feedback_2", "varav_feedback_3", "varav_feedback_4"};
 
 const game::VaravState& State() { return GameState::Player->record.varav_state(); }
 const game::VaravComponent& Tuning() { return game::VaravTuning(*GameState::Player); }
@@ -216,8 +216,7 @@ Task<void> VaravView::SubmitWord(int slot) {
     if (rewards) co_return co_await Celebrate(std::move(*rewards));
     if (!IsActive()) co_return; // no praise over home
     PlayClip("FeedbackOverlay");
-    static std::mt19937 dice{std::random_device{}()};
-    WrapErrors(FlyUpText::PlayGeneric(Loc::alize(feedbackTexts[dice() % std::size(feedbackTexts)])));
+    WrapErrors(FlyUpText::PlayGeneric(Loc::alize(PickRandom(feedbackTexts))));
 }
 
 Task<void> VaravView::FlyLetters(int slot) {

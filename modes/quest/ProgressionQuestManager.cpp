@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "levels/SoloLevels.h"
 #include "modes/quest/ProgressionQuestCard.h"
@@ -13,7 +14,6 @@
 #include "modes/solo/SoloModeManager.h"
 #include "modes/wordly/WordlyLobbyItem.h"
 #include "modes/wordly/WordlyManager.h"
-#include "platform/core/Random.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
@@ -97,7 +97,7 @@ Task<bool> ProgressionQuestManager::PlayLevel() {
 
 Task<bool> ProgressionQuestManager::PlaySoloLevel() {
     constexpr std::array difficulties = {"Easy", "Medium", "Hard"};
-    const std::string difficulty = difficulties[platform::CosmeticRandom()() % difficulties.size()];
+    const std::string difficulty = PickRandom(difficulties);
     const LoadingCover cover("quest_loading_screen");
     auto board = co_await CreateSoloLevel(difficulty);
     if (!board) co_return false;

@@ -6,6 +6,7 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/word_jumble/WordJumbleManager.h"
@@ -240,11 +241,10 @@ bool WordJumbleView::CanHint(int index) const {
 }
 
 int WordJumbleView::GetNextHintIndex() const {
-    static std::mt19937 dice{std::random_device{}()};
     std::vector<int> open;
     for (int i = 0; i < int(answer.size()); ++i)
         if (CanHint(i)) open.push_back(i);
-    return open.empty() ? -1 : open[dice() % open.size()];
+    return open.empty() ? -1 : PickRandom(open);
 }
 
 Task<void> WordJumbleView::BuyHint() {
