@@ -10,12 +10,14 @@
 #include "app/Panic.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
 #include "content/EntityTemplateManager.h"
 #include "content/ManifestManager.h"
 #include "game/FeatureList.h"
 #include "game/MainGame.h"
 #include "lobby/home/HomePrompts.h"
 #include "platform/core/Log.h"
+#include "platform/core/Random.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
@@ -129,7 +131,13 @@ void OpenSample(platform::Engine& engine, const Sample& sample) {
     game::FeatureHooks::AreLessonsOff = true;
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<OpenedSample>() = {sample.open};
-    engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {}, &ShowSample};
+    Random::Shared() = Random(1); // all dice fall as they did the last time
+    platform::CosmeticRandom().seed(1);
+    const auto prepare = [own = sample.prepare](game::LivePlayer& player) {
+        player.record.set_global_rng_seed(1);
+        if (own) own(player);
+    };
+    engine.Part<Beginning>() = {prepare, &ShowSample};
     if (MainGame::Instance) RestartGame();
 }
 

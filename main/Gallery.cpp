@@ -2,6 +2,7 @@
 
 #include "game/Game.h"
 #include "platform/core/Files.h"
+#include "platform/core/TestDate.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Window.h"
 #include "platform/scene/Engine.h"
@@ -65,6 +66,7 @@ void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<
     const Vec2 screen = engine.ScreenSize();
     for (const client::Sample* sample : samples) {
         engine.SetScreenSize(screen);
+        SetTestDate(TestNoon); // what is unchanged looks the same tomorrow
         client::OpenSample(engine, *sample);
         if (!engine.RunUntilIdle(Seconds(20))) fmt::print("{} does not come to rest\n", sample->name);
         if (laterScreen) {

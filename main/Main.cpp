@@ -102,7 +102,12 @@ std::string TitleOf(const Options& options) {
     return player.empty() ? "Quibblets" : fmt::format("Quibblets: {}", player);
 }
 
+/// Without a window frames follow each other at once. So that the service can keep up, its answers are waited for as
+/// long as a frame counts.
+void WaitForService() { HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); }
+
 void MakeGallery(Engine& engine, const Options& options) {
+    WaitForService();
     std::optional<Vec2> later;
     if (options.Has("--then")) {
         const auto next = DeviceFacts::Of(options.Value("--then"));
@@ -158,7 +163,7 @@ void Play(Engine& engine, const Options& options) {
         window = OpenWindow(options);
     } else {
         SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
-        HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
+        WaitForService();
     }
     const auto step = [&] {
         if (!window) return engine.Step();

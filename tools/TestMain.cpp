@@ -14,10 +14,9 @@ namespace {
 /// Each test begins at the same noon, for the players' service as well, and leaves no services behind.
 struct FreshWorld : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
-        constexpr platform::Time noon = platform::StartOf(std::chrono::year(2026) / 12 / 23) + std::chrono::hours(12);
         platform::MainLoop::Get().ResetClock();
-        platform::SetTestDate(noon);
-        backend::World::SetTestDate(backend::Id(platform::ToUnixTime(noon)));
+        platform::SetTestDate(platform::TestNoon);
+        backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
     }
     void OnTestEnd(const testing::TestInfo&) override {
         client::GameState::Player = nullptr;

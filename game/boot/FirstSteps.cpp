@@ -122,12 +122,14 @@ Task<void> EntityTemplateInitDependencyAction::Execute() {
 }
 
 Task<void> LevelDatabaseInitDependencyAction::Execute() {
-    const auto& folder = platform::Devices::Get().store.Folder();
-    ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder);
-    ServiceLocator::LevelCreator = std::make_shared<LevelCreatorManager>([] {
+    const auto dice = [] { return Random(Random::Shared().Next(std::numeric_limits<int>::max())); };
+    ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(
+        PackedContentFolder(), platform::Devices::Get().store.Folder(), dice());
+    const auto caller = [] {
         const auto& accounts = ServiceLocator::UserAccountManager;
         return accounts ? accounts->Caller() : ServiceCaller();
-    });
+    };
+    ServiceLocator::LevelCreator = std::make_shared<LevelCreatorManager>(caller, dice());
     if (!co_await ServiceLocator::LevelTemplates->Init())
         co_return OnFailed("Failed to load level database!", PanicSolution::Restart);
     OnComplete();

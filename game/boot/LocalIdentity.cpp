@@ -1,4 +1,5 @@
 #include "game/boot/LocalIdentity.h"
+#include "app/util/Lists.h"
 #include "game/boot/TwoGamesDialog.h"
 
 #include "app/Environment.h"
@@ -78,8 +79,7 @@ std::int64_t FindLocalPlayer() {
 std::int64_t IdentifyLocally() {
     std::int64_t id = FindLocalPlayer();
     if (id && IdentityFile::Load()) return id; // as whom he has signed in
-    std::random_device source;
-    if (!id) id = std::uniform_int_distribution<std::int64_t>(100'000'000, 999'999'999)(source);
+    if (!id) id = Random::Shared().Next(100'000'000, 1'000'000'000);
     Stored().SetString(accountKey, std::to_string(id));
     Stored().Save();
     return id;
