@@ -1,5 +1,6 @@
 #include "app/UpdateManager.h"
 
+#include "app/GameState.h"
 #include "platform/scene/Engine.h"
 
 namespace client {
@@ -36,6 +37,7 @@ UpdateManager::Managed* UpdateManager::Find(const IUpdateable& object) {
 }
 
 void UpdateManager::OnFrame() {
+    if (GameState::IsRestarting) return; // what is done now would belong to nobody
     std::erase_if(managed, [](const Managed& one) { return !one.object; });
     due.clear();
     for (const Managed& one : managed)

@@ -4,12 +4,25 @@
 
 namespace client {
 
-/// For tests: the texts on screen that run out of their own rectangles, although they may have shrunk. A line each.
+/// Whether it shows what players called themselves or their team: that may end with "…".
+inline bool ShowsName(const platform::Text& text) {
+    const auto& name = text.node->Name();
+    return name == "NameLabel" || name == "ScreenName" || name == "TeamName";
+}
+
+/// For tests: the texts on screen that run out of their own rectangles or are cut, although they may have shrunk. A
+/// line each.
 inline std::string TextsThatDoNotFit(const platform::Node& root) {
     std::string found;
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
         if (text->GetText().empty() || !text->node->IsActiveInTree()) continue;
-        const platform::Vec2 room = text->node->Size(), size = text->Layout().Size();
+        const platform::Vec2 room = text->node->Size();
+        platform::Vec2 size = text->Layout().Size();
+        if (platform::TextStyle style = text->GetStyle(); !style.wrap && style.smallest > 0 && !ShowsName(*text)) {
+            style.size = text->Layout().FontSize();
+            style.smallest = 0;
+            size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x; // of all of it
+        }
         if (size.x > room.x + 1 || size.y > room.y + 1)
             found += fmt::format("{} \"{}\" takes {:.0f}x{:.0f} of {:.0f}x{:.0f}\n", text->node->Path(),
                                  text->GetText(), size.x, size.y, room.x, room.y);

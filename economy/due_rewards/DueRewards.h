@@ -14,7 +14,8 @@ struct DueReward {
     /// A dialog of its own, which claims it: opened when there is nothing else. Says whether there was anything to see.
     std::function<platform::Task<bool>()> openAlone = {};
     /// For something that ended, such as a tourney: how, which is known once it was claimed. It stands as the title
-    /// then, and who has won nothing is told in the dialog of its own. Empty when it could not be claimed.
+    /// then, and who has won nothing is told in the dialog of its own. Empty when it could not be claimed, or is
+    /// no news to him.
     std::function<std::string()> outcome = {};
 };
 

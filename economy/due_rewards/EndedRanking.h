@@ -1,7 +1,10 @@
 #pragma once
 
+#include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "economy/due_rewards/DueRewards.h"
+#include "services/social/events/EventManager.h"
+#include "services/social/SocialManager.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -9,10 +12,16 @@ namespace client {
 /// A ranking that is over, of which the player has still to hear. A `Result` has his `Place`, from 1, and the `Rewards`
 /// that he got.
 template <class Result> struct EndedRanking {
+    EventInstance event;
     std::string icon, name;
     std::function<platform::Errand<std::optional<Result>>()> claim; // none when it cannot be had now
     std::function<platform::Task<void>(Result)> tell;               // the dialog of its own
     std::optional<Result> result = {};                              // once it is claimed
+
+    /// Who is listed without a single point did not play, and is not told that he has won nothing.
+    bool IsNews() const {
+        return result && (!result->Rewards.empty() || ServiceLocator::Social->Events->GetScore(event) > 0);
+    }
 };
 
 template <class Result>
@@ -23,16 +32,16 @@ platform::Errand<std::vector<game::Grant>> ClaimRanking(std::shared_ptr<EndedRan
 
 template <class Result> platform::Errand<bool> TellRanking(std::shared_ptr<EndedRanking<Result>> ended) {
     if (!ended->result) co_await ClaimRanking(ended);
-    if (!ended->result) co_return false; // another time
+    if (!ended->IsNews()) co_return false; // perhaps another time
     co_await ended->tell(*ended->result);
     co_return true;
 }
 
-/// How a ranking ended, told at home: also to who has won nothing.
+/// How a ranking ended, told at home: also to who has played and won nothing.
 template <class Result> DueReward ToDueReward(EndedRanking<Result> ranking) {
     const auto ended = std::make_shared<EndedRanking<Result>>(std::move(ranking));
     const auto outcome = [ended]() -> std::string {
-        if (!ended->result) return "";
+        if (!ended->IsNews()) return "";
         return Loc::alize("event_ended_at_place",
                           {{"event", ended->name}, {"place", FormatNumber(ended->result->Place)}});
     };

@@ -16,8 +16,7 @@
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
-#include "ui/dialogs/AlertDialog.h"
-#include "ui/Loc.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -43,8 +42,7 @@ Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchO
     if (difficulty.empty()) difficulty = PracticeStarter::ChooseDifficulty();
     const auto match = co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
     if (match) co_return match->UniqueId;
-    co_await AlertDialog::DisplayFailure(Loc::alize(game::General, "create_match_error_generic_header"),
-                                         Loc::alize(game::General, "create_match_error_generic_body"));
+    co_await TellMatchCannotBegin();
     co_return "";
 }
 

@@ -5,6 +5,7 @@
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/motd/MOTDStats.h"
 #include "platform/core/Log.h"
+#include "progression/achievements/FlyUpAchievementRewards.h"
 #include "state/FeatureHooks.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -52,7 +53,10 @@ void MOTDDialog::AddPage(const MOTD& motd) {
     page.SetActive(true);
     pages.emplace_back(page.Get<MOTDLayoutTemplate>());
     pages.back()->OnInGameAction = [this](const MOTD& used) { HandleMOTDAction(used); };
+    const bool isGift = motd.RewardOnOpen && !motd.Grants.empty() && !motd.WasRewarded();
     pages.back()->Layout(motd);
+    // Only the first page is in sight, and all gifts are his at once.
+    if (isGift && pages.size() > 1) WrapErrors(FlyUpAchievementRewards::Play(motd.Grants, false, motd.Header));
     platform::Node& dot = Copy(*PageDotTemplate->node, DotBody.Get());
     dot.SetActive(true);
     dots.emplace_back(dot.Get<CarouselDot>());

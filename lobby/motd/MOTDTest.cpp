@@ -171,4 +171,15 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
 }
 
+TEST_F(MOTDTest, AGiftOnAPageOutOfSightSaysWhatItIs) {
+    Receive("[" + Raw(2) + ", " + Raw(1, R"("Header": "For you", "Template": "RewardedBody", "RewardOnOpen": true,
+                      "Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])") +
+            "]");
+    WrapErrors(MOTDDialog::Display());
+    bool isTold = false;
+    for (int frame = 0; frame < 60; ++frame, engine->Step())
+        isTold |= Read("FlyUpAchievementRewards/header") == "For you";
+    EXPECT_TRUE(isTold);
+}
+
 } // namespace client

@@ -9,7 +9,7 @@
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
@@ -121,8 +121,7 @@ Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
         next = co_await DuelJourneyHooks::BeginDuelsJourneyMatch();
     }
     if (next.empty()) {
-        WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                               Loc::alize("create_match_error_generic_body")));
+        WrapErrors(TellMatchCannotBegin());
         co_return;
     }
     co_await game::FeatureHooks::ShowInterstitial(eventId == firstJourney ? "duel_journey_first_match"

@@ -65,7 +65,7 @@ void GameMatchManager::SynchronizeELO(const MatchParticipant& me) {
 }
 
 void GameMatchManager::Update() {
-    if (!Enabled() || GameState::IsRestarting || HomeEntries::Get().isLessonRunning()) return;
+    if (!Enabled() || HomeEntries::Get().isLessonRunning()) return;
     WrapErrors(bots->AdvanceBotGames());
     WrapErrors(bots->ScheduleAndActivateBotGames());
     WrapErrors(invitations->ActivatePendingInvitations());

@@ -20,6 +20,7 @@
 #include "state/Resources.h"
 #include "ui/clues/HintIcons.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
@@ -42,8 +43,7 @@ Errand<void> TellFailure(int error, bool isPersonal) {
                                                                             ? "match_start_failed_blocked"
                                                                             : "match_start_failed_generic"));
     else
-        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                             Loc::alize("create_match_error_generic_body"));
+        co_await TellMatchCannotBegin();
 }
 
 Errand<CreateMatchResult> Create(NewMatch wanted) {

@@ -17,9 +17,8 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
-#include "ui/Loc.h"
 
 namespace client {
 
@@ -92,8 +91,7 @@ Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std:
             co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
         if (match) co_return match->UniqueId;
     }
-    co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                         Loc::alize("create_match_error_generic_body"));
+    co_await TellMatchCannotBegin();
     co_return "";
 }
 

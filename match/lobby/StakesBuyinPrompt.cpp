@@ -9,7 +9,7 @@
 #include "match/rules/BoardNames.h"
 #include "match/stakes/GameStakesManager.h"
 #include "state/Resources.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -60,8 +60,7 @@ Task<void> StakesBuyinPrompt::BeginBuyIn() {
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match))
         CloseWith(true);
     else
-        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                             Loc::alize("create_match_error_generic_body"));
+        co_await TellMatchCannotBegin();
 }
 
 } // namespace client

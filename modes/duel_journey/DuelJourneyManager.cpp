@@ -25,7 +25,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/Purchases.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -314,8 +314,7 @@ Errand<void> DuelJourneyManager::PlayLevel() {
         begun = co_await BeginDuelsJourneyMatch();
     }
     if (!begun.empty() && ServiceLocator::Matches) co_return ServiceLocator::Matches->OnMatchWanted(begun);
-    WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                           Loc::alize("create_match_error_generic_body")));
+    WrapErrors(TellMatchCannotBegin());
 }
 
 Task<void> DuelJourneyManager::Concede() {

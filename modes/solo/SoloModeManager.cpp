@@ -23,7 +23,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -119,8 +119,7 @@ Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
     auto board = levels ? co_await levels->CreateSoloLevel(difficulty, "en-US") : std::nullopt;
     if (!board || !game::IsSoundSoloBoard(*board)) {
         soloLog.Error("There is no solo board of difficulty {}", difficulty);
-        WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                               Loc::alize("create_match_error_generic_body")));
+        WrapErrors(TellMatchCannotBegin());
         co_return std::nullopt;
     }
     board->set_difficulty(difficulty);

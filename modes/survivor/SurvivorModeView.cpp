@@ -19,6 +19,7 @@
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -132,8 +133,7 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
         !co_await game::FeatureHooks::WatchRewardedVideo({"survivor_enter", "survivor_enter", "", -1, {ticket}}))
         co_return;
     if (!co_await Manager().StartNewTournament(withVideo)) {
-        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                             Loc::alize("create_match_error_generic_body"));
+        co_await TellMatchCannotBegin();
         co_return;
     }
     co_await FillSeats();

@@ -9,7 +9,7 @@
 #include "app/util/Culture.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "state/Resources.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -124,8 +124,7 @@ Task<void> SurvivorRoundEndDialog::GoOn() {
     if (answer)
         Leave("win");
     else
-        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                             Loc::alize("create_match_error_generic_body"));
+        co_await TellMatchCannotBegin();
 }
 
 /// The coins go together with the new round: none without the other.
@@ -139,8 +138,7 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     if (answer)
         Leave("buy_back_in");
     else
-        co_await AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                             Loc::alize("create_match_error_generic_body"));
+        co_await TellMatchCannotBegin();
 }
 
 /// What there is for nothing comes before what is for sale.

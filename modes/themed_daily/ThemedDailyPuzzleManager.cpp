@@ -17,7 +17,7 @@
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
 #include "ui/PlayerIcons.h"
@@ -130,9 +130,7 @@ Errand<void> ThemedDailyPuzzleManager::Play() {
     if (opened.empty() && IsNewMatchAvailable()) {
         const LoadingCover cover("starting_match_loading_screen");
         opened = co_await BeginDailyThemedMatch();
-        if (opened.empty())
-            WrapErrors(AlertDialog::DisplayFailure(Loc::alize("create_match_error_generic_header"),
-                                                   Loc::alize("create_match_error_generic_body")));
+        if (opened.empty()) WrapErrors(TellMatchCannotBegin());
     }
     if (!opened.empty()) ServiceLocator::Matches->OnMatchWanted(opened);
 }

@@ -104,6 +104,17 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_EQ(firstPlaces, 1);
 }
 
+TEST_F(TourneyTest, WhoHasNeverScoredIsNotToldThatHeHasWonNothing) {
+    StartAt(60 - 20. / 3600);
+    ASSERT_TRUE(Tourney().RegisterForEvent());
+    ComeToRest();
+    TurnDownAll();
+    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 40; }); // which does not run faster
+    driver.Wait(platform::Seconds(25));
+    for (int i = 0; i < 5; ++i, PressBack()) EXPECT_FALSE(driver.IsShown("WeekendPointsTourneyOverDialog"));
+    EXPECT_TRUE(FindUnclaimedEvents().empty()) << "it is settled";
+}
+
 TEST_F(TourneyTest, TheLeaguePageTellsHowItGoes) {
     StartAt(5);
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;

@@ -50,7 +50,8 @@ Task<void> TellEnd(EventResult result) {
 /// Of a tourney or another ranking.
 DueReward HowItEnded(const EventInstance& event) {
     return ToDueReward<EventResult>(
-        {.icon = "Art/Icons/Trophy",
+        {.event = event,
+         .icon = "Art/Icons/Trophy",
          .name = Loc::alize(game::Events, event.Presentation.FullNameKey),
          .claim = [event] { return event.Type == EventType::League ? ClaimTourney(event) : ClaimEventPrize(event); },
          .tell = &TellEnd});

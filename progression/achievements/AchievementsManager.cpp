@@ -253,7 +253,7 @@ Task<void> AchievementsManager::RefreshGroup(game::GoalGroup group) {
     for (const auto* goal : game::GoalsUpIn(*GameState::Player, group.Etid()))
         if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
             reached.push_back(goal->entity_template_id());
-    if (!reached.empty()) co_await ClaimReached(std::move(reached));
+    if (!reached.empty()) std::ranges::move(co_await ClaimReached(std::move(reached)), std::back_inserter(untold));
     const auto period = game::PeriodAt(group.Schedule, GameTime::Now());
     if (period.WindowEnd < GameTime::Now()) {
         co_await Enqueue(game::CreateClearAchievementGroupCommand(group.Etid(), period.NextStart));

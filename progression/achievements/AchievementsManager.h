@@ -30,6 +30,9 @@ public:
     bool IsAchievementActive(const game::EntityTemplate& achievement) const;
     /// Of achievements and goals of the day. Missions pay by themselves, and the pass has a page of its own.
     int CountClaimable() const;
+    /// What goals have paid that he had reached and not collected when others took their place. Each time once, for
+    /// whoever tells him.
+    std::vector<game::Grant> TakeUntold() { return std::exchange(untold, {}); }
 
     // --- Groups
     /// Null while its requirements fail.
@@ -64,6 +67,7 @@ private:
 
     std::vector<const game::EntityTemplate*> normal, missions;
     std::vector<game::GoalGroup> groups;
+    std::vector<game::Grant> untold;
     std::set<int> emptyGroups; // that had nothing to draw
     bool hasBegun = false, isNewDay = false, isReady = false, isUpdating = false;
     int countedDay = 0;

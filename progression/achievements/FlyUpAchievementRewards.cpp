@@ -12,13 +12,17 @@ namespace {
 constexpr std::chrono::seconds stay{2};
 }
 
-void FlyUpAchievementRewards::Describe(platform::Description& d) { d.Bind<&FlyUpAchievementRewards::rewardItems>(); }
+void FlyUpAchievementRewards::Describe(platform::Description& d) {
+    d.Bind<&FlyUpAchievementRewards::header, &FlyUpAchievementRewards::rewardItems>();
+}
 
-platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp) {
+platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,
+                                                   std::string title) {
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
     const platform::Ref<FlyUpAchievementRewards> flyUp = made ? made->Get<FlyUpAchievementRewards>() : nullptr;
     if (flyUp) {
+        if (!title.empty()) flyUp->header->SetText(std::move(title));
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(flyUp->rewardItems,
                                                                 game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");

@@ -4,14 +4,16 @@
 
 namespace client {
 
-/// What a goal has paid, on a banner for a moment.
+/// What was paid and what for, on a banner for a moment.
 class FlyUpAchievementRewards : public platform::Component {
 public:
-    /// Ends when it is gone. With `checkLevelUp` a level that came with it is told then.
-    static platform::Task<void> Play(std::vector<game::Grant> rewards, bool checkLevelUp);
+    /// Ends when it is gone. With `checkLevelUp` a level that came with it is told then. Without a title it is for a
+    /// goal that he has just collected.
+    static platform::Task<void> Play(std::vector<game::Grant> rewards, bool checkLevelUp, std::string title = {});
     static void Describe(platform::Description& d);
 
 private:
+    platform::Ref<platform::Text> header;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
 };
 

@@ -1,8 +1,10 @@
 #include "progression/achievements/Goals.h"
 
 #include "content/KnownETs.h"
+#include "match/board/TurnProgressBar.h"
 #include "match/BoardTest.h"
 #include "progression/achievements/GoalGroups.h"
+#include "ui/TextsThatDoNotFit.h"
 
 namespace client {
 
@@ -88,10 +90,38 @@ TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) 
     WrapErrors(Enqueue(
         game::CreateScoreAchievementCommand(goals[0]->entity_template_id(), track.Goals.back() - track.Points)));
     ComeToRest();
-    ComeBackAfter(std::chrono::hours(24));
+    engine->Pause();
+    engine->Resume(std::chrono::hours(24));
+    bool isTold = false;
+    for (int frame = 0; frame < 1000 && !isTold; ++frame, engine->Step()) {
+        isTold = driver.IsShown("FlyUpAchievementRewards");
+        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed(); // what else the day brings
+    }
+    EXPECT_TRUE(isTold);
     const std::string paid = fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily);
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, paid), 1);
 }
+
+/// In the player's language.
+class GoalTextsTest : public GameTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
+    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", GetParam()}}});
+    Start();
+    constexpr float narrowest = 523; // while he waits for somebody, two side by side
+    for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
+        const auto& content = goal->components().achievement();
+        if (!content.achievement_group_etid() && !content.is_player_mission()) continue; // has a row of its own
+        platform::Node& bar = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Match/TurnProgressBar");
+        bar.SetSize({narrowest, bar.Size().y});
+        WrapErrors(bar.Get<TurnProgressBar>()->Play(
+            {.Text = DescribeGoal(*goal), .Reward = Reward(game::ResourceGrant, game::KnownETs::Coins, 10)}));
+        ComeToRest();
+        EXPECT_EQ(TextsThatDoNotFit(bar), "") << content.presentation().description().key();
+        DestroyNow(bar);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Languages, GoalTextsTest, testing::Values("en_US", "ru_RU"));
 
 class GoalOnTheBoardTest : public BoardTest {
     OpenAchievements open;

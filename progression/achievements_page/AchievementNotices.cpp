@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "match/rules/MatchNews.h"
 #include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/FlyUpAchievementRewards.h"
 #include "progression/achievements/GoalStates.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -140,6 +141,14 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     co_return hasCome;
 }
 
+/// What he has got over night comes before what waits to be collected.
+Task<bool> ShowNews(HomeArrival) {
+    auto paid = ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUntold() : std::vector<game::Grant>();
+    if (paid.empty()) co_return co_await AchievementsNotification::Display();
+    co_await FlyUpAchievementRewards::Play(std::move(paid), false, Loc::alize("goal_paid_later"));
+    co_return true;
+}
+
 Task<bool> ShowNewAchievementsIfNeeded(HomeArrival) {
     if (!AskOnce("achievements_new_prompt")) co_return false;
     const bool isOldPlayer =
@@ -158,7 +167,7 @@ void RegisterAchievementNotices(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
     home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
-    home.Prompt(HomePrompt::AchievementNews, [](HomeArrival) { return AchievementsNotification::Display(); });
+    home.Prompt(HomePrompt::AchievementNews, &ShowNews);
     // The next turn may begin at once: the others come after that one, or at home.
     MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display(1)); });
 }

@@ -107,10 +107,11 @@ Task<void> OpenNotice() {
 
 game::Grant Reward(int resource, int amount) { return game::MakeGrant(game::ResourceGrant, resource, amount); }
 
-Task<void> OpenClaimed() {
+Task<void> OpenClaimed(const char* titleKey) {
     NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& flyUp = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
+    flyUp.Find("header")->Get<platform::Text>()->SetText(Loc::alize(titleKey));
     std::vector<platform::Ref<ShopBundleSingleItem>> rows;
     for (auto* row : flyUp.GetAllBelow<ShopBundleSingleItem>()) rows.emplace_back(*row);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
@@ -121,8 +122,9 @@ const Samples
     samples("progression",
             {
                 {"Achievements", &OpenPage, &HasPlayedForWeeks},
-                {"Achievements-claimed", &OpenClaimed, &HasPlayedForWeeks},
+                {"Achievements-claimed", [] { return OpenClaimed("goal_claimed"); }, &HasPlayedForWeeks},
                 {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
+                {"Achievements-paid", [] { return OpenClaimed("goal_paid_later"); }, &HasPlayedForWeeks},
                 {"AchievementsTutorialDialog",
                  [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
                 {"Missions", &OpenMissions, &HasMissions},

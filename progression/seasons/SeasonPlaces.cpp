@@ -60,7 +60,8 @@ std::string NameOf(const game::EntityTemplate& season) {
 DueReward HowItEnded(const game::EntityTemplate& season, const EventInstance& event) {
     const int etid = season.entity_template_id();
     return ToDueReward<Result>(
-        {.icon = season.components().seasonal_achievement().seasonal_tile_icon().path(),
+        {.event = event,
+         .icon = season.components().seasonal_achievement().seasonal_tile_icon().path(),
          .name = NameOf(season),
          .claim = [etid, event] { return ClaimPlace(etid, event); },
          .tell = [etid, event](Result result) { return TellPlace(etid, event, std::move(result)); }});

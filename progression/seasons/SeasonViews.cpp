@@ -87,7 +87,7 @@ void SeasonalAchievementLobbyItem::Describe(platform::Description& d) {
     d.Bind<&Row::title, &Row::OnClicked>();
     d.Optional<&Row::typeSwitch, &Row::progressText, &Row::seasonIcon, &Row::playButton, &Row::tint, &Row::timeLeft,
                &Row::track, &Row::rewardItems, &Row::lobbyBackground, &Row::achievementBackground, &Row::extraIcon,
-               &Row::Claim, &Row::OnPlayNowClicked>();
+               &Row::Claim, &Row::standing, &Row::OnPlayNowClicked>();
 }
 
 void SeasonalAchievementLobbyItem::OnCreated() {
@@ -121,6 +121,7 @@ void SeasonalAchievementLobbyItem::Setup() {
     else if (Claim)
         Claim->Withdraw();
     SafeSetActive(playButton, !waits);
+    SafeSetActive(standing, !waits);
 }
 
 void SeasonalAchievementLobbyItem::ShowStanding(const SeasonRun& season) {

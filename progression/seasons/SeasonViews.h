@@ -27,6 +27,7 @@ private:
     platform::Ref<StateSwitch> typeSwitch; // achievement, leaderboard
     platform::Ref<platform::Text> title, progressText;
     platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon;
+    platform::Ref<platform::Node> standing; // gives its room to the button that pays
     platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;
     platform::Ref<RewardTrack> track;

@@ -11,6 +11,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Rewards.h"
 #include "state/TestHook.h"
+#include "ui/TextsThatDoNotFit.h"
 
 namespace client {
 
@@ -91,6 +92,28 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_TRUE(Manager().IsUnlocked());
     EXPECT_EQ(Track().Points, 0);
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
+}
+
+TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
+    platform::Devices::Get().store.preferences.SetString("Locale", "ru"); // the longest words
+    Start();
+    HavePlayed(50);
+    for (const char* name : {"e_season_winter", "e_season_spring", "e_season_summer", "e_season_autumn"}) {
+        SCOPED_TRACE(name);
+        GameState::Player->record.clear_seasonal_achievement_state();
+        KeepOnly(name, GameTime::Now());
+        Begin();
+        platform::Node& row = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Seasons/SeasonRow");
+        row.SetSize({569, 128}); // beside the invitation
+        for (const bool isReached : {false, true}) {
+            if (isReached) Collect(1000);
+            row.Get<SeasonalAchievementLobbyItem>()->Setup();
+            ComeToRest();
+            EXPECT_EQ(row.Find("Claim")->IsActiveInTree(), isReached);
+            EXPECT_EQ(TextsThatDoNotFit(row), "");
+        }
+        DestroyNow(row);
+    }
 }
 
 TEST_F(SeasonsTest, NoMoreTimeIsSoldToWhoHasReachedEverything) {

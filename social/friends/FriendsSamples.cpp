@@ -1,5 +1,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/PeopleList.h"
 #include "social/friends/PlayerQuestion.h"
@@ -26,8 +27,20 @@ platform::Task<bool> OpenFriends() {
     return FriendsListDialog::Display("sample");
 }
 
+platform::Task<bool> OpenBlocked() {
+    json::object blocked;
+    for (const auto& [id, name, avatar] :
+         {std::tuple(200, "Max", "Bear"), {201, "Oksana", "Panda"}, {202, "Wilhelmina#12", "Owl"}}) {
+        ServiceLocator::Social->CacheProfile(Player(id, name, avatar));
+        blocked[std::to_string(id)] = 0;
+    }
+    const json::object me{{"PlayerId", 1}, {"Scores", json::object()}, {"BlockList", blocked}};
+    ServiceLocator::Social->Matches->Init({{"MatchState", {{"MatchParticipant", me}}}});
+    return BlockedPlayersDialog::Display();
+}
+
 const Samples samples("social/friends",
-                      {{"BlockedPlayers", [] { return BlockedPlayersDialog::Display(); }},
+                      {{"BlockedPlayers", &OpenBlocked},
                        {"FriendsList", &OpenFriends},
                        {"FriendsSearch", [] { return FriendsListSearchDialog::Display(); }},
                        {"RemoveFriend", [] {

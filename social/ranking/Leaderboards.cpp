@@ -43,16 +43,17 @@ Task<std::optional<ListItems>> LoadBoard(std::string board) {
     co_return co_await MakeRankingRows(std::move(*members), board);
 }
 
-/// By rating, as nothing else is known of them, the player among them. The best first.
+/// By rating, as nothing else is known of them, the player among them. The best first; who has as much shares a place.
 Task<std::optional<ListItems>> LoadFriends() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<EventLeaderboardMember> members;
     for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends()))
-        members.push_back({.PlayerId = id, .Score = profile.ELOScore});
+        members.push_back({.PlayerId = id, .Score = std::max(0, profile.ELOScore)});
     if (members.empty()) co_return ListItems();
     members.push_back({.PlayerId = social->Me().PlayerId, .Score = GetMyScore(rating).value_or(0)});
     std::ranges::stable_sort(members, std::greater(), &EventLeaderboardMember::Score);
-    for (std::size_t place = 0; place < members.size(); ++place) members[place].Rank = int(place);
+    for (std::size_t i = 0; i < members.size(); ++i)
+        members[i].Rank = i > 0 && members[i].Score == members[i - 1].Score ? members[i - 1].Rank : int(i);
     co_return co_await MakeRankingRows(std::move(members), rating);
 }
 

@@ -2,7 +2,7 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "state/LivePlayer.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
@@ -29,11 +29,7 @@ StreakOffer Streak(bool allowsVideo) {
 const Samples samples(
     "ui",
     {
-        {"AlertDialog",
-         [] {
-             return AlertDialog::DisplayFailure(Loc::alize(game::General, "create_match_error_generic_header"),
-                                                Loc::alize(game::General, "create_match_error_generic_body"));
-         }},
+        {"AlertDialog", &TellMatchCannotBegin},
         {"ConfirmDialog",
          [] {
              return ConfirmDialog::Display(

@@ -1,0 +1,26 @@
+#include "social/ranking/Leaderboards.h"
+#include "game/GameTest.h"
+#include "services/social/SocialManager.h"
+
+namespace client {
+
+class LeaderboardsTest : public RunningGameTest {};
+
+TEST_F(LeaderboardsTest, FriendsWithTheSameRatingShareAPlace) {
+    json::array friends;
+    for (const int rating : {1900, 1800, 1800, 1700})
+        friends.push_back({{"PlayerId", 100 + std::int64_t(friends.size())},
+                           {"AppId", 47},
+                           {"ScreenName", "Somebody"},
+                           {"AvatarUrl", "Avatar:Owl"},
+                           {"ClientTrustedMeta", fmt::format(R"({{"ELO":{}}})", rating)}});
+    ServiceLocator::Social->AddFriends(&friends);
+    WrapErrors(LeaderboardDialog::Display("elo"));
+    ComeToRest();
+    std::multiset<std::string> places;
+    for (const platform::Text* text : driver.Find("LeaderboardDialog/Scroller")->GetAllBelow<platform::Text>())
+        if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
+    EXPECT_EQ(places, (std::multiset<std::string>{"1", "2", "2", "4", "5"}));
+}
+
+} // namespace client
