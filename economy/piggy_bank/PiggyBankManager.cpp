@@ -88,7 +88,8 @@ void RegisterPiggyBank(Features& features) {
     home.Destination(game::KnownETs::FeaturePiggyBank,
                      [](const std::string& source) { WrapErrors(PiggyBankDialog::Display(source)); });
     MatchNews::FillPiggyBank = []() -> Task<bool> {
-        co_return ServiceLocator::PiggyBank&& co_await ServiceLocator::PiggyBank->Fill();
+        if (!ServiceLocator::PiggyBank) co_return false;
+        co_return co_await ServiceLocator::PiggyBank->Fill();
     };
     TurnProgressBars::Add(TurnProgressBars::PiggyBank, &DescribeTurn);
     MatchNews::CelebratePerfectTurn = &PiggyBankCelebration::Play;

@@ -208,9 +208,13 @@ Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> w
     if (!board) co_return false;
     const std::string size = board->difficulty();
     with.push_back(game::CreateSurvivorModeStartRoundCommand(*board, Roll(random, round.letters_goal())));
-    with.push_back(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::SurvivorMode, std::move(*board),
-                                                         std::string(game::SurvivorMatchId), "", size, "survivor_mode",
-                                                         std::string(game::SurvivorMatchId)));
+    const std::string id(game::SurvivorMatchId);
+    with.push_back(game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::SurvivorMode,
+                                                          .board = std::move(*board),
+                                                          .id = id,
+                                                          .difficulty = size,
+                                                          .source = "survivor_mode",
+                                                          .rematchOf = id}));
     for (const auto& result : co_await EnqueueTogether(std::move(with)))
         if (!result.successful()) co_return false;
     WrapErrors(OpenRound());
