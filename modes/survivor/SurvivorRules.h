@@ -21,8 +21,8 @@ int LastSurvivorPrize(const LivePlayer& player);
 /// The first whose requirements pass; else the first of all.
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);
-/// Where he would end now.
-int SurvivorPlace(const Player& player, bool hasSurvived);
+/// Where he ends with so many left, himself among them.
+int SurvivorPlace(int remaining, bool hasSurvived);
 
 /// Takes the ticket and begins, with these opponents and their pictures.
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents);
@@ -35,6 +35,6 @@ PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int p
 void AddSurvivorCommands(CommandTable& commands);
 
 /// What pays the place and closes the tournament: together, else it is paid again.
-std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, bool hasSurvived);
+std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place);
 
 } // namespace game

@@ -55,6 +55,22 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
     EXPECT_EQ(CoinsHeld(), coins + 10);
 }
 
+TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
+    Enter();
+    for (int round = 1; round < 5; ++round) {
+        EndRound(true);
+        Tap("SurvivorRoundEndDialog/continue");
+        Tap("SurvivorRoundStartDialog/start");
+    }
+    ServiceLocator::SimulationManager->ForceSave();
+    const int coins = CoinsHeld();
+    EndRound(true);
+    Start(); // with what is on the disk
+    EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
+    EXPECT_TRUE(GameState::Player->record.pending_rewards().empty());
+    EXPECT_EQ(CoinsHeld(), coins + 10);
+}
+
 TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     GiveCoins(100);
     const int coins = CoinsHeld();
