@@ -164,6 +164,29 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
     EXPECT_EQ(sold(), expected) << "the offer has sold its one";
 }
 
+TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
+    const auto isSold = [](const char* price) {
+        const auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
+        return std::ranges::any_of(shop->node->GetAllBelow<platform::Text>(),
+                                   [&](const auto* text) { return text->GetText() == price; });
+    };
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
+    ComeToRest();
+    EXPECT_TRUE(isSold("$4.99"));
+    EXPECT_FALSE(isSold("$2.99"));
+    BeginLater(60);
+    EXPECT_TRUE(isSold("$2.99")) << "the special shelf has the same gems";
+}
+
+TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
+    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
+    BeginLater(60);
+    EXPECT_EQ(Running(), std::vector<std::string>());
+    ComeBackAfter(24h);
+    BeginLater(60);
+    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+}
+
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
     BeginLater(60);
     for (const auto& [name, button] :
