@@ -4,6 +4,8 @@
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/progressive/ProgressiveChain.h"
+#include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -185,6 +187,24 @@ TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
     ComeBackAfter(24h);
     BeginLater(60);
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+}
+
+TEST_F(SecondOfferTest, TheChainOfOffersAsksNoMoreThanAnOfferDoes) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    BeginLater(60);
+    const auto steps = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()); };
+    const auto take = [&] {
+        WrapErrors(ServiceLocator::ProgressiveIap->TakeNextStep());
+        ComeToRest();
+    };
+    take(); // a free one
+    const auto left = steps().size();
+    const int before = CoinsHeld();
+    EXPECT_EQ(ET::GetName(steps()[0]->iap_etid()), "e_iap_coin_bundle_01a");
+    EXPECT_EQ(ET::GetName(ProgressiveIapManager::ProductOf(*steps()[0])), "e_iap_lto_starter");
+    take();
+    EXPECT_EQ(CoinsHeld(), before + 275);
+    EXPECT_EQ(steps().size(), left - 1) << "it goes on";
 }
 
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {

@@ -36,7 +36,8 @@ void ProgressiveStep::Describe(platform::Description& d) {
 }
 
 void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) {
-    const auto* product = step.iap_etid() ? ET::Find<game::IAPComponent>(step.iap_etid()) : nullptr;
+    const int sold = ProgressiveIapManager::ProductOf(step);
+    const auto* product = sold ? ET::Find<game::IAPComponent>(sold) : nullptr;
     button->SetActive(isNext);
     lock->SetActive(!isNext);
     SafeSetActive(rvIcon, step.is_rv());
@@ -44,8 +45,8 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
     SafeSetActive(lockedPrice, product);
-    if (product) price->Show(step.iap_etid());
-    if (product && lockedPrice) lockedPrice->Show(step.iap_etid());
+    if (product) price->Show(sold);
+    if (product && lockedPrice) lockedPrice->Show(sold);
     const auto rewards = game::GetFlattenedAndOtherGrants(game::GetRequirementPassingGrants(
         *GameState::Player, product ? product->grants() : step.rewards(), GameTime::Now()));
     const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped
