@@ -5,12 +5,14 @@
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
+#include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
@@ -205,6 +207,23 @@ TEST_F(SecondOfferTest, TheChainOfOffersAsksNoMoreThanAnOfferDoes) {
     take();
     EXPECT_EQ(CoinsHeld(), before + 275);
     EXPECT_EQ(steps().size(), left - 1) << "it goes on";
+}
+
+TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    TurnDownAll();
+    const auto isTold = [this] {
+        WrapErrors(ProgressiveIAPDialog::Display(false));
+        ComeToRest();
+        const bool isShown = driver.IsShown("firstTimeSection");
+        PressBack();
+        return isShown;
+    };
+    EXPECT_TRUE(isTold());
+    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
+    ComeToRest();
+    EXPECT_FALSE(isTold());
 }
 
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
