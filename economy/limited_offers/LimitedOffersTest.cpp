@@ -4,11 +4,15 @@
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/progressive/ProgressiveChain.h"
+#include "economy/progressive/ProgressiveIAPDialog.h"
+#include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
@@ -162,6 +166,64 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
     ComeToRest();
     expected[5] = "e_iap_gem_bundle_02";
     EXPECT_EQ(sold(), expected) << "the offer has sold its one";
+}
+
+TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
+    const auto isSold = [](const char* price) {
+        const auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
+        return std::ranges::any_of(shop->node->GetAllBelow<platform::Text>(),
+                                   [&](const auto* text) { return text->GetText() == price; });
+    };
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
+    ComeToRest();
+    EXPECT_TRUE(isSold("$4.99"));
+    EXPECT_FALSE(isSold("$2.99"));
+    BeginLater(60);
+    EXPECT_TRUE(isSold("$2.99")) << "the special shelf has the same gems";
+}
+
+TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
+    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
+    BeginLater(60);
+    EXPECT_EQ(Running(), std::vector<std::string>());
+    ComeBackAfter(24h);
+    BeginLater(60);
+    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+}
+
+TEST_F(SecondOfferTest, TheChainOfOffersAsksNoMoreThanAnOfferDoes) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    BeginLater(60);
+    const auto steps = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()); };
+    const auto take = [&] {
+        WrapErrors(ServiceLocator::ProgressiveIap->TakeNextStep());
+        ComeToRest();
+    };
+    take(); // a free one
+    const auto left = steps().size();
+    const int before = CoinsHeld();
+    EXPECT_EQ(ET::GetName(steps()[0]->iap_etid()), "e_iap_coin_bundle_01a");
+    EXPECT_EQ(ET::GetName(ProgressiveIapManager::ProductOf(*steps()[0])), "e_iap_lto_starter");
+    take();
+    EXPECT_EQ(CoinsHeld(), before + 275);
+    EXPECT_EQ(steps().size(), left - 1) << "it goes on";
+}
+
+TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    TurnDownAll();
+    const auto isTold = [this] {
+        WrapErrors(ProgressiveIAPDialog::Display(false));
+        ComeToRest();
+        const bool isShown = driver.IsShown("firstTimeSection");
+        PressBack();
+        return isShown;
+    };
+    EXPECT_TRUE(isTold());
+    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
+    ComeToRest();
+    EXPECT_FALSE(isTold());
 }
 
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {

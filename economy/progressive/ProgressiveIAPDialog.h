@@ -21,10 +21,10 @@ public:
 private:
     void OnShowBoxRewardsClicked();
 
-    platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon;
+    platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon, firstTimeSection;
     platform::Ref<platform::OpacityGroup> boxContents;
     platform::Tween boxFades;
-    platform::Ref<platform::Text> buttonText;
+    platform::Ref<platform::Text> buttonText, firstTimeAmount;
     platform::Ref<PriceLabel> price, lockedPrice;
     std::vector<platform::Ref<ShopBundleSingleItem>> items, boxItems;
 };

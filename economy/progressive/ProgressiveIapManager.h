@@ -20,6 +20,8 @@ public:
     void Init();
     /// Whether there is a step to take now.
     static bool IsOpen();
+    /// What a paid step sells today: where a running offer gives as much for less, that offer's. 0 for a free step.
+    static int ProductOf(const game::ProgressiveIapItem& step);
     /// Opens the offer by itself, twice a day at most.
     static platform::Task<bool> Remind();
     /// Takes a free step, or one for a video, or buys it.

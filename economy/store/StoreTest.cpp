@@ -7,6 +7,7 @@
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
@@ -178,6 +179,21 @@ TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
     const auto bought = PurchaseProduct(Product(), "test");
     ComeToRest();
     EXPECT_TRUE(bought.Result());
+}
+
+TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasShown) {
+    HavePlayed(10);
+    ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    const auto offered = GameState::Player->record.shop_tile_state();
+    ASSERT_GT(offered.premium_tile_etid(), 0);
+    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
+    WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
+    const auto sold = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(offered.premium_tile_iap_etid()));
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(sold.Result());
+    Start();
+    EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, offered.premium_tile_etid()));
 }
 
 TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
