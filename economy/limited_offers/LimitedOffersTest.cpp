@@ -4,6 +4,9 @@
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/progressive/ProgressiveChain.h"
+#include "economy/progressive/ProgressiveIAPDialog.h"
+#include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -198,6 +201,35 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     Tap("BundleItems[1]/buy");
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
+}
+
+TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    BeginLater(120);
+    WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // the first step is free
+    ComeToRest();
+    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
+    const auto before = left();
+    WrapErrors(ProgressiveIAPDialog::Display(false));
+    ComeToRest();
+    const int coins = CoinsHeld();
+    Tap("steps[0]/take");
+    EXPECT_EQ(CoinsHeld() - coins, 275) << "100 cost as much among the packs";
+    EXPECT_EQ(left(), before - 1);
+
+    for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})
+        if (game::IsLtoActive(*GameState::Player, Find(offer)))
+            WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find(offer), false)));
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(game::IsLtoActive(*GameState::Player, Find("e_lto_secondary_02")));
+    for (int gift = 0; gift < 2; ++gift) WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(ProgressiveIAPDialog::Display(false));
+    ComeToRest();
+    Tap("steps[0]/take");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "one of three";
+    Tap("BundleItems[0]/buy");
+    EXPECT_EQ(left(), before - 3) << "he chose less than the step sells";
 }
 
 TEST_F(SecondOfferTest, ASavingIsToldInStepsOfFivePercent) {

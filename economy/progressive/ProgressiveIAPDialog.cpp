@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -36,7 +37,8 @@ void ProgressiveStep::Describe(platform::Description& d) {
 }
 
 void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) {
-    const auto* product = step.iap_etid() ? ET::Find<game::IAPComponent>(step.iap_etid()) : nullptr;
+    productEtid = step.iap_etid() ? game::FindBestDeal(*GameState::Player, step.iap_etid(), GameTime::Now()) : 0;
+    const auto* product = productEtid ? ET::Find<game::IAPComponent>(productEtid) : nullptr;
     button->SetActive(isNext);
     lock->SetActive(!isNext);
     SafeSetActive(rvIcon, step.is_rv());
@@ -44,8 +46,8 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
     SafeSetActive(lockedPrice, product);
-    if (product) price->Show(step.iap_etid());
-    if (product && lockedPrice) lockedPrice->Show(step.iap_etid());
+    if (product) price->Show(productEtid);
+    if (product && lockedPrice) lockedPrice->Show(productEtid);
     const auto rewards = game::GetFlattenedAndOtherGrants(game::GetRequirementPassingGrants(
         *GameState::Player, product ? product->grants() : step.rewards(), GameTime::Now()));
     const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped
@@ -115,7 +117,7 @@ void ProgressiveIAPDialog::Render() {
 platform::Task<void> ProgressiveIAPDialog::Take() {
     const BusyScope busy(isBusy);
     if (!busy || !ServiceLocator::ProgressiveIap) co_return;
-    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep();
+    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep(steps[0]->Product());
     if (taken) {
         co_await PlayClaim(taken.Given);
         co_await CelebrateCosmetics(taken.Given, "iap", true);
