@@ -205,6 +205,12 @@ int FindBestDeal(const LivePlayer& player, int productEtid, Time now) {
     return best;
 }
 
+bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid) {
+    const auto *product = FindComponent<IAPComponent>(player, productEtid),
+               *other = FindComponent<IAPComponent>(player, otherEtid);
+    return product && other && IsContained(other->grants(), product->grants());
+}
+
 PlayerCommand CreateStartLTOCommand(int ltoEtid) {
     StartLTOCommand payload;
     payload.set_lto_entity_template_id(ltoEtid);

@@ -191,24 +191,6 @@ TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
 }
 
-TEST_F(SecondOfferTest, TheChainOfOffersAsksNoMoreThanAnOfferDoes) {
-    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
-    BeginLater(60);
-    const auto steps = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()); };
-    const auto take = [&] {
-        WrapErrors(ServiceLocator::ProgressiveIap->TakeNextStep());
-        ComeToRest();
-    };
-    take(); // a free one
-    const auto left = steps().size();
-    const int before = CoinsHeld();
-    EXPECT_EQ(ET::GetName(steps()[0]->iap_etid()), "e_iap_coin_bundle_01a");
-    EXPECT_EQ(ET::GetName(ProgressiveIapManager::ProductOf(*steps()[0])), "e_iap_lto_starter");
-    take();
-    EXPECT_EQ(CoinsHeld(), before + 275);
-    EXPECT_EQ(steps().size(), left - 1) << "it goes on";
-}
-
 TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
@@ -260,6 +242,35 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     Tap("BundleItems[1]/buy");
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
+}
+
+TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    BeginLater(120);
+    WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // the first step is free
+    ComeToRest();
+    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
+    const auto before = left();
+    WrapErrors(ProgressiveIAPDialog::Display(false));
+    ComeToRest();
+    const int coins = CoinsHeld();
+    Tap("steps[0]/take");
+    EXPECT_EQ(CoinsHeld() - coins, 275) << "100 cost as much among the packs";
+    EXPECT_EQ(left(), before - 1);
+
+    for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})
+        if (game::IsLtoActive(*GameState::Player, Find(offer)))
+            WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find(offer), false)));
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(game::IsLtoActive(*GameState::Player, Find("e_lto_secondary_02")));
+    for (int gift = 0; gift < 2; ++gift) WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(ProgressiveIAPDialog::Display(false));
+    ComeToRest();
+    Tap("steps[0]/take");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "one of three";
+    Tap("BundleItems[0]/buy");
+    EXPECT_EQ(left(), before - 3) << "he chose less than the step sells";
 }
 
 TEST_F(SecondOfferTest, ASavingIsToldInStepsOfFivePercent) {

@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIapManager.h"
@@ -38,8 +39,8 @@ void ProgressiveStep::Describe(platform::Description& d) {
 }
 
 void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) {
-    const int sold = ProgressiveIapManager::ProductOf(step);
-    const auto* product = sold ? ET::Find<game::IAPComponent>(sold) : nullptr;
+    productEtid = step.iap_etid() ? game::FindBestDeal(*GameState::Player, step.iap_etid(), GameTime::Now()) : 0;
+    const auto* product = productEtid ? ET::Find<game::IAPComponent>(productEtid) : nullptr;
     button->SetActive(isNext);
     lock->SetActive(!isNext);
     SafeSetActive(rvIcon, step.is_rv());
@@ -47,8 +48,8 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
     SafeSetActive(lockedPrice, product);
-    if (product) price->Show(sold);
-    if (product && lockedPrice) lockedPrice->Show(sold);
+    if (product) price->Show(productEtid);
+    if (product && lockedPrice) lockedPrice->Show(productEtid);
     auto contents = game::GetRequirementPassingGrants(*GameState::Player, product ? product->grants() : step.rewards(),
                                                       GameTime::Now());
     const auto bonus = std::ranges::find_if(contents, &IsFirstTimeBonus);
@@ -125,7 +126,7 @@ void ProgressiveIAPDialog::Render() {
 platform::Task<void> ProgressiveIAPDialog::Take() {
     const BusyScope busy(isBusy);
     if (!busy || !ServiceLocator::ProgressiveIap) co_return;
-    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep();
+    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep(steps[0]->Product());
     if (taken) {
         co_await PlayClaim(taken.Given);
         co_await CelebrateCosmetics(taken.Given, "iap", true);

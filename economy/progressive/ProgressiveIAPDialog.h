@@ -17,6 +17,8 @@ public:
     /// Ticked off, and gone.
     platform::Task<void> PlayTaken();
     void PlayUnlocked();
+    /// What it sells, at today's price; 0 for a step without one.
+    int Product() const { return productEtid; }
 
 private:
     void OnShowBoxRewardsClicked();
@@ -27,6 +29,7 @@ private:
     platform::Ref<platform::Text> buttonText, firstTimeAmount;
     platform::Ref<PriceLabel> price, lockedPrice;
     std::vector<platform::Ref<ShopBundleSingleItem>> items, boxItems;
+    int productEtid = 0;
 };
 
 /// The next steps of the chain, and how long it is open.

@@ -3,7 +3,6 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "app/util/Lists.h"
 #include "economy/limited_offers/LimitedOffers.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
@@ -26,10 +25,6 @@ bool ProgressiveIapManager::IsOpen() {
     return GameState::Player && !game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).empty();
 }
 
-int ProgressiveIapManager::ProductOf(const game::ProgressiveIapItem& step) {
-    return step.iap_etid() ? game::FindBestDeal(*GameState::Player, step.iap_etid(), GameTime::Now()) : 0;
-}
-
 platform::Task<bool> ProgressiveIapManager::Remind() {
     constexpr const char* timer = "progressive_iap_prompt";
     if (!IsOpen() || game::MatchesBegun(*GameState::Player) <= game::Newcomer::NoOffers) co_return false;
@@ -41,12 +36,13 @@ platform::Task<bool> ProgressiveIapManager::Remind() {
 }
 
 void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    const auto next = game::GetNextProgressiveItems(*GameState::Player, GameTime::Now());
-    if (!next.empty() && Contains(std::array{next[0]->iap_etid(), ProductOf(*next[0])}, event.entity_template_id()))
+    const auto& player = *GameState::Player;
+    const auto next = game::GetNextProgressiveItems(player, GameTime::Now());
+    if (!next.empty() && game::GivesAsMuch(player, event.entity_template_id(), next[0]->iap_etid()))
         WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // stands in the purchase's own save
 }
 
-platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep() {
+platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid) {
     const BusyScope busy(isBusy);
     if (!busy || !IsOpen()) co_return TakenStep();
     const game::LivePlayer& player = *GameState::Player;
@@ -54,12 +50,12 @@ platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep() {
     const int number = game::GetProgressiveState(player, GameTime::Now())->index() + 1;
     const char* kind = step.iap_etid() ? "paid" : step.is_rv() ? "rv" : "free";
     std::vector<game::Grant> given;
-    if (const int product = ProductOf(step)) {
-        if (const int choice = LTOBundleDialog::FindChoiceOf(product)) {
-            co_await LTOBundleDialog::Display(choice);
-            co_return TakenStep(); // that has shown what he got
-        }
-        const PurchaseResult bought = co_await PurchaseProduct(product, "progressive_iap");
+    if (const int choice = productEtid ? LTOBundleDialog::FindChoiceOf(productEtid) : 0) {
+        if (!co_await LTOBundleDialog::Display(choice)) co_return TakenStep();
+        const auto state = game::GetProgressiveState(player, GameTime::Now());
+        if (state && state->index() < number) co_return TakenStep(); // he chose less
+    } else if (step.iap_etid()) {
+        const PurchaseResult bought = co_await PurchaseProduct(productEtid, "progressive_iap");
         if (!bought) co_return TakenStep();
         given = bought.Given;
     } else {

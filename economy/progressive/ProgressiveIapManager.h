@@ -13,19 +13,18 @@ struct TakenStep {
     explicit operator bool() const { return IsTaken; }
 };
 
-/// Moves the chain of offers on when its next step was bought, also when that purchase arrives a start later.
+/// Moves the chain of offers on when as much as its next step sells was bought, wherever that was, also when that
+/// purchase arrives a start later.
 class ProgressiveIapManager : public platform::Object {
 public:
     /// Once the player is known.
     void Init();
     /// Whether there is a step to take now.
     static bool IsOpen();
-    /// What a paid step sells today: where a running offer gives as much for less, that offer's. 0 for a free step.
-    static int ProductOf(const game::ProgressiveIapItem& step);
     /// Opens the offer by itself, twice a day at most.
     static platform::Task<bool> Remind();
-    /// Takes a free step, or one for a video, or buys it.
-    platform::Errand<TakenStep> TakeNextStep();
+    /// Takes a free step, or one for a video, or buys what the player sees there.
+    platform::Errand<TakenStep> TakeNextStep(int productEtid);
 
 private:
     void OnPurchased(const game::ConsumablePurchasedModelEvent& event);
