@@ -168,6 +168,18 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
     EXPECT_EQ(sold(), expected) << "the offer has sold its one";
 }
 
+TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
+    HavePlayed(4); // before the first offer that runs out
+    constexpr int starter = game::KnownETs::IapStarterBundleControl;
+    const auto isAmongPacks = [] {
+        return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
+    };
+    EXPECT_TRUE(isAmongPacks());
+    WrapErrors(PurchaseProduct(starter, "test"));
+    ComeToRest();
+    EXPECT_FALSE(isAmongPacks());
+}
+
 TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
     const auto isSold = [](const char* price) {
         const auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
@@ -261,6 +273,8 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})
         if (game::IsLtoActive(*GameState::Player, Find(offer)))
             WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find(offer), false)));
+    WrapErrors(Enqueue(game::CreateStartLTOCommand(Find("e_lto_secondary_02"))));
+    WrapErrors(Enqueue(game::CreateSetCounterCommand("starter_bundle_purchased", 1)));
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(game::IsLtoActive(*GameState::Player, Find("e_lto_secondary_02")));
     for (int gift = 0; gift < 2; ++gift) WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));

@@ -288,9 +288,10 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     const auto templates = PackedTemplates();
     const int product = templates->GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     std::mt19937 random(seed);
-    int sold = 0;
+    int sold = 0, longest = 40'000; // microseconds
     std::streamoff read = 0;
-    // On a busy machine many are killed before they have sold anything: those say little, so more follow.
+    // On a busy machine many are killed before they have sold anything: those say little, so more follow, and live
+    // longer.
     for (int i = 0; i < rounds || (sold <= rounds / 2 && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {
@@ -298,10 +299,12 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
             while (true) shop.Buy(product);
         }
         if (i % 2) WaitForFirstPurchase(folder.Path(), read); // every other kill may come in the middle of the start
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 40'000));
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % longest));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        sold += CountSold(folder.Path(), read);
+        const int soldNow = CountSold(folder.Path(), read);
+        if (!soldNow) longest = std::min(longest * 5 / 4, 2'000'000);
+        sold += soldNow;
     }
     {
         const BareShop shop(folder.Path(), templates);
