@@ -71,6 +71,11 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (reward && !reward->rewards().empty())
         commands.push_back(game::CreateAddPendingRewardCommand(reward->rewards(), "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
+    // He came back for a round that he could not play.
+    if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorComebackPaid, 0); paid > 0) {
+        commands.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, paid, "survivor_buy_back_refund"));
+        commands.push_back(game::CreateSetFlagCommand(game::SurvivorComebackPaid, 0));
+    }
     co_await EnqueueTogether(std::move(commands));
     CountPlace(place);
 }

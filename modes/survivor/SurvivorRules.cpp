@@ -119,6 +119,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeStartRoundCommand& c
 }
 
 static PlayerCommandResult ExecuteCommand(const SurvivorModeEndRoundCommand& command, CommandScope& scope) {
+    scope.player.record.mutable_flags()->erase(SurvivorComebackPaid);
     auto& state = *scope.player.record.mutable_survivor_mode_state();
     state.set_round_index(state.round_index() + 1);
     state.set_total_letter_points(state.total_letter_points() + command.letter_points());

@@ -10,6 +10,8 @@ namespace game {
 const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player);
 /// Whether one has begun whose prize the player has not had.
 bool IsSurvivorRunning(const Player& player);
+/// A flag: the coins that brought him back into the round which has not ended yet.
+inline const std::string SurvivorComebackPaid = "survivor_comeback_paid";
 bool CanEnterSurvivor(const LivePlayer& player, Time now);
 /// The first that holds the place; null for none. Places count from 1.
 const SurvivorModeRewardTuning*

@@ -80,6 +80,11 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     EXPECT_EQ(CoinsHeld(), coins - 2);
     EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
     EXPECT_EQ(State().round_index(), 1);
+    ServiceLocator::SimulationManager->ForceSave();
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        EXPECT_EQ(CoinsHeld(), coins) << "killed there, he has bought nothing";
+    }
 }
 
 TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
