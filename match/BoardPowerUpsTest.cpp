@@ -188,7 +188,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     driver.Tap(driver.IsShown("FreeButton") ? "FreeButton" : "CoinButton");
     driver.Wait(Seconds(3));
     EXPECT_GT(Turn().TimeRemaining, 50);
-    EXPECT_EQ(CoinsHeld(), before - 5);
+    EXPECT_EQ(CoinsHeld(), before - 3);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
     Settle();

@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/piggy_bank/PiggyBankCelebration.h"
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/piggy_bank/PiggyBankWidget.h"
@@ -70,6 +71,8 @@ void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& ev
 Task<bool> PiggyBankManager::Remind() {
     const auto bank = Bank();
     if (!bank || !bank->CanPurchase() || !bank->IsReminderDue(GameTime::Now()) || !IsStoreLoaded()) co_return false;
+    const int pack = game::KnownETs::BasicCoinBundle; // as many coins for as much money
+    if (game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack) co_return false; // another day
     co_await PiggyBankDialog::Display("pop_up");
     co_return true;
 }

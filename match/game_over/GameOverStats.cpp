@@ -86,7 +86,8 @@ void GameOverStats::AddRows(const MatchResult& result) {
     for (const auto& row : all) {
         const float mine = row.value(result.MyPerformance), theirs = row.value(result.OpponentPerformance);
         const auto text = [&](float value) {
-            return row.hasDecimals ? fmt::format("{:.1f}", value) : FormatNumber(std::int64_t(value));
+            return row.hasDecimals ? FormatPlainNumber(std::round(value * 10) / 10.)
+                                   : FormatNumber(std::int64_t(value));
         };
         auto& item = AddGameStat(row.key, text(mine), text(theirs));
         if (mine > theirs) item.SetPlayerHighlighted();

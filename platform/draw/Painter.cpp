@@ -28,8 +28,10 @@ Quad Slice(const Quad& quad, float Vec2::* along, float from, float to) {
         // The neighbour across the cut: the other one lies on the same side.
         const Vertex& across = corner.place.*along != next.place.*along ? next : last;
         const float share = (place - corner.place.*along) / (across.place.*along - corner.place.*along);
-        return Vertex{corner.place + (across.place - corner.place) * share,
-                      corner.texture + (across.texture - corner.texture) * share};
+        Vertex cut{corner.place + (across.place - corner.place) * share,
+                   corner.texture + (across.texture - corner.texture) * share};
+        cut.place.*along = std::round(place); // the next part begins in the next row of pixels
+        return cut;
     };
     const auto [low, high] =
         std::ranges::minmax(quad.corners | std::views::transform([&](const Vertex& v) { return v.place.*along; }));

@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "platform/core/Random.h"
 #include "platform/motion/Move.h"
@@ -81,7 +82,7 @@ void RewardPassView::ShowHeader() {
     const auto *season = Pass().GetEventInstance(), *next = Pass().GetNextEventInstance();
     stateSwitch->SetState(Pass().IsOver() ? "over" : pass.purchased_premium() ? "premium" : "normal");
     priceText->Show(FindPassProduct());
-    SafeSetText(keysText, std::to_string(Pass().GetCurrencyAmount()));
+    SafeSetText(keysText, FormatNumber(Pass().GetCurrencyAmount()));
     const bool isOver = Pass().IsOver();
     SafeSetActive(eventTimeLabel, season && !isOver);
     if (season && !isOver)

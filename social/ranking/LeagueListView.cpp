@@ -53,7 +53,7 @@ const ListCellItem* LeagueListView::TemplateFor(const ListCellData& item) const 
 void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex) {
     rows = MakeLeagueRows(standings, leagueTier, startIndex);
     Populate({rows.begin(), rows.end()});
-    SafeSetText(MessageLabel, ""); // nothing is left to be done in a season that has ended
+    SafeSetActive(MessageLabel, false); // nothing is left to be done in a season that has ended
     WrapErrors(LoadPlayers(standings));
 }
 
@@ -84,6 +84,7 @@ void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTie
     const EventLeaderboard shown =
         usingPlayersLast ? WithPlayerAtRank(board, std::max(*seen, board.Me->Rank), playerScoreOffset) : board;
     RenderLeaderboard(shown, tier);
+    SafeSetActive(MessageLabel, true);
     SafeSetText(MessageLabel, LeaguePositionMessage(board, tier));
     if (shown.Me) Remember(lastSeenRank, shown.Me->Rank);
     Remember(lastSeenSeason, CurrentSeason());
