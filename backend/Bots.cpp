@@ -31,8 +31,8 @@ void AddBots(Database& data) {
         const Bot& bot = bots[std::size_t(number) % std::size(bots)];
         const Id round = number / Id(std::size(bots));
         const Bot& look = bots[std::size_t(number + round * 7) % std::size(bots)];
-        data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level, progression) VALUES (?, 0, ?, "
-                 "?, 'BOT', ?, ?)",
+        data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level, progression) "
+                 "VALUES (?, 0, ?, ?, 'BOT', ?, ?)",
                  firstBot + number, round ? fmt::format("{}{}", bot.name, 13 + round * 8) : std::string(bot.name),
                  fmt::format("Avatar:{}", look.avatar), look.level, look.level);
     }

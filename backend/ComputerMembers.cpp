@@ -33,8 +33,8 @@ void ComputerMembers::Act(Id computer, std::string_view action, const json::obje
 
 std::vector<Id> ComputerMembers::FindFree(Id count) {
     return world.data.All<Id>(
-        "SELECT id FROM player WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) ORDER BY "
-        "id * 7919 % 1009 LIMIT ?",
+        "SELECT id FROM player WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) "
+        "ORDER BY id * 7919 % 1009 LIMIT ?",
         count);
 }
 
@@ -71,24 +71,23 @@ void ComputerMembers::Live() {
 
 /// Each team that a computer leads has two: those who came first.
 void ComputerMembers::AppointOfficers() {
-    for (const Id team : world.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player WHERE "
-                                            "m.role = 2 AND p.country = 'BOT' AND NOT EXISTS (SELECT 1 FROM "
-                                            "team_member WHERE team = m.team AND role = 1)"))
-        world.data.Run(
-            "UPDATE team_member SET role = 1 WHERE player IN (SELECT m.player FROM team_member m JOIN player "
-            "p ON p.id = m.player WHERE m.team = ? AND m.role = 0 AND p.country = 'BOT' ORDER BY m.joined, "
-            "m.player LIMIT 2)",
-            team);
+    for (const Id team : world.data.All<Id>("SELECT m.team FROM team_member m JOIN player p ON p.id = m.player "
+                                            "WHERE m.role = 2 AND p.country = 'BOT' AND "
+                                            "NOT EXISTS (SELECT 1 FROM team_member WHERE team = m.team AND role = 1)"))
+        world.data.Run("UPDATE team_member SET role = 1 WHERE player IN (SELECT m.player FROM team_member m "
+                       "JOIN player p ON p.id = m.player WHERE m.team = ? AND m.role = 0 AND p.country = 'BOT' "
+                       "ORDER BY m.joined, m.player LIMIT 2)",
+                       team);
 }
 
 void ComputerMembers::JoinNewTeams() {
     for (const auto& [team, created, company, members, level] :
-         world.data.All<Id, Id, Id, Id, Id>("SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w JOIN player "
-                                            "p ON p.id = w.player WHERE w.team = t.id AND "
-                                            "p.country = 'BOT') + SUM(p.country = 'BOT'), COUNT(*), t.min_level FROM "
-                                            "team t JOIN team_member m ON m.team = t.id JOIN "
-                                            "player p ON p.id = m.player WHERE t.policy < 2 GROUP BY t.id HAVING "
-                                            "SUM(m.role = 2 AND p.country <> 'BOT') > 0")) {
+         world.data.All<Id, Id, Id, Id, Id>("SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
+                                            "JOIN player p ON p.id = w.player WHERE w.team = t.id "
+                                            "AND p.country = 'BOT') + SUM(p.country = 'BOT'), COUNT(*), t.min_level "
+                                            "FROM team t JOIN team_member m ON m.team = t.id "
+                                            "JOIN player p ON p.id = m.player WHERE t.policy < 2 GROUP BY t.id "
+                                            "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0")) {
         const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - (members - company));
         for (const Id computer : FindFree(std::max(Id(0), wanted - company)))
             Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
@@ -98,8 +97,7 @@ void ComputerMembers::JoinNewTeams() {
 void ComputerMembers::AnswerJoinRequests() {
     for (const auto& [leader, player] :
          world.data.All<Id, Id>("SELECT m.player, w.player FROM team_waiting w JOIN team_member m ON m.team = w.team "
-                                "AND m.role = 2 JOIN player p ON "
-                                "p.id = m.player WHERE p.country = 'BOT' AND w.at <= ?",
+                                "AND m.role = 2 JOIN player p ON p.id = m.player WHERE p.country = 'BOT' AND w.at <= ?",
                                 world.Now() - 10 * minute))
         Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
 }
@@ -111,14 +109,15 @@ void ComputerMembers::AskForHelp() {
     constexpr Id openAtOnce = 2;      // in a team: nobody can give more in a day, and a chat is for talk as well
     std::map<Id, Id> open;
     for (const auto& [team, requests] :
-         world.data.All<Id, Id>("SELECT r.team, COUNT(*) FROM help_request r JOIN player p ON p.id = r.player WHERE "
-                                "p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
+         world.data.All<Id, Id>("SELECT r.team, COUNT(*) FROM help_request r JOIN player p ON p.id = r.player "
+                                "WHERE p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
                                 world.Now()))
         open[team] = requests;
     for (const auto& [computer, team] : world.data.All<Id, Id>(
-             "SELECT m.player, m.team FROM team_member m JOIN player p ON p.id = m.player WHERE p.country = 'BOT' AND "
-             "m.team IN (SELECT o.team FROM team_member o JOIN player q ON q.id = o.player WHERE q.country <> 'BOT') "
-             "AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > ?)",
+             "SELECT m.player, m.team FROM team_member m JOIN player p ON p.id = m.player WHERE p.country = 'BOT' "
+             "AND m.team IN (SELECT o.team FROM team_member o JOIN player q ON q.id = o.player "
+             "WHERE q.country <> 'BOT') AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player "
+             "AND posted > ?)",
              world.Now() - day)) {
         const double chance = Chance(fmt::format("ask {} {}", computer, today));
         const bool isItsHour = chance < asksToday && today * day + Id(chance / asksToday * day) <= world.Now();
@@ -134,11 +133,11 @@ void ComputerMembers::Help() {
     const Id now = world.Now();
     const Id last = std::min(now, Id(std::stoll(world.SettingOnce(setting, [&] { return std::to_string(now); }))));
     for (const auto& [key, posted, isFirst, helper] : world.data.All<std::string, Id, bool, Id>(
-             "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player AND o.id < "
-             "r.id), m.player FROM help_request r JOIN team_member m ON m.team = r.team AND m.joined < r.expires JOIN "
-             "player p ON p.id = m.player JOIN player q ON q.id = r.player WHERE r.expires > ? AND p.country = 'BOT' "
-             "AND q.country <> 'BOT' AND NOT EXISTS (SELECT 1 FROM help_click WHERE request = r.id AND player = "
-             "m.player)",
+             "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player "
+             "AND o.id < r.id), m.player FROM help_request r JOIN team_member m ON m.team = r.team "
+             "AND m.joined < r.expires JOIN player p ON p.id = m.player JOIN player q ON q.id = r.player "
+             "WHERE r.expires > ? AND p.country = 'BOT' AND q.country <> 'BOT' AND "
+             "NOT EXISTS (SELECT 1 FROM help_click WHERE request = r.id AND player = m.player)",
              last)) {
         const Id longest = isFirst ? hour : 4 * hour;
         if (posted + 5 * minute + Id(Chance(fmt::format("help {} {}", key, helper)) * double(longest - 5 * minute)) <=

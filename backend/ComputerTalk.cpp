@@ -38,8 +38,8 @@ std::vector<Member> MembersOfTeams(World& world, bool computers) {
     std::vector<Member> members;
     for (const auto& [player, team, joined, name, language, level] :
          world.data.All<Id, Id, Id, std::string, std::string, Id>(
-             "SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m JOIN player p ON p.id "
-             "= m.player WHERE (p.country = 'BOT') = ? ORDER BY m.joined, m.player",
+             "SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m "
+             "JOIN player p ON p.id = m.player WHERE (p.country = 'BOT') = ? ORDER BY m.joined, m.player",
              computers))
         members.push_back({player, team, joined, name, language, level});
     return members;

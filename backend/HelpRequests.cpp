@@ -85,8 +85,8 @@ Made CreateRequest(const Call& call) {
     // No more than there are others, or it could never be full. Whoever is alone may find company.
     const Id others = call.Data().Find<Id>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
     const Id places = std::max(Id(1), std::min(others, NumberOf(*kind, "ClickerMax")));
-    call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) VALUES (?, ?, "
-                    "?, ?, ?, ?, ?, ?)",
+    call.Data().Run("INSERT INTO help_request (key, player, team, type, data, places, posted, expires) "
+                    "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
                     NewKey(), player, team, type, call.Text("GameSpecificData", 1000), places, now,
                     now + NumberOf(*kind, "Seconds"));
     const Id made = call.Data().LastId();
@@ -106,8 +106,8 @@ Made ClickRequest(const Call& call) {
         return Refuse(Refusal::NotAllowed);
     const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
     const auto given =
-        call.Data().Find<Id>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request WHERE c.player "
-                             "= ? AND r.type = ? AND c.at >= ?",
+        call.Data().Find<Id>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request "
+                             "WHERE c.player = ? AND r.type = ? AND c.at >= ?",
                              player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"));
     if (*taken >= help->places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
         return Refuse(Refusal::NotAllowed);
@@ -156,8 +156,8 @@ Answer AnswerClaim(const Call& call, Id) {
 json::array DescribeRequests(const Call& call, Id player) {
     json::array requests;
     for (const auto& [id, type] : call.Data().All<Id, std::string>(
-             "SELECT id, type FROM help_request WHERE player = ? AND (expires > ? OR EXISTS (SELECT 1 FROM "
-             "help_click WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
+             "SELECT id, type FROM help_request WHERE player = ? AND (expires > ? OR EXISTS (SELECT 1 FROM help_click "
+             "WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
              player, call.Now()))
         if (FindKind(call.world, type)) requests.push_back(DescribeRequest(call, id)); // it may be offered no longer
     return requests;
@@ -175,8 +175,8 @@ json::object DescribeHelpState(const Call& call) {
              "SELECT type, posted FROM help_request WHERE player = ? AND posted >= ?", player, since))
         add(type, "RecentSends", at);
     for (const auto& [type, at] :
-         call.Data().All<std::string, Id>("SELECT r.type, c.at FROM help_click c JOIN help_request r ON r.id = "
-                                          "c.request WHERE c.player = ? AND c.at >= ?",
+         call.Data().All<std::string, Id>("SELECT r.type, c.at FROM help_click c "
+                                          "JOIN help_request r ON r.id = c.request WHERE c.player = ? AND c.at >= ?",
                                           player, since))
         add(type, "RecentClicks", at);
     return {{"RequestState", {{"Types", std::move(types)}}}};

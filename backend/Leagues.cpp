@@ -76,8 +76,8 @@ json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
 /// Rather where people are already, unless they are far ahead.
 Group EnterGroup(const Call& call, const std::string& tier, Id season) {
     const auto known = call.Data().Find<Id, Id>(
-        "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? AND "
-        "g.tier = ? AND g.is_finished = 0 AND g.founded > ? GROUP BY g.id HAVING COUNT(*) < ? "
+        "SELECT g.id, g.founded FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? "
+        "AND g.tier = ? AND g.is_finished = 0 AND g.founded > ? GROUP BY g.id HAVING COUNT(*) < ? "
         "ORDER BY COUNT(*) DESC, g.id LIMIT 1",
         season, tier, call.Now() - groupIsOpenFor, groupSize);
     Group group{0, season, tier, call.Now()};
@@ -175,8 +175,8 @@ Made Rush(const Call& call) {
                         player);
     else
         return Refuse(Refusal::Unknown);
-    call.Data().Run("DELETE FROM league_seat WHERE player = ? AND league_group IN (SELECT id FROM league_group WHERE "
-                    "season = ?)",
+    call.Data().Run("DELETE FROM league_seat WHERE player = ? AND league_group IN (SELECT id FROM league_group "
+                    "WHERE season = ?)",
                     player, *season);
     return season;
 }

@@ -68,8 +68,7 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
     auto found = data.Find<std::string, Id, std::string, Id, Id, Id, Id, Id, Id, std::string, std::string, std::string,
                            std::string, Id, bool, Id, Id, std::string, std::string, std::string>(
         "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
-        "locale, "
-        "queue, stakes, is_bot, history, remind_at, reminders, board, more FROM match WHERE id = ?",
+        "locale, queue, stakes, is_bot, history, remind_at, reminders, board, more FROM match WHERE id = ?",
         id);
     if (!found) return {};
     MatchRecord match;
@@ -108,8 +107,7 @@ void SaveMatch(Database& data, MatchRecord& match) {
     } else {
         data.Run("UPDATE match SET status = ?, active = ?, turns = ?, last_move = ?, finished = ?, expires = ?, "
                  "difficulty = ?, locale = ?, is_bot = ?, is_waiting = ?, history = ?, remind_at = ?, reminders = ?, "
-                 "board = ?, "
-                 "more = ? WHERE id = ?",
+                 "board = ?, more = ? WHERE id = ?",
                  match.status, match.active, match.turns, match.lastMove, match.finished, match.expires,
                  match.difficulty, match.locale, match.isBotMatch, isWaiting, match.history, match.remindAt,
                  match.reminders, match.board, more, match.id);

@@ -22,18 +22,17 @@ Made Refresh(const Call& call) {
 } // namespace
 
 void ExpireMatches(const Call& call) {
-    for (const Id id :
-         call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND "
-                             "m.status <> 'Complete' AND m.expires BETWEEN 1 AND ?",
-                             call.caller.player, call.Now())) {
+    for (const Id id : call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
+                                           "AND m.status <> 'Complete' AND m.expires BETWEEN 1 AND ?",
+                                           call.caller.player, call.Now())) {
         auto match = LoadMatch(call.Data(), id);
         if (!match || !IsExpired(*match, call.Now())) continue;
         Concede(call, *match, match->active, true);
         SaveMatch(call.Data(), *match);
         TellOpponent(call, *match);
     }
-    call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND told = 0 AND EXISTS "
-                    "(SELECT 1 FROM match m WHERE m.id = seat.match AND m.status = 'Complete')",
+    call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND told = 0 AND EXISTS (SELECT 1 FROM match m "
+                    "WHERE m.id = seat.match AND m.status = 'Complete')",
                     call.Now(), call.caller.player);
 }
 
@@ -41,8 +40,8 @@ json::object DescribeMatches(const Call& call) {
     json::object matches;
     std::set<Id> others;
     for (const Id id :
-         call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND "
-                             "s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ? OR s.told > ?)",
+         call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
+                             "AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ? OR s.told > ?)",
                              call.caller.player, call.Now() - finishedShown, call.Now() - timeToLook)) {
         const MatchRecord match = LoadMatch(call.Data(), id).value();
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);

@@ -33,11 +33,10 @@ void Seat(const Call& call, MatchRecord& match, Id player) {
 /// The one that has waited longest for somebody like the caller.
 std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& wanted) {
     const auto id = call.Data().Find<Id>(
-        "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 AND "
-        "m.difficulty = ?4 AND m.stakes = ?5 AND m.creator <> ?6 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = "
-        "?6 AND "
-        "blocked = m.creator) OR (player = m.creator AND blocked = ?6)) AND m.created > ?7 ORDER BY m.created, m.id "
-        "LIMIT 1",
+        "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 "
+        "AND m.difficulty = ?4 AND m.stakes = ?5 AND m.creator <> ?6 AND NOT EXISTS (SELECT 1 FROM block "
+        "WHERE (player = ?6 AND blocked = m.creator) OR (player = m.creator AND blocked = ?6)) AND m.created > ?7 "
+        "ORDER BY m.created, m.id LIMIT 1",
         wanted.queue, wanted.format, wanted.locale, wanted.difficulty, wanted.stakes, call.caller.player,
         wanted.IsLive() ? call.Now() - liveSearch : 0);
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
@@ -47,9 +46,9 @@ constexpr Id lately = 10 * 60, longestDeal = 15; // seconds
 
 /// Who looks for a live match asks again until somebody is there and the board is dealt.
 std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
-    return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
-                                "m.turns = 0 AND m.status <> 'Complete' AND m.format = ? AND m.queue = ? AND "
-                                "m.difficulty = ? AND m.created > ?",
+    return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                                "WHERE m.turns = 0 AND m.status <> 'Complete' AND m.format = ? AND m.queue = ? "
+                                "AND m.difficulty = ? AND m.created > ?",
                                 call.caller.player, wanted.format, wanted.queue, wanted.difficulty,
                                 call.Now() - liveSearch - longestDeal);
 }
@@ -73,9 +72,9 @@ bool IsAnybodyAbout(const Call& call, const MatchRecord& wanted) {
 bool HasRoomForAnother(const Call& call) {
     const Id player = call.caller.player;
     return call.Data()
-               .Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 AND "
-                         "s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 OR "
-                         "json_extract(m.more, '$.IsActiveMatch'))",
+               .Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
+                         "AND s.hidden = 0 AND m.status <> 'Complete' AND (m.creator = ?1 OR m.turns > 1 "
+                         "OR json_extract(m.more, '$.IsActiveMatch'))",
                          player)
                .value() < MatchLimit(call.Data(), player);
 }
@@ -109,10 +108,9 @@ Made FindMatch(const Call& call) {
 /// board; one that never came to that keeps nobody from beginning himself.
 std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
-    return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
-                                "m.creator = ? AND m.turns < 2 AND "
-                                "(m.status = 'InProgress' OR (m.status = 'Init' AND m.created > ?)) AND "
-                                "json_extract(m.more, '$.RematchOf') = ?",
+    return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                                "WHERE m.creator = ? AND m.turns < 2 AND (m.status = 'InProgress' "
+                                "OR (m.status = 'Init' AND m.created > ?)) AND json_extract(m.more, '$.RematchOf') = ?",
                                 call.caller.player, opponent, call.Now() - longestDeal, playedMatch);
 }
 
@@ -128,8 +126,8 @@ Id JoinRematch(const Call& call, Id id) {
 bool HasChallengedEnough(const Call& call, Id opponent) {
     constexpr Id unanswered = 10, day = 24 * 60 * 60;
     return call.Data()
-               .Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
-                         "m.creator = ? AND m.turns < 2 AND m.created > ?",
+               .Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                         "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",
                          opponent, call.caller.player, call.Now() - day)
                .value() >= unanswered;
 }

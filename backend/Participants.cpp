@@ -16,11 +16,10 @@ constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
 
 /// Whoever is blocked does not stand in the list any more and ask for a match, nor will he after his first move.
 void DeclineChallenges(const Call& call, Id challenger) {
-    for (const Id id :
-         call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? WHERE "
-                             "m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' AND "
-                             "NOT json_extract(m.more, '$.IsActiveMatch')",
-                             call.caller.player, challenger)) {
+    for (const Id id : call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                                           "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
+                                           "AND NOT json_extract(m.more, '$.IsActiveMatch')",
+                                           call.caller.player, challenger)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
         Concede(call, match, call.caller.player, false);
         SaveMatch(call.Data(), match);
@@ -48,8 +47,8 @@ Made SetMatchLimit(const Call& call) {
 Made ClearRecentMatches(const Call& call) {
     const json::object& kept = call.Object("Keep");
     for (const auto& [id, key] : call.Data().All<Id, std::string>(
-             "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 AND "
-             "m.status = 'Complete'",
+             "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
+             "AND m.status = 'Complete'",
              call.caller.player))
         if (!kept.contains(key))
             call.Data().Run("UPDATE seat SET hidden = 1 WHERE player = ? AND match = ?", call.caller.player, id);
@@ -59,10 +58,10 @@ Made ClearRecentMatches(const Call& call) {
 /// A computer that he has played to the end with comes back, now and then. None while they play already.
 std::optional<Id> OldRival(const Call& call) {
     const auto rival = call.Data().Find<Id, Id>(
-        "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND "
-        "o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ?1 AND p.country = 'BOT' AND "
-        "o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player HAVING SUM(m.status <> "
-        "'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
+        "SELECT o.player, COUNT(*) FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
+        "AND o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ?1 AND p.country = 'BOT' "
+        "AND o.player NOT IN (SELECT bot FROM bot_plan WHERE player = ?1) GROUP BY o.player "
+        "HAVING SUM(m.status <> 'Complete') = 0 AND MAX(m.turns) > 1 ORDER BY MAX(m.last_move) DESC LIMIT 1",
         call.caller.player);
     const bool isItsTurn = rival && std::get<1>(*rival) % 3 != 0; // after some matches somebody new comes
     return isItsTurn && !AreBlocked(call.Data(), call.caller.player, std::get<0>(*rival))
@@ -90,10 +89,9 @@ Made SendInvitations(const Call& call) {
     const Id now = call.Now(), sender = call.caller.player,
              count = std::clamp(call.Number("BatchSize"), Id(0), invitationsAtOnce);
     const auto receivers = call.Data().All<Id>(
-        "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.invited_from BETWEEN 1 AND ?1 AND "
-        "a.deleted = 0 "
-        "AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) OR (player = ?2 AND "
-        "blocked = p.id)) ORDER BY p.invited_from LIMIT ?3",
+        "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.invited_from BETWEEN 1 AND ?1 "
+        "AND a.deleted = 0 AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) "
+        "OR (player = ?2 AND blocked = p.id)) ORDER BY p.invited_from LIMIT ?3",
         now, sender, count);
     for (const Id receiver : receivers) {
         call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), sender,
@@ -163,8 +161,8 @@ json::object DescribeParticipant(const Call& call, Id player) {
     // Others learn no more than they need to play.
     if (player == call.caller.player) {
         for (const std::string& key : data.All<std::string>(
-                 "SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 AND "
-                 "m.status <> 'Complete'",
+                 "SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
+                 "AND m.status <> 'Complete'",
                  player))
             active.push_back(json::value(key));
         for (const Id other : data.All<Id>("SELECT blocked FROM block WHERE player = ?", player))
@@ -173,17 +171,18 @@ json::object DescribeParticipant(const Call& call, Id player) {
              data.All<std::string, Id, Id>("SELECT id, bot, fires FROM bot_plan WHERE player = ?", player))
             plans.push_back({{"UniqueId", id}, {"FiresOn", fires}, {"Opponent", bot}});
         for (const auto& [id, sender, sent] :
-             data.All<std::string, Id, Id>("SELECT id, sender, sent FROM invitation WHERE receiver = ? AND "
-                                           "accepted = 0 AND sent > ?",
+             data.All<std::string, Id, Id>("SELECT id, sender, sent FROM invitation WHERE receiver = ? "
+                                           "AND accepted = 0 AND sent > ?",
                                            player, call.Now() - invitationLife))
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
         DescribeInvitations(call, "sender", "LastInviteSent", "InviteAcceptStrikes", described);
         DescribeInvitations(call, "receiver", "LastInviteReceived", "InviteStrikes", described);
-        const auto met = data.All<Id>(
-            "SELECT o.player FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND o.player <> "
-            "s.player JOIN player p ON p.id = o.player WHERE s.player = ? AND m.turns > 0 AND p.country <> 'BOT' GROUP "
-            "BY o.player ORDER BY MAX(m.last_move) DESC LIMIT ?",
-            player, recentPlayers);
+        const auto met =
+            data.All<Id>("SELECT o.player FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
+                         "AND o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ? "
+                         "AND m.turns > 0 AND p.country <> 'BOT' GROUP BY o.player ORDER BY MAX(m.last_move) DESC "
+                         "LIMIT ?",
+                         player, recentPlayers);
         described["RecentPlayerActivity"] = json::array(met.begin(), met.end());
     }
     described["ActiveMatches"] = std::move(active);
@@ -208,8 +207,8 @@ bool AreBlocked(Database& data, Id one, Id other) {
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
     const Id met = call.Data()
-                       .Find<Id>("SELECT (SELECT COUNT(*) FROM seat WHERE player = ?1) + "
-                                 "(SELECT COUNT(*) FROM bot_plan WHERE player = ?1)",
+                       .Find<Id>("SELECT (SELECT COUNT(*) FROM seat WHERE player = ?1) + (SELECT COUNT(*) "
+                                 "FROM bot_plan WHERE player = ?1)",
                                  call.caller.player)
                        .value_or(0);
     for (std::size_t i = 0; i < bots.size(); ++i) {

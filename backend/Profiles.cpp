@@ -75,8 +75,8 @@ Answer Search(const Call& call, Id) {
     }
     const Id wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Id(namesFound)) : Id(namesFound);
     const auto found =
-        call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE fold(p.name) "
-                            "LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
+        call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account "
+                            "WHERE fold(p.name) LIKE fold(?) ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
                             "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
                             pattern + "%", call.caller.player, count, std::max(Id(0), call.Number("Offset")));
     return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
@@ -224,9 +224,10 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
                          {"ProfilePictureTimestamp", pictureTime},
                          {"ProfilePictureReports", reports}};
     if (const auto league = world.data.Find<std::string, Id, Id>(
-            "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l JOIN league_group g ON g.id = "
-            "l.league_group JOIN score s ON s.player = l.player AND s.board = 'league ' || g.id WHERE l.player = p.id "
-            "AND g.season = p.league_season), 0) FROM player p WHERE id = ? AND league <> ''",
+            "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l "
+            "JOIN league_group g ON g.id = l.league_group JOIN score s ON s.player = l.player "
+            "AND s.board = 'league ' || g.id WHERE l.player = p.id AND g.season = p.league_season), 0) FROM player p "
+            "WHERE id = ? AND league <> ''",
             player)) {
         const auto& [tier, season, points] = *league;
         profile.insert({{"CurrentLeague", tier}, {"LeagueSeason", season}, {"LeaguePoints", points}});

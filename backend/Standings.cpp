@@ -67,14 +67,14 @@ Made Record(const Call& call) {
 } // namespace
 
 void Standings::Set(Id player, Id score, Id now) {
-    data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
-             "score = excluded.score, at = excluded.at WHERE score <> excluded.score",
+    data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) "
+             "ON CONFLICT DO UPDATE SET score = excluded.score, at = excluded.at WHERE score <> excluded.score",
              board, player, score, now);
 }
 
 void Standings::Add(Id player, Id amount, Id now) {
-    data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
-             "score = score + excluded.score, at = excluded.at",
+    data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) "
+             "ON CONFLICT DO UPDATE SET score = score + excluded.score, at = excluded.at",
              board, player, amount, now);
 }
 
@@ -87,10 +87,9 @@ Id Standings::PositionOf(Id player) const {
     if (!own) return -1;
     const auto& [score, at] = *own;
     return data
-        .Find<Id>(
-            "SELECT COUNT(*) FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 AND (at < ?3 OR (at = ?3 AND "
-            "player < ?4))))",
-            board, score, at, player)
+        .Find<Id>("SELECT COUNT(*) FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 AND (at < ?3 "
+                  "OR (at = ?3 AND player < ?4))))",
+                  board, score, at, player)
         .value();
 }
 

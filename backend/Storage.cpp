@@ -96,9 +96,9 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
                    "ON CONFLICT DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed",
                    blob.owner, blob.name, blob.id, bytes, World::DeviceNow());
     if (blob.name == "GameSave" || blob.name == "LogFile")
-        world.data.Run("DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' AND id NOT IN "
-                       "(SELECT id FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' "
-                       "ORDER BY changed DESC, id DESC LIMIT ?3)",
+        world.data.Run("DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' "
+                       "AND id NOT IN (SELECT id FROM blob WHERE owner = ?1 AND name = ?2 "
+                       "AND id NOT LIKE 'PlayerState-__' ORDER BY changed DESC, id DESC LIMIT ?3)",
                        blob.owner, blob.name, copiesKept);
     if (blob.name == "ProfilePicture") // he has one, however he names it
         world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);

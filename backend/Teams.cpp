@@ -11,8 +11,8 @@ namespace {
 
 enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
 enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
-constexpr Id teamsShown = 100, renamePause = 24 * 60 * 60, week = 7 * renamePause, longestName = 36, shortestName = 4;
-constexpr Id highestLevel = 1'000'000, waitingShown = 100;
+constexpr Id day = 24 * 60 * 60, week = 7 * day, renamePause = day;
+constexpr Id teamsShown = 100, waitingShown = 100, longestName = 36, shortestName = 4, highestLevel = 1'000'000;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
@@ -164,8 +164,8 @@ json::object DescribeTeam(const Call& call, Id team) {
     json::array roster, waiting;
     Id progression = 0, helps = 0;
     for (const auto& [player, role, joined, score] :
-         call.Data().All<Id, Id, Id, Id>("SELECT m.player, m.role, m.joined, p.progression FROM team_member m JOIN "
-                                         "player p ON p.id = m.player WHERE m.team = ? "
+         call.Data().All<Id, Id, Id, Id>("SELECT m.player, m.role, m.joined, p.progression FROM team_member m "
+                                         "JOIN player p ON p.id = m.player WHERE m.team = ? "
                                          "ORDER BY m.joined, m.player",
                                          team)) {
         const Id given = CountHelps(call, player);
@@ -222,11 +222,10 @@ json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
     json::array summaries;
     for (const Id team : teams) {
         const auto found = call.Data().Find<std::string, std::string, Id, Id, std::string, Id, Id, bool, Id>(
-            "SELECT t.name, t.emblem, t.policy, t.min_level, t.language, (SELECT COUNT(*) FROM team_member WHERE team "
-            "= t.id), "
-            "(SELECT COALESCE(SUM(p.progression), 0) FROM team_member m JOIN player p ON p.id = m.player WHERE m.team "
-            "= t.id), "
-            "EXISTS (SELECT 1 FROM team_waiting WHERE team = t.id AND player = ?), (SELECT COUNT(*) FROM help_click c "
+            "SELECT t.name, t.emblem, t.policy, t.min_level, t.language, (SELECT COUNT(*) FROM team_member "
+            "WHERE team = t.id), (SELECT COALESCE(SUM(p.progression), 0) FROM team_member m "
+            "JOIN player p ON p.id = m.player WHERE m.team = t.id), EXISTS (SELECT 1 FROM team_waiting "
+            "WHERE team = t.id AND player = ?), (SELECT COUNT(*) FROM help_click c "
             "JOIN team_member m ON m.player = c.player WHERE m.team = t.id AND c.at >= ?) FROM team t WHERE t.id = ?",
             call.caller.player, call.Now() - week, team);
         if (!found) continue;
@@ -260,9 +259,8 @@ Answer Search(const Call& call, Id) {
 Answer Recommend(const Call& call, Id) {
     const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
     const auto found = call.Data().All<Id>(
-        "SELECT t.id FROM team t JOIN team_member m ON m.team = t.id WHERE t.policy < ? AND t.min_level <= ? GROUP BY "
-        "t.id "
-        "HAVING COUNT(*) < ? ORDER BY t.policy, COUNT(*) DESC, t.id LIMIT ? OFFSET ?",
+        "SELECT t.id FROM team t JOIN team_member m ON m.team = t.id WHERE t.policy < ? AND t.min_level <= ? "
+        "GROUP BY t.id HAVING COUNT(*) < ? ORDER BY t.policy, COUNT(*) DESC, t.id LIMIT ? OFFSET ?",
         Id(Closed), call.Number("Level"), Capacity(call.world), count, std::max(Id(0), call.Number("Offset")));
     return json::object{{"Results", DescribeSummaries(call, found)}};
 }
@@ -289,9 +287,8 @@ void LeaveForGood(const Call& call) {
     call.Data().Run("DELETE FROM help_click WHERE request IN (SELECT id FROM help_request WHERE player = ?)", player);
     call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
     if (wasLeader)
-        call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT player FROM team_member WHERE team = ? "
-                        "ORDER BY role DESC, "
-                        "joined, player LIMIT 1)",
+        call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT player FROM team_member "
+                        "WHERE team = ? ORDER BY role DESC, joined, player LIMIT 1)",
                         Id(Leader), team);
 }
 

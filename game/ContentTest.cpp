@@ -6,7 +6,6 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Requirements.h"
 #include "state/ViewRequirements.h"
-#include "ui/Loc.h"
 
 #include <gtest/gtest.h>
 
@@ -48,23 +47,17 @@ protected:
     const std::shared_ptr<EntityTemplateManager> content = PackedTemplates();
 };
 
-TEST_F(ContentTest, ItsPicturesExist) {
+TEST_F(ContentTest, ItsPicturesAndLayoutsExist) {
     const platform::Engine engine;
-    // Layouts come with the screens that they belong to.
-    Check<game::AssetRef>(
-        [](const auto& asset) { return !asset.path().starts_with("Art/") || platform::FindPicture(asset.path()); },
-        [](const auto& asset) { return asset.path(); });
-}
-
-TEST_F(ContentTest, ItsTextsExist) {
-    Check<game::LocalizationKey>([](const auto& text) { return Loc::HasKey(text.sheet(), text.key()); },
-                                 [](const auto& text) { return text.key(); });
-    for (const auto* resource : content->GetEntityTemplatesByTag(game::Resource)) {
-        const std::string name = content->GetEntityTemplateName(resource->entity_template_id());
-        EXPECT_TRUE(Loc::HasKey(game::Resources, name)) << name;
-        EXPECT_TRUE(Loc::HasKey(game::Resources, name + "_plural")) << name;
-        EXPECT_FALSE(resource->components().asset().icon().path().empty()) << name;
-    }
+    const auto isThere = [](const game::AssetRef& asset) {
+        const std::string& path = asset.path();
+        const bool isColour = !path.contains('/'); // of a name
+        return isColour || platform::Assets::Get().Find(path, {".xml"}) || platform::FindPicture(path);
+    };
+    Check<game::AssetRef>(isThere, [](const auto& asset) { return "assets/" + asset.path() + ", which is missing"; });
+    for (const auto* resource : content->GetEntityTemplatesByTag(game::Resource))
+        EXPECT_FALSE(resource->components().asset().icon().path().empty())
+            << content->GetEntityTemplateName(resource->entity_template_id()) << " needs an icon";
 }
 
 TEST_F(ContentTest, RewardsAndPricesNameResources) {

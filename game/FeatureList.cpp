@@ -107,7 +107,7 @@ namespace client {
 
 Features RegisterFeatures() {
     Features features;
-    // Sorted, a line each.
+    // A line each. Managers are made, and moments told, in this order.
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

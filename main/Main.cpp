@@ -123,6 +123,64 @@ void AnswerByHand(WindowLoop& window) {
     client::ShowAdPlates();
 }
 
+/// What scripts can do besides what every driver can. Each frame of the game is a `step`.
+void AddSteps(Driver& driver, const Options& options, std::function<void()> step) {
+    driver.steps["open"] = [step = std::move(step)](std::string_view name) {
+        client::OpenSample(Engine::Get(), FindSample(name));
+        while (!client::IsSampleOpen()) step();
+    };
+    driver.steps["link"] = &OpenLink;
+    driver.steps["developer"] = [&options](std::string_view) {
+        if (!options.Has("--developer") || !client::DeveloperHook::Open)
+            throw DriveError("these tools are there with --developer alone, in a program that has them");
+        client::DeveloperHook::Open();
+    };
+}
+
+std::unique_ptr<WindowLoop> OpenWindow(const Options& options) {
+    auto window = std::make_unique<WindowLoop>(TitleOf(options).c_str());
+    if (!options.Has("--drive")) AnswerByHand(*window);
+    window->toolsKeyPressed = client::DeveloperHook::Open;
+    window->wasCalled = &ProfileLock::WasCalled;
+    Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
+    return window;
+}
+
+/// Until the player closes the window, or all that the options ask for is done.
+void Play(Engine& engine, const Options& options) {
+    if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
+    client::StartGame(engine);
+    if (options.Has("--open")) client::OpenSample(engine, FindSample(options.Value("--open")));
+    if (options.Has("--link")) OpenLink(options.Value("--link"));
+
+    std::unique_ptr<WindowLoop> window;
+    if (!options.Has("--headless") && !options.Has("--shot")) {
+        window = OpenWindow(options);
+    } else {
+        SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
+        HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
+    }
+    const auto step = [&] {
+        if (!window) return engine.Step();
+        if (engine.IsQuitting()) throw DriveError("the game was closed before that");
+        window->Step();
+    };
+    Driver driver(step);
+    AddSteps(driver, options, step);
+    if (options.Has("--drive")) driver.RunFile(options.Value("--drive"));
+    if (options.Has("--shot")) {
+        engine.RunUntilIdle(Seconds(20));
+        driver.TakeShot(options.Value("--shot"));
+    }
+    if (options.Has("--drive") || options.Has("--shot"))
+        engine.Quit(); // which saves
+    else if (window)
+        window->Run();
+    while (!engine.IsQuitting()) engine.Step();
+    window.reset();
+    client::FinishSending();
+}
+
 /// Whether all went well.
 bool Run(const Options& options) {
     if (options.Has("--compare"))
@@ -144,52 +202,10 @@ bool Run(const Options& options) {
     client::SetApiHost(options.Value("--backend"));
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
-    if (options.Has("--gallery")) {
+    if (options.Has("--gallery"))
         MakeGallery(engine, options);
-        return true;
-    }
-    if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
-    client::StartGame(engine);
-    if (options.Has("--open")) client::OpenSample(engine, FindSample(options.Value("--open")));
-    if (options.Has("--link")) OpenLink(options.Value("--link"));
-
-    std::unique_ptr<WindowLoop> window;
-    if (!options.Has("--headless") && !options.Has("--shot"))
-        window = std::make_unique<WindowLoop>(TitleOf(options).c_str());
-    if (!window) SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
-    if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
-    if (window && !options.Has("--drive")) AnswerByHand(*window);
-    if (window) window->toolsKeyPressed = client::DeveloperHook::Open;
-    if (window) window->wasCalled = &ProfileLock::WasCalled;
-    if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
-    const auto step = [&] {
-        if (!window) return engine.Step();
-        if (engine.IsQuitting()) throw DriveError("the game was closed before that");
-        window->Step();
-    };
-    Driver driver(step);
-    driver.steps["open"] = [&](std::string_view name) {
-        client::OpenSample(engine, FindSample(name));
-        while (!client::IsSampleOpen()) step();
-    };
-    driver.steps["link"] = &OpenLink;
-    driver.steps["developer"] = [&](std::string_view) {
-        if (!options.Has("--developer") || !client::DeveloperHook::Open)
-            throw DriveError("these tools are there with --developer alone, in a program that has them");
-        client::DeveloperHook::Open();
-    };
-    if (options.Has("--drive")) driver.RunFile(options.Value("--drive"));
-    if (options.Has("--shot")) {
-        engine.RunUntilIdle(Seconds(20));
-        driver.TakeShot(options.Value("--shot"));
-    }
-    if (options.Has("--drive") || options.Has("--shot"))
-        engine.Quit(); // which saves
-    else if (window)
-        window->Run();
-    while (!engine.IsQuitting()) engine.Step();
-    window.reset();
-    client::FinishSending();
+    else
+        Play(engine, options);
     return true;
 }
 

@@ -2,12 +2,13 @@
 #include "app/util/Lists.h"
 #include "content/TestTemplates.h"
 #include "match/BoardTest.h"
+#include "match/powerups/PowerUps.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "platform/sound/Sound.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
-#include "ui/Payment.h"
+#include "ui/Loc.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -187,7 +188,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     driver.Tap(driver.IsShown("FreeButton") ? "FreeButton" : "CoinButton");
     driver.Wait(Seconds(3));
     EXPECT_GT(Turn().TimeRemaining, 50);
-    EXPECT_EQ(CoinsHeld(), before - 5);
+    EXPECT_EQ(CoinsHeld(), before - 3);
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
     Settle();
@@ -279,6 +280,12 @@ TEST_F(BoardPowerUpsTest, EveryPowerUpThatIsSoldOrWonHasItsPlaceBelowTheBoard) {
             EXPECT_TRUE(!goods.contains(powerUp) || Contains(usable, powerUp))
                 << name << " gives " << content->GetEntityTemplateName(powerUp);
     }
+}
+
+TEST_F(BoardPowerUpsTest, TheQuestionWhetherToBuyOneSaysWhatItDoes) {
+    for (const int etid : Part<BoardPowerUps>().PowerUps())
+        for (const std::string text : {"powerup_name_", "powerup_desc_"})
+            EXPECT_TRUE(Loc::HasKey(game::General, text + GetPowerUp(etid).Event)) << text << GetPowerUp(etid).Event;
 }
 
 TEST(MatchResultTest, WhoeverGivesUpHasLost) {

@@ -45,8 +45,8 @@ protected:
 
     void Begin(game::QuibbletGameState state, const std::string& difficulty = "Easy") {
         state.set_difficulty(difficulty);
-        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state),
-                                                                 matchId, "", difficulty, "test")));
+        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(
+            {.board = std::move(state), .id = matchId, .difficulty = difficulty, .source = "test"})));
         Settle();
         Open();
     }

@@ -90,8 +90,8 @@ void PlaceLetters(LocalTurnState& turn, game::BoardGrid grid) {
 Task<void> Show(Wanted wanted) {
     auto state = Play(wanted);
     const bool isOver = game::IsAllSolved(state);
-    co_await Enqueue(
-        game::CreateBeginPracticeMatchCommand(wanted.type, state, matchId, "", wanted.difficulty, "sample"));
+    co_await Enqueue(game::CreateBeginPracticeMatchCommand(
+        {.type = wanted.type, .board = state, .id = matchId, .difficulty = wanted.difficulty, .source = "sample"}));
     if (isOver) {
         const auto winner = game::DetermineWinner(state);
         const auto text = game::GenerateCompleteDescription(state, Me(), winner,
@@ -284,7 +284,7 @@ const Samples samples(
         {"Start-others",
          []() -> Task<void> {
              co_await Enqueue(game::CreateBeginPracticeMatchCommand(
-                 game::LocalMatchType::Practice, Play({"Easy", "easy_001"}), "other", "", "Easy", "sample"));
+                 {.board = Play({"Easy", "easy_001"}), .id = "other", .difficulty = "Easy", .source = "sample"}));
              co_await Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
          }},
         {"Placed", &ShowPlaced},

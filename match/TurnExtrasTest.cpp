@@ -32,8 +32,11 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
     Choose({"end_turn_sequence_01", "points_multiplier"});
     auto state = Board();
     state.set_difficulty("Easy");
-    WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::DuelsJourney, std::move(state),
-                                                             matchId, "", "Easy", "test")));
+    WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::DuelsJourney,
+                                                              .board = std::move(state),
+                                                              .id = matchId,
+                                                              .difficulty = "Easy",
+                                                              .source = "test"})));
     Settle();
     Open();
     const int placed = PlaceAll();
@@ -235,8 +238,8 @@ TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {
     game::SetCounter(*GameState::Player, "rv_before_turn", 10);
     auto state = Board();
     state.set_difficulty("Easy");
-    WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state), matchId,
-                                                             "", "Easy", "test")));
+    WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(
+        {.board = std::move(state), .id = matchId, .difficulty = "Easy", .source = "test"})));
     ComeToRest();
     auto& scene = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
     WrapErrors(scene.OpenMatch(matchId));

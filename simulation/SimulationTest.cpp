@@ -155,9 +155,10 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     struct OneCloud : FakeCloud {
         bool arrives = true, isHeard = true;
         Task<bool> Save(std::string, std::string, std::string binary) override {
-            if (arrives) fetched.State.emplace().set_pay_load_binary(binary);
-            if (arrives) fetched.State->set_application_version("1.2.005");
-            co_return arrives&& isHeard;
+            if (!arrives) co_return false;
+            fetched.State.emplace().set_pay_load_binary(binary);
+            fetched.State->set_application_version("1.2.005");
+            co_return isHeard;
         }
     };
     const auto shared = std::make_shared<OneCloud>();

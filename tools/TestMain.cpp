@@ -40,6 +40,7 @@ struct Alarm : testing::EmptyTestEventListener {
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 
 int main(int argc, char** argv) {
+    setenv("TZ", "UTC", 0); // midnight comes at the same moment on every developer's machine
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
     listeners.Append(new FreshWorld);

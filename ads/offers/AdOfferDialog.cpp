@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -55,6 +56,7 @@ AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game:
 }
 
 AdChoice ChooseProduct(int productEtid, std::string source) {
+    productEtid = game::FindBestDeal(*GameState::Player, productEtid, GameTime::Now());
     AdChoice choice{.Name = "iap", .Caption = ServiceLocator::IapManager->PriceText(productEtid), .Choose = {}};
     if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
         choice.Rewards = game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now());

@@ -1,5 +1,5 @@
-// How much the players' service bears: service-load start|turns|chat|team|kill. It starts a service of its own beside
-// itself.
+// How much the players' service bears: service-load [start|turns|chat|team|kill], all of them without a name. It starts
+// a service of its own beside itself.
 #include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
 
@@ -271,6 +271,10 @@ int main(int count, char** arguments) {
                                                                          {"chat", MeasureChat},
                                                                          {"team", MeasureTeam},
                                                                          {"kill", MeasureKills}};
+    if (count > 1 && !measurements.contains(arguments[1])) {
+        fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));
+        return 2;
+    }
     std::string folder = (std::filesystem::temp_directory_path() / "service-load-XXXXXX").string();
     if (!mkdtemp(folder.data())) return 1;
     for (const auto& [name, measure] : measurements)

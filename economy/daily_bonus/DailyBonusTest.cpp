@@ -10,6 +10,7 @@
 #include "simulation/VideoReward.h"
 #include "state/ISimulationManager.h"
 #include "state/LootTables.h"
+#include "state/PuzzleDates.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -251,6 +252,16 @@ TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
     ComeToRest();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());
     EXPECT_EQ(Read("progressBarText"), "5/10");
+
+    // A new day begins while he looks.
+    ServiceLocator::UI->CloseAllDialogs();
+    const auto untilMidnight =
+        std::chrono::floor<std::chrono::seconds>(game::NextDay(GameTime::Now()) - GameTime::Now());
+    GameState::Player->record.set_utc_offset_seconds(int(untilMidnight.count()) - 2);
+    WrapErrors(DailyBonusTurnsDialog::CollectOrShow());
+    EXPECT_EQ(Read("progressBarText"), "5/10");
+    driver.Wait(Seconds(4));
+    EXPECT_EQ(Read("progressBarText"), "0/5");
 }
 
 } // namespace client

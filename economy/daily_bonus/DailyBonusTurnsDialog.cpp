@@ -74,9 +74,15 @@ void DailyBonusTurnsDialog::Show() {
     if (!IsThere()) return;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    resetsInTime->Show({.End = now + game::TimeUntilClaimable(player, DailyBonusTurns, now),
+    const auto left = game::TimeUntilClaimable(player, DailyBonusTurns, now);
+    const auto showNewDay = [this] {
+        WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns)));
+        Show();
+    };
+    resetsInTime->Show({.End = now + left,
                         .TextKey = "daily_turns_resets",
-                        .Format = &TimeLeftLabel::TwoParts});
+                        .Format = &TimeLeftLabel::TwoParts,
+                        .OnOver = left > platform::TimeSpan() ? std::function<void()>(showNewDay) : nullptr});
     const auto* next = NextStep();
     stateSwitch->SetState(next ? "rewards" : "done");
     const int needed = (next ? *next : *game::FindDailyTurnSteps(player)->items().rbegin()).turns();

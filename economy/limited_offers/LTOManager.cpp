@@ -12,7 +12,9 @@
 #include "platform/core/MainLoop.h"
 #include "state/ET.h"
 #include "state/Feature.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
@@ -25,10 +27,17 @@ using game::LimitedTimeOfferComponent;
 namespace {
 
 constexpr platform::Seconds Pause{.5};
+constexpr const char* lastPaidDay = "lto_last_paid_day"; // a flag
 
 void StartIfPossible(int ltoEtid) {
     if (game::CanStartLto(*GameState::Player, ltoEtid, GameTime::Now()))
         WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
+}
+
+/// No offer begins by itself before tomorrow: what he has just bought would cost less a moment later.
+bool HasPaidToday() {
+    return !game::IsNewDay(game::LocalDayNumber(GameTime::Now()),
+                           game::GetFlag(GameState::Player->record, lastPaidDay, -9));
 }
 
 void EndRun(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
@@ -59,13 +68,16 @@ void LTOManager::UpdateLTOs() {
                 EndRun(etid);
             }
         }
-        if (game::CanAutoStartLto(player, etid, now)) WrapErrors(Enqueue(game::CreateStartLTOCommand(etid)));
+        if (!HasPaidToday() && game::CanAutoStartLto(player, etid, now))
+            WrapErrors(Enqueue(game::CreateStartLTOCommand(etid)));
     }
 }
 
 /// Stands in the purchase's own save.
 void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const game::LivePlayer& player = *GameState::Player;
+    if (ET::Find<game::IAPComponent>(event.entity_template_id())->subscription_duration_days() == 0)
+        WrapErrors(Enqueue(game::CreateSetFlagCommand(lastPaidDay, game::LocalDayNumber(GameTime::Now()))));
     const int etid = game::FindLtoSelling(player, event.entity_template_id());
     if (!etid) return;
     const auto& offer = *game::FindComponent<LimitedTimeOfferComponent>(player, etid);

@@ -2,12 +2,14 @@
 
 #include "app/util/Lists.h"
 #include "content/ContentDates.h"
+#include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/PuzzleDates.h"
 #include "state/Requirements.h"
+#include "state/StarterBundle.h"
 
 namespace game {
 
@@ -73,9 +75,13 @@ const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid
     return nullptr;
 }
 
-/// All that the offers sell now.
-std::vector<int> GetLtoProducts(const LivePlayer& player, Time now) {
+/// What is for sale for a while or once only: by the offers that run, and the bundle for new players.
+std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
+    const int starter = GetStarterBundleIapEtid(player);
+    if (starter != KnownETs::IapBuildYourBundle && !HasPurchasedStarterBundle(player.record) &&
+        CheckFeature(player, KnownETs::FeatureStarterBundle, now))
+        products.push_back(starter);
     for (const auto* record : GetActiveLtos(player)) {
         const int etid = record->entity_template_id();
         if (HasLtoRunOut(player, etid, now)) continue;
@@ -195,7 +201,7 @@ int FindBestDeal(const LivePlayer& player, int productEtid, Time now) {
     const auto* product = FindComponent<IAPComponent>(player, productEtid);
     if (!product) return productEtid;
     int best = productEtid, price = product->msrp_pennies() + 1;
-    for (const int etid : GetLtoProducts(player, now)) {
+    for (const int etid : GetSpecialProducts(player, now)) {
         const auto* offered = FindComponent<IAPComponent>(player, etid);
         if (!offered || offered->msrp_pennies() >= price || !IsContained(product->grants(), offered->grants()))
             continue;
@@ -203,6 +209,12 @@ int FindBestDeal(const LivePlayer& player, int productEtid, Time now) {
         price = offered->msrp_pennies();
     }
     return best;
+}
+
+bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid) {
+    const auto *product = FindComponent<IAPComponent>(player, productEtid),
+               *other = FindComponent<IAPComponent>(player, otherEtid);
+    return product && other && IsContained(other->grants(), product->grants());
 }
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid) {

@@ -26,9 +26,11 @@ std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);
 /// The first offer that sells this product now; 0 for none.
 int FindLtoSelling(const LivePlayer& player, int productEtid);
-/// What to sell in place of a product: one of a running offer that gives as much for less money, or more for the
-/// same. Else the product itself. So nothing has two prices at once.
+/// What to sell in place of a product: one of a running offer, or the bundle for new players, that gives as much for
+/// less money or more for the same. Else the product itself. So nothing has two prices at once.
 int FindBestDeal(const LivePlayer& player, int productEtid, Time now);
+/// Whether who buys the first product gets all that the other gives, what comes once only aside.
+bool GivesAsMuch(const LivePlayer& player, int productEtid, int otherEtid);
 
 PlayerCommand CreateStartLTOCommand(int ltoEtid);
 /// Ends a run: bought, or just over.

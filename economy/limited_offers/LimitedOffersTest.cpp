@@ -4,11 +4,15 @@
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/progressive/ProgressiveChain.h"
+#include "economy/progressive/ProgressiveIAPDialog.h"
+#include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
@@ -164,6 +168,58 @@ TEST_F(SecondOfferTest, NoPackCostsMoreThanAnOfferAsksForTheSame) {
     EXPECT_EQ(sold(), expected) << "the offer has sold its one";
 }
 
+TEST_F(SecondOfferTest, ThePacksAskNoMoreThanTheBundleForNewPlayers) {
+    HavePlayed(4); // before the first offer that runs out
+    constexpr int starter = game::KnownETs::IapStarterBundleControl;
+    const auto isAmongPacks = [] {
+        return std::ranges::any_of(Packs(), [](const auto& pack) { return pack->iap_entity_template_id() == starter; });
+    };
+    EXPECT_TRUE(isAmongPacks());
+    WrapErrors(PurchaseProduct(starter, "test"));
+    ComeToRest();
+    EXPECT_FALSE(isAmongPacks());
+}
+
+TEST_F(SecondOfferTest, AnOpenShopSellsAtThePricesOfAnOfferThatBegins) {
+    const auto isSold = [](const char* price) {
+        const auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
+        return std::ranges::any_of(shop->node->GetAllBelow<platform::Text>(),
+                                   [&](const auto* text) { return text->GetText() == price; });
+    };
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
+    ComeToRest();
+    EXPECT_TRUE(isSold("$4.99"));
+    EXPECT_FALSE(isSold("$2.99"));
+    BeginLater(60);
+    EXPECT_TRUE(isSold("$2.99")) << "the special shelf has the same gems";
+}
+
+TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
+    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
+    BeginLater(60);
+    EXPECT_EQ(Running(), std::vector<std::string>());
+    ComeBackAfter(24h);
+    BeginLater(60);
+    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+}
+
+TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    TurnDownAll();
+    const auto isTold = [this] {
+        WrapErrors(ProgressiveIAPDialog::Display(false));
+        ComeToRest();
+        const bool isShown = driver.IsShown("firstTimeSection");
+        PressBack();
+        return isShown;
+    };
+    EXPECT_TRUE(isTold());
+    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_01"), "test"));
+    ComeToRest();
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(SecondOfferTest, WhatEndedWhileItWasPaidForIsNotSoldAgain) {
     BeginLater(60);
     for (const auto& [name, button] :
@@ -198,6 +254,37 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     Tap("BundleItems[1]/buy");
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
+}
+
+TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    BeginLater(120);
+    WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // the first step is free
+    ComeToRest();
+    const auto left = [] { return game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).size(); };
+    const auto before = left();
+    WrapErrors(ProgressiveIAPDialog::Display(false));
+    ComeToRest();
+    const int coins = CoinsHeld();
+    Tap("steps[0]/take");
+    EXPECT_EQ(CoinsHeld() - coins, 275) << "100 cost as much among the packs";
+    EXPECT_EQ(left(), before - 1);
+
+    for (const char* offer : {"e_lto_secondary_01", "e_lto_starter_01"})
+        if (game::IsLtoActive(*GameState::Player, Find(offer)))
+            WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find(offer), false)));
+    WrapErrors(Enqueue(game::CreateStartLTOCommand(Find("e_lto_secondary_02"))));
+    WrapErrors(Enqueue(game::CreateSetCounterCommand("starter_bundle_purchased", 1)));
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(game::IsLtoActive(*GameState::Player, Find("e_lto_secondary_02")));
+    for (int gift = 0; gift < 2; ++gift) WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand()));
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(ProgressiveIAPDialog::Display(false));
+    ComeToRest();
+    Tap("steps[0]/take");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "one of three";
+    Tap("BundleItems[0]/buy");
+    EXPECT_EQ(left(), before - 3) << "he chose less than the step sells";
 }
 
 TEST_F(SecondOfferTest, ASavingIsToldInStepsOfFivePercent) {

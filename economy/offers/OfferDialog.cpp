@@ -93,8 +93,11 @@ void OfferDialog::Describe(platform::Description& d) {
 
 platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::string context, int percentOff) {
     const auto& player = *GameState::Player;
-    if (const int deal = game::FindBestDeal(player, productEtid, GameTime::Now()); deal != productEtid)
-        return DisplayLto(game::FindLtoSelling(player, deal));
+    if (const int deal = game::FindBestDeal(player, productEtid, GameTime::Now()); deal != productEtid) {
+        if (const int offer = game::FindLtoSelling(player, deal)) return DisplayLto(offer);
+        productEtid = deal;
+        percentOff = 0; // it has one of its own
+    }
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = look.Layout;
     parameters->IsSystemDialog = look.IsSystemDialog;

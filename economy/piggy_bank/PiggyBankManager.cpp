@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/piggy_bank/PiggyBankCelebration.h"
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/piggy_bank/PiggyBankWidget.h"
@@ -70,6 +71,8 @@ void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& ev
 Task<bool> PiggyBankManager::Remind() {
     const auto bank = Bank();
     if (!bank || !bank->CanPurchase() || !bank->IsReminderDue(GameTime::Now()) || !IsStoreLoaded()) co_return false;
+    const int pack = game::KnownETs::BasicCoinBundle; // as many coins for as much money
+    if (game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack) co_return false; // another day
     co_await PiggyBankDialog::Display("pop_up");
     co_return true;
 }
@@ -88,7 +91,8 @@ void RegisterPiggyBank(Features& features) {
     home.Destination(game::KnownETs::FeaturePiggyBank,
                      [](const std::string& source) { WrapErrors(PiggyBankDialog::Display(source)); });
     MatchNews::FillPiggyBank = []() -> Task<bool> {
-        co_return ServiceLocator::PiggyBank&& co_await ServiceLocator::PiggyBank->Fill();
+        if (!ServiceLocator::PiggyBank) co_return false;
+        co_return co_await ServiceLocator::PiggyBank->Fill();
     };
     TurnProgressBars::Add(TurnProgressBars::PiggyBank, &DescribeTurn);
     MatchNews::CelebratePerfectTurn = &PiggyBankCelebration::Play;

@@ -4,7 +4,10 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/limited_offers/LimitedOffers.h"
+#include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -32,11 +35,12 @@ void ProgressiveStep::Describe(platform::Description& d) {
     using Step = ProgressiveStep;
     d.Bind<&Step::button, &Step::lock, &Step::buttonText, &Step::price, &Step::items, &Step::checkmark, &Step::box,
            &Step::boxIcon, &Step::boxContents, &Step::boxItems, &Step::OnShowBoxRewardsClicked>();
-    d.Optional<&Step::rvIcon, &Step::lockedPrice>();
+    d.Optional<&Step::rvIcon, &Step::lockedPrice, &Step::firstTimeSection, &Step::firstTimeAmount>();
 }
 
 void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) {
-    const auto* product = step.iap_etid() ? ET::Find<game::IAPComponent>(step.iap_etid()) : nullptr;
+    productEtid = step.iap_etid() ? game::FindBestDeal(*GameState::Player, step.iap_etid(), GameTime::Now()) : 0;
+    const auto* product = productEtid ? ET::Find<game::IAPComponent>(productEtid) : nullptr;
     button->SetActive(isNext);
     lock->SetActive(!isNext);
     SafeSetActive(rvIcon, step.is_rv());
@@ -44,10 +48,17 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
     SafeSetActive(lockedPrice, product);
-    if (product) price->Show(step.iap_etid());
-    if (product && lockedPrice) lockedPrice->Show(step.iap_etid());
-    const auto rewards = game::GetFlattenedAndOtherGrants(game::GetRequirementPassingGrants(
-        *GameState::Player, product ? product->grants() : step.rewards(), GameTime::Now()));
+    if (product) price->Show(productEtid);
+    if (product && lockedPrice) lockedPrice->Show(productEtid);
+    auto contents = game::GetRequirementPassingGrants(*GameState::Player, product ? product->grants() : step.rewards(),
+                                                      GameTime::Now());
+    const auto bonus = std::ranges::find_if(contents, &IsFirstTimeBonus);
+    SafeSetActive(firstTimeSection, bonus != contents.end());
+    if (bonus != contents.end()) { // he may want to keep it for a larger pack
+        SafeSetText(firstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
+        contents.erase(bonus);
+    }
+    const auto rewards = game::GetFlattenedAndOtherGrants(contents);
     const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped
     box->SetActive(isBox);
     if (isBox) SetImage(boxIcon, step.display_asset());
@@ -115,7 +126,7 @@ void ProgressiveIAPDialog::Render() {
 platform::Task<void> ProgressiveIAPDialog::Take() {
     const BusyScope busy(isBusy);
     if (!busy || !ServiceLocator::ProgressiveIap) co_return;
-    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep();
+    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep(steps[0]->Product());
     if (taken) {
         co_await PlayClaim(taken.Given);
         co_await CelebrateCosmetics(taken.Given, "iap", true);

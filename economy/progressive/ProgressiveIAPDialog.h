@@ -17,16 +17,19 @@ public:
     /// Ticked off, and gone.
     platform::Task<void> PlayTaken();
     void PlayUnlocked();
+    /// What it sells, at today's price; 0 for a step without one.
+    int Product() const { return productEtid; }
 
 private:
     void OnShowBoxRewardsClicked();
 
-    platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon;
+    platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon, firstTimeSection;
     platform::Ref<platform::OpacityGroup> boxContents;
     platform::Tween boxFades;
-    platform::Ref<platform::Text> buttonText;
+    platform::Ref<platform::Text> buttonText, firstTimeAmount;
     platform::Ref<PriceLabel> price, lockedPrice;
     std::vector<platform::Ref<ShopBundleSingleItem>> items, boxItems;
+    int productEtid = 0;
 };
 
 /// The next steps of the chain, and how long it is open.

@@ -3,6 +3,8 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "economy/limited_offers/LimitedOffers.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveHUDButton.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
@@ -34,12 +36,13 @@ platform::Task<bool> ProgressiveIapManager::Remind() {
 }
 
 void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
-    const auto next = game::GetNextProgressiveItems(*GameState::Player, GameTime::Now());
-    if (!next.empty() && next[0]->iap_etid() == event.entity_template_id())
+    const auto& player = *GameState::Player;
+    const auto next = game::GetNextProgressiveItems(player, GameTime::Now());
+    if (!next.empty() && game::GivesAsMuch(player, event.entity_template_id(), next[0]->iap_etid()))
         WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // stands in the purchase's own save
 }
 
-platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep() {
+platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid) {
     const BusyScope busy(isBusy);
     if (!busy || !IsOpen()) co_return TakenStep();
     const game::LivePlayer& player = *GameState::Player;
@@ -47,8 +50,12 @@ platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep() {
     const int number = game::GetProgressiveState(player, GameTime::Now())->index() + 1;
     const char* kind = step.iap_etid() ? "paid" : step.is_rv() ? "rv" : "free";
     std::vector<game::Grant> given;
-    if (step.iap_etid()) {
-        const PurchaseResult bought = co_await PurchaseProduct(step.iap_etid(), "progressive_iap");
+    if (const int choice = productEtid ? LTOBundleDialog::FindChoiceOf(productEtid) : 0) {
+        if (!co_await LTOBundleDialog::Display(choice)) co_return TakenStep();
+        const auto state = game::GetProgressiveState(player, GameTime::Now());
+        if (state && state->index() < number) co_return TakenStep(); // he chose less
+    } else if (step.iap_etid()) {
+        const PurchaseResult bought = co_await PurchaseProduct(productEtid, "progressive_iap");
         if (!bought) co_return TakenStep();
         given = bought.Given;
     } else {

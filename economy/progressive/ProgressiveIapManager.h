@@ -13,7 +13,8 @@ struct TakenStep {
     explicit operator bool() const { return IsTaken; }
 };
 
-/// Moves the chain of offers on when its next step was bought, also when that purchase arrives a start later.
+/// Moves the chain of offers on when as much as its next step sells was bought, wherever that was, also when that
+/// purchase arrives a start later.
 class ProgressiveIapManager : public platform::Object {
 public:
     /// Once the player is known.
@@ -22,8 +23,8 @@ public:
     static bool IsOpen();
     /// Opens the offer by itself, twice a day at most.
     static platform::Task<bool> Remind();
-    /// Takes a free step, or one for a video, or buys it.
-    platform::Errand<TakenStep> TakeNextStep();
+    /// Takes a free step, or one for a video, or buys what the player sees there.
+    platform::Errand<TakenStep> TakeNextStep(int productEtid);
 
 private:
     void OnPurchased(const game::ConsumablePurchasedModelEvent& event);

@@ -17,6 +17,10 @@ namespace client {
 
 using game::ShoppingContext;
 
+void ItemSeller::OnFirstFrame() {
+    GameState::Player->events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
+}
+
 platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
     const BusyScope busy(isBusy);
     if (!busy) co_return;

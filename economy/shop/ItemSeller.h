@@ -22,9 +22,10 @@ public:
     /// He has climbed the ladder of gifts from here.
     void OnAdLadderInteract() { answer.DidInteractAdLadder = true; }
     void Close() override;
+    void OnFirstFrame() override;
 
 protected:
-    /// Shows what is for sale now that something was bought.
+    /// Shows what is for sale now that something was bought or an offer has begun.
     virtual void Rebuild() {}
     virtual void TurnTo(game::ShoppingContext context) = 0;
     virtual const char* Source() const = 0; // for analytics

@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "economy/shop/ShopItemView.h"
 #include "platform/scene/Assets.h"
+#include "ui/DialogPassage.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -29,10 +30,9 @@ void ShelfLayout::Update(const ShopItems& items) {
     const auto isSame = [](const auto& one, const auto& other) { // offers are items made anew each time
         return one->item_id() == other->item_id() && one->iap_entity_template_id() == other->iap_entity_template_id();
     };
-    if (std::ranges::equal(items, shown, isSame))
-        List->Refresh();
-    else
-        Render(items);
+    if (std::ranges::equal(items, shown, isSame)) return List->Refresh();
+    Render(items);
+    LetTouchesRest(); // another price may have come to lie under the finger
 }
 
 bool ShelfLayout::Has(std::string_view itemId) const {

@@ -90,9 +90,11 @@ std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid,
 
 ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time now) {
     ShopItems sold;
+    bool hasDeal = false;
     for (const auto& item : items) {
         const int usual = item->iap_entity_template_id();
         const int product = !usual || item->lto_entity_template_id() ? usual : FindBestDeal(player, usual, now);
+        hasDeal |= product != usual;
         if (product == usual) {
             sold.push_back(item);
         } else if (std::ranges::none_of(
@@ -100,9 +102,14 @@ ShopItems AtTodaysPrices(const ShopItems& items, const LivePlayer& player, Time 
             auto cheaper = std::make_shared<ShopItem>(*item);
             cheaper->set_iap_entity_template_id(product);
             cheaper->clear_is_most_popular();
-            cheaper->clear_is_best_value();
             sold.push_back(std::move(cheaper));
         }
+    }
+    for (auto& item : sold) {
+        if (!hasDeal || !item->is_best_value()) continue;
+        auto usual = std::make_shared<ShopItem>(*item);
+        usual->clear_is_best_value(); // that is what the deal is now
+        item = std::move(usual);
     }
     return sold;
 }

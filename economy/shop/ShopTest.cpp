@@ -18,6 +18,7 @@
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 #include "platform/devices/Devices.h"
 #include "platform/widgets/Slider.h"
 #include "simulation/CommandRunner.h"
@@ -261,6 +262,26 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_TRUE(claim(tomorrow + std::chrono::years(9)));
     EXPECT_TRUE(claim(tomorrow)) << "a clock that was wrong once locks nothing";
     EXPECT_FALSE(claim(tomorrow));
+}
+
+TEST_F(ShopTest, TheDaysGemComesAtThePlayersMidnight) {
+    HavePlayed(10);
+    game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const auto claim = [&](platform::Time when) {
+        return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
+    };
+    for (const char* zone : {"UTC", "America/New_York", "Asia/Tokyo"}) {
+        SCOPED_TRACE(zone);
+        const platform::TestTimeZone there(zone);
+        const auto midnight = platform::NextClockTime(now, std::chrono::hours(0));
+        player.record.clear_shop_tile_state();
+        EXPECT_TRUE(claim(now));
+        EXPECT_FALSE(claim(midnight - std::chrono::seconds(1)));
+        EXPECT_TRUE(claim(midnight));
+    }
+    const platform::TestTimeZone further("Australia/Sydney");
+    EXPECT_FALSE(claim(now + std::chrono::hours(4))) << "a journey east brings none";
 }
 
 TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {

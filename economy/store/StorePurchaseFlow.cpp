@@ -116,6 +116,8 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     const bool isSubscription = product.periodDays > 0;
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
+    // Should it arrive at the next start: what it gives may depend on a moment ago, such as the tile on offer.
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
     const auto bought = co_await Devices::Get().products.Buy(product);
     screen.reset();
     if (!bought) {
@@ -134,10 +136,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
 
 Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source) {
     const bool isSignUp = !game::IsSubscriptionActive();
-    if (isSignUp) {
-        co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
-        ServiceLocator::SimulationManager->ForceSave(); // should the purchase arrive at the next start
-    }
+    if (isSignUp) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
     PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (bought && isSignUp) ReportSubscriptionBegin(productEtid);
     co_return bought;

@@ -7,6 +7,7 @@
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
@@ -180,6 +181,21 @@ TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
     EXPECT_TRUE(bought.Result());
 }
 
+TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasShown) {
+    HavePlayed(10);
+    ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    const auto offered = GameState::Player->record.shop_tile_state();
+    ASSERT_GT(offered.premium_tile_etid(), 0);
+    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
+    WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
+    const auto sold = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(offered.premium_tile_iap_etid()));
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(sold.Result());
+    Start();
+    EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, offered.premium_tile_etid()));
+}
+
 TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     const int before = CoinsHeld(), pack = PackSize();
     ASSERT_TRUE(BuyAtTheStore().Result());
@@ -272,9 +288,10 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
     const auto templates = PackedTemplates();
     const int product = templates->GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     std::mt19937 random(seed);
-    int sold = 0;
+    int sold = 0, longest = 40'000; // microseconds
     std::streamoff read = 0;
-    // On a busy machine many are killed before they have sold anything: those say little, so more follow.
+    // On a busy machine many are killed before they have sold anything: those say little, so more follow, and live
+    // longer.
     for (int i = 0; i < rounds || (sold <= rounds / 2 && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {
@@ -282,10 +299,12 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
             while (true) shop.Buy(product);
         }
         if (i % 2) WaitForFirstPurchase(folder.Path(), read); // every other kill may come in the middle of the start
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 40'000));
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % longest));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        sold += CountSold(folder.Path(), read);
+        const int soldNow = CountSold(folder.Path(), read);
+        if (!soldNow) longest = std::min(longest * 5 / 4, 2'000'000);
+        sold += soldNow;
     }
     {
         const BareShop shop(folder.Path(), templates);

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/TileEvents.h"
+#include "platform/core/Dates.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/Requirements.h"
@@ -41,10 +42,11 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// Whether a period has ended. What lies beyond the next border has, too: that comes from a clock that was wrong once.
+/// Whether a period has ended. What lies well beyond the next border has, too: that comes from a clock that was wrong
+/// once, while a journey east moves the border by some hours.
 bool IsOver(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
     const auto next = NextPeriodStart(start, periodSeconds, now);
-    return ToTime(reset) <= now || !next || ToTime(reset) > *next;
+    return ToTime(reset) <= now || !next || ToTime(reset) > *next + std::chrono::days(1);
 }
 
 } // namespace
@@ -58,9 +60,10 @@ const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now) {
 std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after) {
     if (periodSeconds < 1) return {};
     const std::chrono::seconds period(periodSeconds);
-    const Time first = ToDateTime(start);
-    if (after < first) return first + period;
-    return first + ((after - first) / period + 1) * period;
+    const bool isLocal = start.type() == DateType_Local;
+    const Time first = ToDateTime(start), shown = isLocal ? LocalTimeOf(after) : after;
+    const Time next = first + (shown < first ? 1 : (shown - first) / period + 1) * period;
+    return isLocal ? MomentOfLocalTime(next) : next;
 }
 
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now) {

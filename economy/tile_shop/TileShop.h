@@ -11,7 +11,8 @@ const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
 
 /// When the next special tile comes; none for who has never seen the tile shop.
 std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now);
-/// The first border of a period after a moment; none for a period without a length.
+/// The first border of a period after a moment, by the player's own clock where the start is; none for a period without
+/// a length.
 std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after);
 
 bool IsFreeGemDue(const LivePlayer& player, Time now);

@@ -220,36 +220,38 @@ std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
 }
 
 Errand<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
-    const int wheel = WheelEtid();
-    if (const auto* infinite = As<InfiniteWheel>()) {
-        if (infinite->FreeSpins && !waiting)
-            Stats::Count(StatsAction::infinite_roulette_spin, {{StatsProp::trigger, infinite->Source}});
-        else if (infinite->FreeSpins)
-            Stats::Count(StatsAction::infinite_roulette_respin,
-                         {{StatsProp::trigger, infinite->Source},
-                          {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&*waiting)}});
-        game::WheelPrize forced = infinite->CertainPrize ? infinite->CertainPrize(!waiting)
-                                  : spins % 10 == 9      ? game::WheelPrize{ResourceGems, 50}
-                                                         : game::WheelPrize{},
-                         avoided;
-        if (waiting) avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
-        std::vector<game::PlayerCommand> marks;
-        if (const auto jackpot = NextJackpot()) {
-            forced = *jackpot;
-            marks.push_back(game::CreateSetFlagCommand(Jackpot, game::GetFlag(*GameState::Player, Jackpot, 0) + 1));
-        }
-        if (!waiting && infinite->UseFreeSpin) std::ranges::move(infinite->UseFreeSpin(), std::back_inserter(marks));
-        const std::string source = infinite->Source;
-        auto drawn = co_await DrawPrize(wheel, forced, avoided);
-        if (!drawn || !co_await PayForWheel(payment, source, std::move(marks))) co_return std::nullopt;
-        co_return drawn;
-    }
+    if (As<InfiniteWheel>()) return SpinInfinite(payment);
     std::vector<game::PlayerCommand> marks;
     if (const auto* video = As<VideoWheel>()) marks = video->Marks;
-    if (As<OwnedWheel>()) marks.push_back(CreateUseOwnedSpinCommand(wheel));
+    if (As<OwnedWheel>()) marks.push_back(CreateUseOwnedSpinCommand(WheelEtid()));
     if (As<DailyWheel>())
         marks.push_back(game::CreateSetTimerCommand(DailyTimer, platform::NextClockTime(GameTime::Now(), 0h)));
-    co_return co_await SpinWheel(wheel, payment, Source, std::move(marks));
+    return SpinWheel(WheelEtid(), payment, Source, std::move(marks));
+}
+
+Errand<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayment payment) {
+    const InfiniteWheel wheel = *As<InfiniteWheel>();
+    if (wheel.FreeSpins && !waiting)
+        Stats::Count(StatsAction::infinite_roulette_spin, {{StatsProp::trigger, wheel.Source}});
+    else if (wheel.FreeSpins)
+        Stats::Count(
+            StatsAction::infinite_roulette_respin,
+            {{StatsProp::trigger, wheel.Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&*waiting)}});
+    game::WheelPrize forced, avoided;
+    if (wheel.CertainPrize)
+        forced = wheel.CertainPrize(!waiting);
+    else if (spins % 10 == 9)
+        forced = {ResourceGems, 50};
+    if (waiting) avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
+    std::vector<game::PlayerCommand> marks;
+    if (const auto jackpot = NextJackpot()) {
+        forced = *jackpot;
+        marks.push_back(game::CreateSetFlagCommand(Jackpot, game::GetFlag(*GameState::Player, Jackpot, 0) + 1));
+    }
+    if (!waiting && wheel.UseFreeSpin) std::ranges::move(wheel.UseFreeSpin(), std::back_inserter(marks));
+    auto drawn = co_await DrawPrize(WheelEtid(), forced, avoided);
+    if (!drawn || !co_await PayForWheel(payment, wheel.Source, std::move(marks))) co_return std::nullopt;
+    co_return drawn;
 }
 
 Task<void> PrizeWheelDialog::BeginSpin(WheelPayment payment) {

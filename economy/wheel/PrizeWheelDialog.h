@@ -73,6 +73,8 @@ private:
     platform::Task<void> AutoSpin();
     /// Draws, pays and gives. None when nothing was paid.
     platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
+    /// The same for the infinite wheel, but for the prize: that waits until he takes it.
+    platform::Errand<std::optional<WheelSpin>> SpinInfinite(WheelPayment payment);
     platform::Task<void> ShowPrize(game::Grant prize);
     platform::Task<void> AskAndClose();
     void End();

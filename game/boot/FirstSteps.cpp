@@ -61,6 +61,7 @@ void SetExperimentalInitialFPS() {
     preferences.SetInt("ConserveBattery", 1);
     SetTargetFrameRate(true);
 }
+
 /// Who was away for so long that the game begins anew may be greeted, too, by an ad that is left from before.
 Task<void> GreetWithAd(Task<> networkStarted) {
     const auto away = MainGame::GetLastSuspendDuration();

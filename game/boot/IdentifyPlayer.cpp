@@ -113,9 +113,19 @@ Task<void> StartManagers() {
 
 } // namespace
 
-void IdentifyPlayerDependencyAction::OnDiskFull() {
+void IdentifyPlayerDependencyAction::OnFileError(const std::string& error) {
+    if (!IsHDFull(error)) return OnFailed(error, PanicSolution::Restart);
     const std::string body = Loc::alize(game::System, "disk_full_body");
     OnFailed(Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart);
+}
+
+bool IdentifyPlayerDependencyAction::GoOnAlone(const std::string& problem) {
+    if (!CanPlayAlone()) {
+        OnFailed(problem, PanicSolution::Restart);
+        return false;
+    }
+    PlayAlone();
+    return true;
 }
 
 Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
@@ -124,29 +134,19 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     accounts->Init(ServiceLocator::RemoteConfiguration->ConfigurationState(), version);
     accounts->BringAlongGuest = &BringAlongGuest;
     const IdentifyUserResult found = co_await FindAccount(accounts);
-    const auto fail = [&](const std::string& message) {
-        OnFailed(message, PanicSolution::Restart);
-        return false;
-    };
-    const auto goOnAlone = [&](const std::string& message) {
-        if (!CanPlayAlone()) return fail(message);
-        PlayAlone();
-        return true;
-    };
-    if (IsHDFull(found.FileError)) {
-        OnDiskFull();
+    if (!found.FileError.empty()) {
+        OnFileError(found.FileError);
         co_return false;
     }
-    if (!found.FileError.empty()) co_return fail(found.FileError);
     if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         AccountDeletedDialog::Display(); // the only way on is the one that it offers
         co_return false;
     }
-    const std::string refusal = fmt::format(
-        "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode);
-    if (found.ErrorCode) co_return goOnAlone(refusal);
+    if (found.ErrorCode)
+        co_return GoOnAlone(fmt::format(
+            "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
     if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
-    if (!accounts->ActiveGameAccount()) co_return goOnAlone("Failed to make it through login flow");
+    if (!accounts->ActiveGameAccount()) co_return GoOnAlone("Failed to make it through login flow");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
     Trace::Log("Identified User");
     logger.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,
@@ -154,22 +154,24 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
 
     const ServiceCaller caller = accounts->Caller();
     ServiceLocator::Analytics->SetTokens(caller.UserSessionToken, caller.GameSessionToken);
+    co_return co_await OpenCloudSaves(caller, version);
+}
 
+Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, std::string version) {
     const auto storage = std::make_shared<StorageManager>();
     ServiceLocator::StorageManager = storage;
     storage->OnStorageSessionInvalidated = [] {
         if (MainGame::Instance) MainGame::Instance->OnStorageSessionInvalidated();
     };
-    if (!co_await storage->Init(accounts->Caller())) co_return goOnAlone("Failed to initialize storage successfully");
+    if (!co_await storage->Init(caller)) co_return GoOnAlone("Failed to initialize storage successfully");
     const auto cloud =
         std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
     if (!co_await cloud->Init(Environment::SaveStateBlobNames()))
-        co_return goOnAlone("Failed to initialize saved state manager successfully");
+        co_return GoOnAlone("Failed to initialize saved state manager successfully");
     saves = cloud;
 
     const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);
-    if (!brought && IsHDFull(brought.error())) OnDiskFull();
-    if (!brought && !IsHDFull(brought.error())) fail(brought.error());
+    if (!brought) OnFileError(brought.error());
     co_return brought.has_value();
 }
 

@@ -45,6 +45,30 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
     GameConstants::AreAdsEnabled = ParseBool(valueOf("adsEnabled")).value_or(true);
 }
 
+/// What later steps and features read of it.
+void Keep(const game::ServiceDiscoveryResponse& answer) {
+    GameState::ProductConfiguration = answer;
+    GameState::GeoIp.reset();
+    if (answer.has_geo_ip_information()) GameState::GeoIp = answer.geo_ip_information();
+    GameState::RawAdConfiguration = answer.ads_configuration();
+    GameState::RawAdPlatformConfiguration = answer.ads_platform_configuration();
+    GameState::RawInstrumentationConfiguration = answer.instruments_configuration();
+}
+
+/// Notes whether there is a newer version. False where the game may go on only with that one.
+bool CompareVersions(const game::GlobalConfiguration& configuration) {
+    Environment& environment = *Environment::Current;
+    const ApplicationVersion ours = environment.AppVersion.value_or(ApplicationVersion());
+    const auto& android = configuration.android();
+    environment.LatestVersion.reset();
+    if (!android.newest_version().empty())
+        environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
+    if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) return false;
+    environment.NewVersionIsAvailable = environment.LatestVersion && !IsAtleast(ours, *environment.LatestVersion);
+    if (environment.NewVersionIsAvailable) logger.Info("A new version is available! {}", android.newest_version());
+    return true;
+}
+
 } // namespace
 
 platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
@@ -65,12 +89,7 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
                            Loc::alize(game::System, "panic_offline_body"),
                            "Failed to load service configuration properly", PanicSolution::Restart);
     }
-    GameState::ProductConfiguration = *answer;
-    GameState::GeoIp.reset();
-    if (answer->has_geo_ip_information()) GameState::GeoIp = answer->geo_ip_information();
-    GameState::RawAdConfiguration = answer->ads_configuration();
-    GameState::RawAdPlatformConfiguration = answer->ads_platform_configuration();
-    GameState::RawInstrumentationConfiguration = answer->instruments_configuration();
+    Keep(*answer);
     ServiceLocator::Time = std::make_shared<TimeManager>();
     if (const std::string& now = answer->current_time_nano(); !now.empty())
         if (const auto read = ServiceLocator::Time->Synchronize(now); !read)
@@ -90,16 +109,8 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
         co_return OnFailed(Loc::alize(game::System, "not_here_header"), Loc::alize(game::System, "not_here_body"),
                            "not available in this country", PanicSolution::AppDown);
 
-    Environment& environment = *Environment::Current;
-    const ApplicationVersion ours = environment.AppVersion.value_or(ApplicationVersion());
-    const auto& android = configuration.android();
-    environment.LatestVersion.reset();
-    if (!android.newest_version().empty())
-        environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
-    if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) co_return OnUpdateRequired();
-    environment.NewVersionIsAvailable = environment.LatestVersion && !IsAtleast(ours, *environment.LatestVersion);
-    if (environment.NewVersionIsAvailable) logger.Info("A new version is available! {}", android.newest_version());
-    environment.Configuration = configuration;
+    if (!CompareVersions(configuration)) co_return OnUpdateRequired();
+    Environment::Current->Configuration = configuration;
     ParseExtra(configuration.extra());
     OnComplete();
 }

@@ -5,6 +5,7 @@
 namespace client {
 
 class SaveStateManager;
+struct ServiceCaller;
 
 /// A step with its place in the whole, which the list in StartupSteps.cpp gives it.
 class StartupStep : public BaseDependencyAction {
@@ -63,9 +64,13 @@ class LevelDatabaseInitDependencyAction final : public StartupStep {
 /// Finds out who plays, and loads or creates his record.
 class IdentifyPlayerDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
-    /// At the service. Says itself what went wrong.
+    // --- At the service. Each says itself what went wrong, and whether the start goes on.
     platform::Task<bool> SignIn(std::string version);
-    void OnDiskFull();
+    platform::Task<bool> OpenCloudSaves(ServiceCaller caller, std::string version);
+    /// Without it, for whoever has played on this device before.
+    bool GoOnAlone(const std::string& problem);
+
+    void OnFileError(const std::string& error);
 
     std::shared_ptr<SaveStateManager> saves; // in the cloud; none without a service
 };

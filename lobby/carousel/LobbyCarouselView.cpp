@@ -148,11 +148,7 @@ void LobbyCarouselView::OnPressing(platform::Vec2 at) {
     autoScrollTimer = timeAfterTouch; // wherever at home he is busy
     if (platform::MainLoop::Get().RealTime() - std::exchange(steppedAt, platform::Seconds(-10)) > timeToNotice) return;
     const Node* under = platform::TopNodeAt(at);
-    if (!under || !under->IsWithin(*node)) return;
-    if (isPaged)
-        carouselScroller->ScrollToItem(cardBefore, false, true);
-    else
-        scroller->JumpToDataIndex(cardBefore, middle);
+    if (under && under->IsWithin(*node)) scroller->JumpToDataIndex(cardBefore, middle);
 }
 
 void LobbyCarouselView::OnFrame() {
@@ -167,12 +163,10 @@ void LobbyCarouselView::OnFrame() {
 void LobbyCarouselView::TurnByItself() {
     const int shown = MiddleIndex();
     if (shown < 0 || HomeCards::Get().Ranks()[cards[size_t(shown)]] >= HomeCards::Waits) return; // he may take it now
+    if (isPaged) return carouselScroller->StepByItself();
     steppedAt = platform::MainLoop::Get().RealTime();
-    cardBefore = isPaged ? carouselScroller->ItemIndex() : shown;
-    if (isPaged)
-        carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
-    else
-        scroller->SnapTo((shown + 1) % int(cards.size()));
+    cardBefore = shown;
+    scroller->SnapTo((shown + 1) % int(cards.size()));
 }
 
 } // namespace client

@@ -31,7 +31,7 @@ private:
     void Follow();
     void TurnByItself();
     void HoldStill() { autoScrollEnabled = false; }
-    /// Whoever presses means the card that he has seen, also when it has just begun to go.
+    /// He is busy. Whoever presses means the card that he has seen, also when it has just begun to go.
     void OnPressing(platform::Vec2 at);
 
     int GetItemCount() override { return int(cards.size()); }
@@ -54,7 +54,7 @@ private:
     std::vector<platform::Ref<CarouselDot>> dotInstances;
     bool isPaged = false, autoScrollEnabled = true;
     float autoScrollTimer = 0;
-    int cardBefore = 0; // the last step by itself
+    int cardBefore = 0; // the last step of the older look by itself
     platform::Seconds steppedAt{-10};
 };
 

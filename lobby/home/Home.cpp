@@ -13,11 +13,10 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lobby/NewMatches.h"
+#include "match/powerups/BoardPowerUps.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
-#include "match/turn/PlayedMatch.h"
 #include "state/RequirementValues.h"
-#include "state/Tuning.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
 
@@ -34,17 +33,9 @@ platform::Task<bool> GoOnWithFirstMatch(HomeArrival) {
     co_return true;
 }
 
-/// Whether a swap would still bring other letters: larger boards ask for a fuller bag.
-int CanUseSwapPowerUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
+int CanUseSwapPowerUp(const game::LivePlayer&, const game::Requirement&, platform::Time) {
     const auto board = ShownBoard();
-    if (!board) return 0;
-    const PlayedMatch& played = board->Played();
-    const auto& tuning = game::Tuning(player);
-    const std::string& difficulty = played.Match().Difficulty;
-    const int limit = difficulty == "Hard"     ? tuning.swap_limit_hard()
-                      : difficulty == "Medium" ? tuning.swap_limit_medium()
-                                               : tuning.swap_limit_easy();
-    return game::CountAvailableLetters(played.State(), played.MyPlayerId(), false) > limit;
+    return board && !board->node->Get<BoardPowerUps>()->IsAtSwapLimit();
 }
 
 } // namespace
@@ -67,7 +58,8 @@ void RegisterHome(Features& features) {
     game::AnswerRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
     HomeEntries::Get().Prompt(HomePrompt::Reminder, [](HomeArrival) -> platform::Task<bool> {
         const int feature = LocalNotifManager::Get().TakeFeature();
-        co_return feature&& HomeEntries::Get().Go(feature, "notification");
+        if (!feature) co_return false;
+        co_return HomeEntries::Get().Go(feature, "notification");
     });
     HomeEntries::Get().Prompt(HomePrompt::FirstMatch, &GoOnWithFirstMatch);
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})

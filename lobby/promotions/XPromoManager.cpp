@@ -118,7 +118,8 @@ void RegisterPromotions(Features& features) {
                 {.isWanted = [](auto&) { return ServiceLocator::XPromo && ServiceLocator::XPromo->GetXPromo(); },
                  .show = []() -> platform::Task<bool> {
                      const XPromo* promotion = ServiceLocator::XPromo->GetXPromo();
-                     co_return promotion&& co_await XPromoDialog::Display(*promotion);
+                     if (!promotion) co_return false;
+                     co_return co_await XPromoDialog::Display(*promotion);
                  },
                  .isPaced = false,
                  .after = AfterPrompt::More});

@@ -184,6 +184,36 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     EXPECT_EQ(Read("GameEndText"), "You won 70 : 62");
 }
 
+TEST_F(MatchOverTest, ItShowsNoCrownsThatTheChestDoesNotTake) {
+    BeginLastTurn();
+    auto state = board->Played().State();
+    for (auto& player : *state.mutable_players())
+        player.set_score(player.player_id() == GameState::Player->record.id() ? 70 : 62);
+    game::Player& record = GameState::Player->record;
+    const struct {
+        const char* name;
+        bool isGivenUp, isChestResting, brings;
+    } cases[] = {
+        {"won", false, false, true}, {"given up", true, false, false}, {"the chest rests", false, true, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Match match = board->Played().Match(); // the same against a person
+        match.IsPractice = false;
+        match.UniqueId = c.name;
+        match.Status = MatchStatus_Complete;
+        match.TurnCount = 6;
+        match.Conceded = c.isGivenUp;
+        match.ConcededBy = c.isGivenUp ? match.MyPlayerId : 0;
+        if (c.isChestResting) *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
+        const int before = record.daily_point_count();
+        board->RenderGameboard(match, state);
+        board->StartGameLoop();
+        ComeToRest();
+        EXPECT_EQ(record.daily_point_count() > before, c.brings);
+        EXPECT_EQ(driver.IsShown("crownsReward"), c.brings);
+    }
+}
+
 TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     BeginLastTurn();
     Match match = board->Played().Match(); // the same against a person, which the player has given up

@@ -22,8 +22,12 @@ protected:
         auto state = game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}},
                                            game::ComputerPlayer);
         state.set_difficulty("Easy");
-        WrapErrors(Enqueue(
-            game::CreateBeginPracticeMatchCommand(type, std::move(state), matchId, "", "Easy", "test", "", eventId)));
+        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand({.type = type,
+                                                                  .board = std::move(state),
+                                                                  .id = matchId,
+                                                                  .difficulty = "Easy",
+                                                                  .source = "test",
+                                                                  .eventId = eventId})));
         Settle();
         Open();
     }

@@ -191,7 +191,8 @@ Task<void> TurnLoop::AwaitLesson() {
 Task<bool> TurnLoop::HasHadEnoughLessons() {
     const bool isOffered = Played().FTUEMatchCount() == 1 &&
                            game::GetExperimentVariant(ExperimentNames::FtueSkip) == 1 && !SkipTutorialDialog::HasSeen();
-    co_return isOffered&& co_await SkipTutorialDialog::Display() && co_await game::FeatureHooks::SkipTutorial(false);
+    if (!isOffered) co_return false;
+    co_return co_await SkipTutorialDialog::Display() && co_await game::FeatureHooks::SkipTutorial(false);
 }
 
 Task<void> TurnLoop::AwaitTurnEnd() {

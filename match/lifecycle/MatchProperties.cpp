@@ -18,6 +18,14 @@ namespace client {
 
 namespace {
 
+/// A journey's second round, the harder one, counts as a way to play of its own.
+std::string ModeOf(const Match& match) {
+    std::string mode = match.ModeStatString();
+    const bool isHard =
+        mode == "duel_journey" && GameState::Player && GameState::Player->record.duel_journey_local_state().hard_mode();
+    return isHard ? mode + "_hard" : mode;
+}
+
 std::string Opponent(const Match& match) {
     if (match.IsPractice) return "practice";
     const auto& social = ServiceLocator::Social;
@@ -36,7 +44,7 @@ std::string Disposition(const Match& match) {
 } // namespace
 
 StatsProps GetMatchProperties(const Match& match) {
-    StatsProps properties{{StatsProp::game_mode, match.ModeStatString()},
+    StatsProps properties{{StatsProp::game_mode, ModeOf(match)},
                           {StatsProp::level_id, match.Level},
                           {StatsProp::difficulty, boost::to_lower_copy(match.Difficulty)},
                           {StatsProp::opponent, Opponent(match)},

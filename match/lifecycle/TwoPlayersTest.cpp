@@ -3,6 +3,7 @@
 
 #include "app/PlayerPreferencesManager.h"
 #include "app/util/Trial.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentWords.h"
 #include "ui/Loc.h"
 
@@ -207,6 +208,8 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     host.SetClockOffset(700);
     ComeBackAfter(platform::Seconds(1000)); // the service's clock runs on while this test computes
     Await(one.social->Matches->RefreshMatches(false));
+    // Its clock may also be a moment ahead, and no computer plays before its time.
+    ASSERT_TRUE(Until([&] { return one.Find(id)->BotActsOn <= UnixNow(); }));
     EXPECT_EQ(Await<int>(one.matches->Bots().AdvanceBotGames()), 1);
     EXPECT_TRUE(one.Find(id)->IsMyTurn());
     EXPECT_EQ(one.Find(id)->Board->State()->history_size(), 2);

@@ -177,6 +177,8 @@ int BoardPowerUps::SwapLimit() const {
     return size == "Hard" ? tuning.swap_limit_hard() : 0;
 }
 
+bool BoardPowerUps::IsAtSwapLimit() const { return Played().State().remaining_letters_size() <= SwapLimit(); }
+
 std::set<std::string> BoardPowerUps::GetPossibleSuperSwapLetters() const {
     std::set<std::string> letters;
     for (const auto& letter : Played().State().remaining_letters()) letters.insert(boost::to_lower_copy(letter));
@@ -193,7 +195,7 @@ bool BoardPowerUps::CanUsePowerUp(int etid) const {
     case PowerUpHint:
         return FTUEExperiments::DirectRevealPowerup() == 1 ? std::ranges::any_of(tray, hasPlace)
                                                            : !turn.HasUsedReveal && !tray.empty();
-    case PowerUpSwap: return Played().State().remaining_letters_size() > SwapLimit() && !turn.HasUsedSwap;
+    case PowerUpSwap: return !IsAtSwapLimit() && !turn.HasUsedSwap;
     case PowerUpSuperSwap: return GetPossibleSuperSwapLetters().size() > 1 && !turn.HasUsedSuperSwap;
     default: return std::ranges::any_of(tray, hasPlace);
     }
@@ -201,11 +203,10 @@ bool BoardPowerUps::CanUsePowerUp(int etid) const {
 
 Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     const auto time = Part<MatchTimer>().Hold();
-    const int inBag = Played().State().remaining_letters_size();
-    if (etid == PowerUpSwap && inBag <= SwapLimit()) {
-        const auto rule =
-            Loc::alize(game::General, "swap_disabled_rule_" + boost::to_lower_copy(SizeOf(Played().State())),
-                       {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(inBag)}});
+    if (etid == PowerUpSwap && IsAtSwapLimit()) {
+        const auto rule = Loc::alize(
+            game::General, "swap_disabled_rule_" + boost::to_lower_copy(SizeOf(Played().State())),
+            {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(Played().State().remaining_letters_size())}});
         co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
                                       Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
     } else if (etid == PowerUpSuperSwap && GetPossibleSuperSwapLetters().size() < 2) {

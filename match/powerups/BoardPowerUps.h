@@ -17,6 +17,8 @@ public:
     /// A super swap that was paid before the player left.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
+    /// Whether the bag is too empty for other letters to come: larger boards ask for a fuller one.
+    bool IsAtSwapLimit() const;
 
     std::vector<int> PowerUps() const override;
     bool TakesInput() const override;

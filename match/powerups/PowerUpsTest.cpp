@@ -6,6 +6,7 @@
 #include "state/ISimulationManager.h"
 #include "state/RandomManager.h"
 #include "state/TestHook.h"
+#include "state/Tuning.h"
 
 namespace client {
 
@@ -62,6 +63,11 @@ TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
     EXPECT_EQ(face().Shows, PowerUpFace::Discount);
     EXPECT_LT(face().Price, face().FullPrice);
     EXPECT_EQ(face().Percentage, 50);
+}
+
+TEST_F(PowerUpsTest, MoreTimeCostsNoMoreWhenTheTurnIsOverThanBefore) {
+    EXPECT_LE(game::Tuning(*GameState::Player).turn_extend_coin_cost(),
+              OfferResource(game::KnownETs::PowerUpTimeExtend, 1, {}).Price()->Amount);
 }
 
 TEST_F(PowerUpsTest, AUseIsPaidOnceWithWhatThereIs) {

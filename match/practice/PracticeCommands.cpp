@@ -10,22 +10,19 @@
 
 namespace game {
 
-PlayerCommand CreateBeginPracticeMatchCommand(LocalMatchType type, QuibbletGameState matchState, std::string uniqueId,
-                                              std::string initialTurnDescription, std::string difficulty,
-                                              std::string source, std::string rematchId, std::int64_t eventId,
-                                              PracticeOpponent opponent) {
+PlayerCommand CreateBeginPracticeMatchCommand(BegunPracticeMatch match) {
     BeginPracticeMatchCommand command;
-    command.set_type(type);
-    *command.mutable_match_state() = std::move(matchState);
-    command.set_unique_id(std::move(uniqueId));
-    command.set_initial_turn_description(std::move(initialTurnDescription));
-    command.set_difficulty(std::move(difficulty));
-    command.set_source(std::move(source));
-    command.set_rematch_id(std::move(rematchId));
-    command.set_event_id(eventId);
-    command.set_opponent_name(std::move(opponent.name));
-    command.set_opponent_icon(std::move(opponent.icon));
-    command.set_bot_difficulty_etid(opponent.botDifficultyEtid);
+    command.set_type(match.type);
+    *command.mutable_match_state() = std::move(match.board);
+    command.set_unique_id(std::move(match.id));
+    command.set_initial_turn_description(std::move(match.turnDescription));
+    command.set_difficulty(std::move(match.difficulty));
+    command.set_source(std::move(match.source));
+    command.set_rematch_id(std::move(match.rematchOf));
+    command.set_event_id(match.eventId);
+    command.set_opponent_name(std::move(match.opponent.name));
+    command.set_opponent_icon(std::move(match.opponent.icon));
+    command.set_bot_difficulty_etid(match.opponent.botDifficultyEtid);
     return Command(std::move(command));
 }
 

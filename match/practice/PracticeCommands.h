@@ -10,10 +10,19 @@ struct PracticeOpponent {
     int botDifficultyEtid = 0;
 };
 
-PlayerCommand CreateBeginPracticeMatchCommand(LocalMatchType type, QuibbletGameState matchState, std::string uniqueId,
-                                              std::string initialTurnDescription, std::string difficulty,
-                                              std::string source, std::string rematchId = {}, std::int64_t eventId = 0,
-                                              PracticeOpponent opponent = {});
+/// A match on the device, as it begins.
+struct BegunPracticeMatch {
+    LocalMatchType type = LocalMatchType::Practice;
+    QuibbletGameState board;
+    std::string id, difficulty;
+    std::string source;               // what led to it, for analytics
+    std::string turnDescription = {}; // stands in the list of matches
+    std::string rematchOf = {};
+    std::int64_t eventId = 0;
+    PracticeOpponent opponent = {};
+};
+
+PlayerCommand CreateBeginPracticeMatchCommand(BegunPracticeMatch match);
 PlayerCommand CreateUpdatePracticeMatchCommand(QuibbletGameState matchState, std::string uniqueId,
                                                bool advanceTurnCounter, std::string moveDescription);
 PlayerCommand CreateCompletePracticeMatchCommand(QuibbletGameState matchState, std::string uniqueId, bool didResign,

@@ -69,9 +69,13 @@ platform::Task<std::optional<Match>> BeginOn(std::optional<game::QuibbletGameSta
         co_return std::nullopt;
     }
     const std::string id = NewGuid();
-    co_await Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(*state), id,
-                                                           Loc::alize(game::General, "practice_match_start"),
-                                                           difficulty, source, rematchId));
+    co_await Enqueue(
+        game::CreateBeginPracticeMatchCommand({.board = std::move(*state),
+                                               .id = id,
+                                               .difficulty = difficulty,
+                                               .source = source,
+                                               .turnDescription = Loc::alize(game::General, "practice_match_start"),
+                                               .rematchOf = rematchId}));
     const auto record = Records().find(id);
     if (record == Records().end()) co_return std::nullopt;
     LogMatchInitiated();

@@ -34,6 +34,7 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 constexpr double lastTurnTime = 1.4; // seconds
+constexpr float usualSpeed = 2.4f;   // 1 where the player may read a sum first
 
 } // namespace
 
@@ -274,7 +275,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     auto& line = Part<TurnLine>();
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     const bool isSummed = IsSummedFirst();
-    pace.Begin(SpeedOf(turn, isSummed ? 1 : 2.4f));
+    pace.Begin(SpeedOf(turn, isSummed ? 1 : usualSpeed));
     pace.ShowFastForward(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
@@ -309,7 +310,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& line = Part<TurnLine>();
     const std::int64_t opponent = Played().OpponentId();
     turn.set_player_id(opponent);
-    pace.Begin(SpeedOf(turn, 2.4f));
+    pace.Begin(SpeedOf(turn, usualSpeed));
     std::vector<Vec3> letters;
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {

@@ -52,7 +52,7 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
     if (GetExperimentVariant(ExperimentNames::CollectionsInfiniteRoulette) < 1)
         co_return co_await PrizeWheelDialog::Display(wheel.roulette_etid(),
                                                      VideoWheel{count(wheel.roulette_cooldown())});
-    constexpr int freeSpins = 3, period = 72000;
+    constexpr int freeSpins = 3, period = 20 * 60 * 60, gemsOfTenthSpin = 500;
     const auto left = [] {
         const auto running = RunningCollection::Find();
         const bool isCounting = running && !game::IsVideoPeriodOver(running->Set, GameTime::Now());
@@ -61,7 +61,7 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
     const auto certain = [](bool isFree) {
         const auto running = RunningCollection::Find();
         return running && game::IsTenthSpin(Record(), running->Set, isFree, GameTime::Now())
-                   ? game::WheelPrize{game::KnownETs::ResourceGems, 500}
+                   ? game::WheelPrize{game::KnownETs::ResourceGems, gemsOfTenthSpin}
                    : game::WheelPrize{};
     };
     co_return co_await PrizeWheelDialog::Display(

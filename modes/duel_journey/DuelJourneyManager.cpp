@@ -294,12 +294,17 @@ Errand<std::string> DuelJourneyManager::BeginDuelsJourneyMatch() {
     if (!board || GetEventInstanceId() != eventId || !canPlay()) co_return ""; // it may have ended meanwhile
     game::SetDJForceDisplayTimerCommand played;
     played.set_set_play_clicked(true);
-    co_await EnqueueTogether(
-        {game::CreateBeginPracticeMatchCommand(game::LocalMatchType::DuelsJourney, std::move(*board), matchId, "",
-                                               level.boardDifficulty, matchId, matchId, eventId,
-                                               {level.opponentName, level.opponentIcon, level.botDifficultyEtid}),
-         game::CreateDuelJourneySetConfigIndexCommand(eventId, configIndex), game::CreateBeginDuelJourneyMatchCommand(),
-         game::Command(std::move(played))});
+    co_await EnqueueTogether({game::CreateBeginPracticeMatchCommand(
+                                  {.type = game::LocalMatchType::DuelsJourney,
+                                   .board = std::move(*board),
+                                   .id = matchId,
+                                   .difficulty = level.boardDifficulty,
+                                   .source = matchId,
+                                   .rematchOf = matchId,
+                                   .eventId = eventId,
+                                   .opponent = {level.opponentName, level.opponentIcon, level.botDifficultyEtid}}),
+                              game::CreateDuelJourneySetConfigIndexCommand(eventId, configIndex),
+                              game::CreateBeginDuelJourneyMatchCommand(), game::Command(std::move(played))});
     hasJustClaimed = false;
     if (progress + 1 == int(GetLevels().size())) KeepListed(); // the week may end before he sees that he has won
     CountMatch(progress + 1);

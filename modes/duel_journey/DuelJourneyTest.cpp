@@ -1,3 +1,4 @@
+#include "analytics/AnalyticsManager.h"
 #include "game/GameTest.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
@@ -9,6 +10,7 @@
 #include "platform/widgets/Button.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/BaseScene.h"
@@ -145,6 +147,23 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_TRUE(State().hard_mode());
     EXPECT_EQ(Journey().GetTotalLives(), 1);
     EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
+}
+
+TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10); // the first ones count as lessons
+    const auto modes = std::make_shared<std::vector<std::string>>();
+    ServiceLocator::Analytics->AddProvider([modes](StatsAction action, StatsProps about) {
+        if (action == StatsAction::game_started) modes->push_back(std::get<std::string>(about[StatsProp::game_mode]));
+    });
+    OpenMap();
+    PlayLevel(true);
+    Tap("nextLevelButton");
+    EndMatch(true);
+    Tap("duelJourney/claimButton");
+    CloseDialogs();
+    OpenMap();
+    Tap("DuelJourneyView/playButton");
+    EXPECT_EQ(*modes, (std::vector<std::string>{"duel_journey", "duel_journey", "duel_journey_hard"}));
 }
 
 TEST_F(DuelJourneyTest, WithoutLivesHeRevivesOrBeginsAgain) {

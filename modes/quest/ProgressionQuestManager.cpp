@@ -9,6 +9,7 @@
 #include "modes/quest/ProgressionQuestCard.h"
 #include "modes/quest/ProgressionQuestDialogs.h"
 #include "modes/quest/ProgressionQuestView.h"
+#include "modes/solo/rules/SoloBoards.h"
 #include "modes/solo/SoloGameScreen.h"
 #include "modes/solo/SoloModeManager.h"
 #include "modes/wordly/WordlyLobbyItem.h"
@@ -96,14 +97,18 @@ Task<bool> ProgressionQuestManager::PlayLevel() {
 }
 
 Task<bool> ProgressionQuestManager::PlaySoloLevel() {
-    constexpr std::array difficulties = {"Easy", "Medium", "Hard"};
-    const std::string difficulty = difficulties[platform::CosmeticRandom()() % difficulties.size()];
     const LoadingCover cover("quest_loading_screen");
-    auto board = co_await CreateSoloLevel(difficulty);
-    if (!board) co_return false;
-    auto begun = game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
-    co_await EnqueueTogether(
-        {std::move(begun), game::CreateProgressionQuestSoloLevelStartedCommand(difficulty, std::move(*board))});
+    // One that was cut off goes on.
+    if (!GetState().has_sologamestate() || !game::IsSoundSoloBoard(GetState().sologamestate())) {
+        constexpr std::array difficulties = {"Easy", "Medium", "Hard"};
+        const std::string difficulty = difficulties[platform::CosmeticRandom()() % difficulties.size()];
+        auto board = co_await CreateSoloLevel(difficulty);
+        if (!board) co_return false;
+        auto begun =
+            game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
+        co_await EnqueueTogether(
+            {std::move(begun), game::CreateProgressionQuestSoloLevelStartedCommand(difficulty, std::move(*board))});
+    }
     co_await BeginSoloGame({game::SoloBoard::ProgressionQuest}, false);
     co_return true;
 }

@@ -9,6 +9,7 @@
 #include "modes/wordly/WordlyManager.h"
 #include "platform/core/Dates.h"
 #include "simulation/CommandRunner.h"
+#include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
@@ -204,6 +205,29 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before - 3);
     EXPECT_EQ(Quest().GetState().level_index(), 2);
+}
+
+TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
+    const auto letters = [] {
+        const auto& board = Quest().GetState().sologamestate();
+        std::string entered;
+        for (int i = 0; i < board.cell_states_size(); ++i) entered += game::CellAt(board, i).entered_letter();
+        return entered;
+    };
+    Open();
+    driver.Back();
+    ComeToRest();
+    Tap("ProgressionQuestView/play");
+    driver.Type("QZ");
+    ComeToRest();
+    const std::string level = Quest().GetState().sologamestate().level_template_id();
+    ServiceLocator::SimulationManager->ForceSave();
+    Start();
+    Open();
+    Tap("ProgressionQuestView/play");
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+    EXPECT_EQ(Quest().GetState().sologamestate().level_template_id(), level);
+    EXPECT_EQ(letters().size(), 2u);
 }
 
 TEST_F(ProgressionQuestScreenTest, ALevelMayBeAWordToGuess) {

@@ -136,7 +136,8 @@ Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups, std::set<
 
 Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloEntry entry) {
     const BusyScope busy(isBeginning);
-    co_return busy&& co_await Play(day, offersPowerups, entry);
+    if (!busy) co_return false;
+    co_return co_await Play(day, offersPowerups, entry);
 }
 
 Task<bool> SoloModeManager::BeginFreeDay() {

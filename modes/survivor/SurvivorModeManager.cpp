@@ -62,15 +62,20 @@ std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) 
 Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CallOffTournament();
-    const int place = game::SurvivorPlace(GameState::Player->record, false);
+    const int place = game::SurvivorPlace(State().players_remaining(), false);
     // He finds it at home.
-    auto commands = game::EndSurvivorTournament(*GameState::Player, false);
+    auto commands = game::EndSurvivorTournament(*GameState::Player, place);
     const auto* reward =
         game::SurvivorTuning(*GameState::Player) ? game::FindSurvivorReward(Tuning().reward_tuning(), place) : nullptr;
     commands.resize(1); // the end without its payment
     if (reward && !reward->rewards().empty())
         commands.push_back(game::CreateAddPendingRewardCommand(reward->rewards(), "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
+    // He came back for a round that he could not play.
+    if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorComebackPaid, 0); paid > 0) {
+        commands.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, paid, "survivor_buy_back_refund"));
+        commands.push_back(game::CreateSetFlagCommand(game::SurvivorComebackPaid, 0));
+    }
     co_await EnqueueTogether(std::move(commands));
     CountPlace(place);
 }
@@ -208,9 +213,13 @@ Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> w
     if (!board) co_return false;
     const std::string size = board->difficulty();
     with.push_back(game::CreateSurvivorModeStartRoundCommand(*board, Roll(random, round.letters_goal())));
-    with.push_back(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::SurvivorMode, std::move(*board),
-                                                         std::string(game::SurvivorMatchId), "", size, "survivor_mode",
-                                                         std::string(game::SurvivorMatchId)));
+    const std::string id(game::SurvivorMatchId);
+    with.push_back(game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::SurvivorMode,
+                                                          .board = std::move(*board),
+                                                          .id = id,
+                                                          .difficulty = size,
+                                                          .source = "survivor_mode",
+                                                          .rematchOf = id}));
     for (const auto& result : co_await EnqueueTogether(std::move(with)))
         if (!result.successful()) co_return false;
     WrapErrors(OpenRound());
@@ -239,27 +248,36 @@ Task<void> SurvivorModeManager::EndRound(bool didSurvive, int validPlacedLetters
     const int lost = isLast ? State().players_remaining() : bucket ? Roll(random, bucket->bots_lose()) : 0;
     const int letterPoints = tuning.leaderboard_letter_placed_points() * validPlacedLetters,
               taskPoints = didSurvive ? tuning.leaderboard_round_survived_points() : 0;
-    co_await Enqueue(game::CreateSurvivorModeEndRoundCommand(lost, letterPoints, taskPoints));
+    auto round = game::CreateSurvivorModeEndRoundCommand(lost, letterPoints, taskPoints);
+    const int remaining = std::max(State().players_remaining() - lost, 1);
+    if (remaining == 1) { // killed between victory and prize, he would be second
+        SubmitLeaderboardScore(letterPoints, taskPoints, 0);
+        co_return co_await PayPlace(game::SurvivorPlace(remaining, didSurvive), {std::move(round)});
+    }
+    co_await Enqueue(std::move(round));
     SubmitLeaderboardScore(letterPoints, taskPoints, 0);
     // Before the board leads home: nothing else comes first there, or lies over how it ended.
-    if (State().players_remaining() <= 1 ||
-        !co_await SurvivorRoundEndDialog::Display({didSurvive, letterPoints, taskPoints}))
+    if (!co_await SurvivorRoundEndDialog::Display({didSurvive, letterPoints, taskPoints}))
         co_await EndTournament(didSurvive);
 }
 
 platform::Errand<void> SurvivorModeManager::EndTournament(bool didSurvive) {
+    if (GameState::Player) co_await PayPlace(game::SurvivorPlace(State().players_remaining(), didSurvive));
+}
+
+platform::Errand<void> SurvivorModeManager::PayPlace(int place, std::vector<game::PlayerCommand> with) {
     const BusyScope busy(isEnding);
     if (!busy || !GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
-    const int place = game::SurvivorPlace(GameState::Player->record, didSurvive);
-    SurvivorResult result{.DidWin = place == 1,
-                          .Place = place,
-                          .LetterPoints = State().total_letter_points(),
-                          .TaskPoints = State().total_task_points(),
-                          .PlacePoints = PointsForPlace(place),
-                          .Given = game::SurvivorPrize(*GameState::Player, place)};
-    co_await EnqueueTogether(game::EndSurvivorTournament(*GameState::Player, didSurvive));
+    std::ranges::move(game::EndSurvivorTournament(*GameState::Player, place), std::back_inserter(with));
+    auto prize = game::SurvivorPrize(*GameState::Player, place);
+    co_await EnqueueTogether(std::move(with));
     CountPlace(place);
-    co_await SurvivorRewardDialog::Display(std::move(result));
+    co_await SurvivorRewardDialog::Display({.DidWin = place == 1,
+                                            .Place = place,
+                                            .LetterPoints = State().total_letter_points(),
+                                            .TaskPoints = State().total_task_points(),
+                                            .PlacePoints = PointsForPlace(place),
+                                            .Given = std::move(prize)});
 }
 
 } // namespace client

@@ -42,6 +42,8 @@ private:
     platform::Task<std::optional<game::QuibbletGameState>> DealBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     void CountPlace(int place) const;
+    /// With the round that led there, if one did.
+    platform::Errand<void> PayPlace(int place, std::vector<game::PlayerCommand> with = {});
     static platform::Task<void> OpenRound();
 
     Random random;

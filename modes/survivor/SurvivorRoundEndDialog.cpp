@@ -8,6 +8,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "modes/survivor/SurvivorModeManager.h"
+#include "state/Flags.h"
 #include "state/Resources.h"
 #include "ui/dialogs/CannotBegin.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -134,7 +135,8 @@ Task<void> SurvivorRoundEndDialog::BuyBackIn() {
     const int cost = BuyBackCost();
     if (!CanPay({cost})) co_return co_await GetCoins();
     answer = co_await ServiceLocator::SurvivorModeManager->StartNewRound(
-        {game::CreateGrantResourceCommand(game::KnownETs::Coins, -cost, "survivor_buy_back")});
+        {game::CreateGrantResourceCommand(game::KnownETs::Coins, -cost, "survivor_buy_back"),
+         game::CreateSetFlagCommand(game::SurvivorComebackPaid, cost)});
     if (answer)
         Leave("buy_back_in");
     else

@@ -56,8 +56,7 @@ const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player
     return found != buckets.end() ? &*found : buckets.empty() ? nullptr : &buckets[0];
 }
 
-int SurvivorPlace(const Player& player, bool hasSurvived) {
-    const int remaining = player.survivor_mode_state().players_remaining();
+int SurvivorPlace(int remaining, bool hasSurvived) {
     return remaining <= 1 && !hasSurvived ? 2 : std::max(remaining, 1); // the last two fell together
 }
 
@@ -85,9 +84,9 @@ PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int p
     payload.set_prev_leaderboard_rank(placeInTheLast);
     return Command(std::move(payload));
 }
-std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, bool hasSurvived) {
+std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place) {
     std::vector<PlayerCommand> commands{CreateSetFlagCommand(isRunning, 0)};
-    if (auto prize = SurvivorPrize(player, SurvivorPlace(player.record, hasSurvived)); !prize.empty())
+    if (auto prize = SurvivorPrize(player, place); !prize.empty())
         commands.push_back(CreateRewardGrantsCommand(std::move(prize), GrantContextType::survivor_end_reward));
     return commands;
 }
@@ -120,6 +119,7 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeStartRoundCommand& c
 }
 
 static PlayerCommandResult ExecuteCommand(const SurvivorModeEndRoundCommand& command, CommandScope& scope) {
+    scope.player.record.mutable_flags()->erase(SurvivorComebackPaid);
     auto& state = *scope.player.record.mutable_survivor_mode_state();
     state.set_round_index(state.round_index() + 1);
     state.set_total_letter_points(state.total_letter_points() + command.letter_points());

@@ -10,6 +10,8 @@ namespace game {
 const SurvivorModeComponent* SurvivorTuning(const LivePlayer& player);
 /// Whether one has begun whose prize the player has not had.
 bool IsSurvivorRunning(const Player& player);
+/// A flag: the coins that brought him back into the round which has not ended yet.
+inline const std::string SurvivorComebackPaid = "survivor_comeback_paid";
 bool CanEnterSurvivor(const LivePlayer& player, Time now);
 /// The first that holds the place; null for none. Places count from 1.
 const SurvivorModeRewardTuning*
@@ -21,8 +23,8 @@ int LastSurvivorPrize(const LivePlayer& player);
 /// The first whose requirements pass; else the first of all.
 const SurvivorModeRoundBucketTuning* FindSurvivorBucket(const LivePlayer& player, const SurvivorModeRound& round,
                                                         Time now);
-/// Where he would end now.
-int SurvivorPlace(const Player& player, bool hasSurvived);
+/// Where he ends with so many left, himself among them.
+int SurvivorPlace(int remaining, bool hasSurvived);
 
 /// Takes the ticket and begins, with these opponents and their pictures.
 PlayerCommand CreateSurvivorModeResetCommand(const std::map<std::int64_t, std::string>& opponents);
@@ -35,6 +37,6 @@ PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int p
 void AddSurvivorCommands(CommandTable& commands);
 
 /// What pays the place and closes the tournament: together, else it is paid again.
-std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, bool hasSurvived);
+std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place);
 
 } // namespace game

@@ -55,6 +55,22 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
     EXPECT_EQ(CoinsHeld(), coins + 10);
 }
 
+TEST_F(SurvivorTest, AVictoryIsPaidAsOneWhereverTheGameIsKilled) {
+    Enter();
+    for (int round = 1; round < 5; ++round) {
+        EndRound(true);
+        Tap("SurvivorRoundEndDialog/continue");
+        Tap("SurvivorRoundStartDialog/start");
+    }
+    ServiceLocator::SimulationManager->ForceSave();
+    const int coins = CoinsHeld();
+    EndRound(true);
+    Start(); // with what is on the disk
+    EXPECT_FALSE(game::IsSurvivorRunning(GameState::Player->record));
+    EXPECT_TRUE(GameState::Player->record.pending_rewards().empty());
+    EXPECT_EQ(CoinsHeld(), coins + 10);
+}
+
 TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     GiveCoins(100);
     const int coins = CoinsHeld();
@@ -64,6 +80,11 @@ TEST_F(SurvivorTest, WhoMissesARoundMayComeBackForCoins) {
     EXPECT_EQ(CoinsHeld(), coins - 2);
     EXPECT_TRUE(driver.IsShown("SurvivorRoundStartDialog"));
     EXPECT_EQ(State().round_index(), 1);
+    ServiceLocator::SimulationManager->ForceSave();
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        EXPECT_EQ(CoinsHeld(), coins) << "killed there, he has bought nothing";
+    }
 }
 
 TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {

@@ -145,10 +145,14 @@ Task<std::string> ThemedDailyPuzzleManager::BeginDailyThemedMatch() {
         {.player = GameState::Player->record.id(), .difficulty = difficulty}, ServiceLocator::Preferences->Locale(),
         theme);
     if (!board) co_return "";
-    co_await EnqueueTogether(
-        {game::CreateBeginPracticeMatchCommand(game::LocalMatchType::ThemedDaily, std::move(*board), matchId, "",
-                                               difficulty, matchId, matchId, 0, ChooseOpponent()),
-         game::CreateBeginThemedDailyMatchCommand()});
+    co_await EnqueueTogether({game::CreateBeginPracticeMatchCommand({.type = game::LocalMatchType::ThemedDaily,
+                                                                     .board = std::move(*board),
+                                                                     .id = matchId,
+                                                                     .difficulty = difficulty,
+                                                                     .source = matchId,
+                                                                     .rematchOf = matchId,
+                                                                     .opponent = ChooseOpponent()}),
+                              game::CreateBeginThemedDailyMatchCommand()});
     co_return CurrentMatch() ? matchId : "";
 }
 

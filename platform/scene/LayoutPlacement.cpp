@@ -50,6 +50,27 @@ bool ReadAnchor(std::string_view text, Vec2& anchor) {
     return true;
 }
 
+void Place(Node& node, const Side& x, const Side& y, Vec2 pivot) {
+    const auto offsets = [](const Side& side) {
+        if (side.Fills()) return std::pair(side.offsetMin, side.offsetMax);
+        return std::pair(-side.size * side.anchorMin, side.size * (1 - side.anchorMin)); // touches the edge
+    };
+    const auto [left, right] = offsets(x);
+    const auto [low, high] = offsets(y);
+    node.SetPivot(pivot);
+    node.SetAnchors({x.anchorMin, y.anchorMin}, {x.anchorMax, y.anchorMax});
+    node.SetOffsets({left, low}, {right, high});
+}
+
+/// "0,0,.5,1": the lower left corner and the upper right one.
+bool ReadCorners(std::string_view text, Node& node) {
+    float corners[4]{};
+    for (float& value : corners)
+        if (!ReadValue(TakeWord(text, ','), value)) return false;
+    node.SetAnchors({corners[0], corners[1]}, {corners[2], corners[3]});
+    return true;
+}
+
 } // namespace
 
 void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
@@ -100,25 +121,9 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
     get("pivot", pivot);
     const bool keepsPlace = !isNew && !at && !xml.attribute("size") && !xml.attribute("w") && !xml.attribute("h") &&
                             !xml.attribute("fill") && !xml.attribute("pivot") && !xml.attribute("fit");
-    if (!keepsPlace) {
-        node.SetPivot(pivot);
-        node.SetAnchors({x.anchorMin, y.anchorMin}, {x.anchorMax, y.anchorMax});
-        const auto offsets = [](const Side& side) {
-            if (side.Fills()) return std::pair(side.offsetMin, side.offsetMax);
-            return std::pair(-side.size * side.anchorMin, side.size * (1 - side.anchorMin)); // touches the edge
-        };
-        const auto [left, right] = offsets(x);
-        const auto [low, high] = offsets(y);
-        node.SetOffsets({left, low}, {right, high});
-    }
-    if (const auto anchors = xml.attribute("anchors")) {
-        std::string_view text = anchors.value();
-        float v[4]{};
-        bool fine = true;
-        for (float& value : v) fine = ReadValue(TakeWord(text, ','), value) && fine;
-        if (!fine) Problem(xml, "anchors are four numbers");
-        node.SetAnchors({v[0], v[1]}, {v[2], v[3]});
-    }
+    if (!keepsPlace) Place(node, x, y, pivot);
+    if (const auto anchors = xml.attribute("anchors"); anchors && !ReadCorners(anchors.value(), node))
+        Problem(xml, "anchors are four numbers");
     if (auto* item = node.Get<LayoutItem>()) { // of a look, whose usual size no longer counts
         if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
         if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;

@@ -164,7 +164,7 @@ void RewardPassAchievementScroller::OnFrame() {
     if (autoScrollTimer > 0) return;
     autoScrollTimer = timeToAutoScroll;
     if (FindClaimable() >= 0) return; // nothing slides away from below a finger that wants to fetch it
-    carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
+    carouselScroller->StepByItself();
 }
 
 } // namespace client

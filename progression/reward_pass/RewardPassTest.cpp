@@ -2,7 +2,9 @@
 
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
+#include "platform/input/Input.h"
 #include "progression/achievements/Goals.h"
 #include "progression/reward_pass/RewardPassManager.h"
 #include "progression/reward_pass/RewardPassSamples.h"
@@ -13,6 +15,7 @@
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/CarouselScroller.h"
 
 #include <gtest/gtest.h>
 
@@ -242,6 +245,27 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     const auto up = Pass().GetChallenges();
     EXPECT_EQ(up.size(), 6u);
     EXPECT_EQ(std::ranges::count(up, skipped, &PassChallenge::Record), 0);
+}
+
+TEST_F(RewardPassAtHomeTest, OnlyTheChallengeThatHeSawIsReplacedWhenTheyMoveOnUnderHisFinger) {
+    ComeHome(0);
+    OpenPage();
+    GiveCoins(100 - CoinsHeld());
+    const auto* strip = driver.Find("RewardPassView/carouselScroller")->Get<CarouselScroller>();
+    const int shown = strip->MiddleIndex();
+    const auto* seen = Pass().GetChallenges()[size_t(shown)].Record;
+    const auto buttons = FindButtonsInReach();
+    const auto skip =
+        std::ranges::find(buttons, "skipButton", [](const auto& found) { return found.button->node->Name(); });
+    ASSERT_NE(skip, buttons.end());
+    for (int i = 0; i < 200 && strip->MiddleIndex() == shown; ++i) driver.Wait(platform::Seconds(.05));
+    ASSERT_NE(strip->MiddleIndex(), shown);
+    platform::Input::Get().Press(0, skip->middle);
+    driver.Wait(platform::Seconds(.1));
+    platform::Input::Get().Release(0);
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 95);
+    EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), seen, &PassChallenge::Record), 0);
 }
 
 TEST_F(RewardPassAtHomeTest, EachTierPaysAlsoWhoHasBoughtTheTileElsewhere) {

@@ -82,7 +82,8 @@ Task<void> StartSignInProviders() {
 Task<bool> ConnectToSocialNetwork() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     const auto who = co_await AskSocialNetwork();
-    co_return social&& who&& co_await social->ConnectNetwork(who->token, NetworkId(*who), true) == ServiceError::OK;
+    if (!social || !who) co_return false;
+    co_return co_await social->ConnectNetwork(who->token, NetworkId(*who), true) == ServiceError::OK;
 }
 
 Task<void> PromptInvite(std::string localizedText) {

@@ -112,7 +112,8 @@ Errand<bool> FriendsListManager::TryAddNewFriend(std::int64_t playerId, std::str
          .Header = Loc::alize("friends_list_new_title"),
          .Body = Loc::alize("friends_list_new_desc", {{"name", GetDisplayName(added)}}),
          .Yes = canPlayNow ? Loc::alize("friends_list_play_now") : ""});
-    co_return wantsToPlay&& canPlayNow&& co_await StartMatchWithFriend(added, "new_friend");
+    if (!wantsToPlay || !canPlayNow) co_return false;
+    co_return co_await StartMatchWithFriend(added, "new_friend");
 }
 
 Errand<bool> FriendsListManager::TryRemoveFriend(std::int64_t playerId) { return Follow(playerId, false); }

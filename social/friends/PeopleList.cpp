@@ -283,7 +283,8 @@ Errand<bool> BlockPlayer(PlayerProfile profile) {
                                                 .Body = Loc::alize("block_confirm_description", {{"name", name}}),
                                                 .Yes = Loc::alize("block_player"),
                                                 .IsWarning = true});
-    co_return isSure&& co_await SetBlocked(profile.PlayerId, true);
+    if (!isSure) co_return false;
+    co_return co_await SetBlocked(profile.PlayerId, true);
 }
 
 } // namespace client

@@ -136,7 +136,13 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
     co_return error;
 }
 
-Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
+Task<int> GameTeamManager::LeaveTeam() {
+    // He would find what the others have given him in his next team, if he ever joins one.
+    const TeamMember* me = MyTeam() ? MyTeam()->GetMember(MyId()) : nullptr;
+    for (const auto& request : me ? me->OutstandingRequests : std::vector<TeamMemberRequest>())
+        if (FindClickerToClaim(request)) co_await ClaimRequest(request);
+    co_return co_await service->LeaveTeam(ProgressionScore());
+}
 
 Task<TeamManager::Summaries> GameTeamManager::Recommend() { return service->DoRecommend(LevelFromZero()); }
 
@@ -236,8 +242,10 @@ void GameTeamManager::SendNews(const char* key, std::initializer_list<std::pair<
 }
 
 void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
-    if (event.level_config_etid() == game::KnownETs::FeaturePlayerLevel)
-        SendNews("guild_message_level_up", {{"levelNum", FormatNumber(game::PlayerLevel(*GameState::Player))}},
+    const int level = game::PlayerLevel(*GameState::Player);
+    // One gift may raise him several times: each of them is heard with the level that he has in the end.
+    if (event.level_config_etid() == game::KnownETs::FeaturePlayerLevel && std::exchange(levelTold, level) != level)
+        SendNews("guild_message_level_up", {{"levelNum", FormatNumber(level)}},
                  ChatMessageSubType::TeamsAchievementsLevelUp);
 }
 

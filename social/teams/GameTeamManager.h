@@ -63,6 +63,7 @@ private:
     std::shared_ptr<TeamManager> service;
     std::set<std::string> underway; // requests, by id
     bool isFounding = false, isPaying = false;
+    int levelTold = 0;
     std::optional<platform::Seconds> lastRefresh;
 };
 

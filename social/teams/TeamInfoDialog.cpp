@@ -84,16 +84,18 @@ Task<void> TeamInfoDialog::Leave() {
     GameTeamManager& teams = *ServiceLocator::Teams;
     if (!busy || !teams.MyTeam()) co_return;
     const std::string name = ShowForeignText(TeamNameWithoutSuffix(teams.MyTeam()->TeamName), 40);
-    if (teams.MyRole() == TeamRole::Admin && teams.MyTeam()->Roster.size() > 1) {
+    const bool isAlone = teams.MyTeam()->Roster.size() == 1; // then the team ends with him
+    if (teams.MyRole() == TeamRole::Admin && !isAlone) {
         co_await AlertDialog::Display(Loc::alize("abdication_required_title"),
                                       Loc::alize("abdication_required_body", {{"teamName", name}}));
         co_return;
     }
-    const bool isDone = co_await Take({.Header = Loc::alize("guild_leave_confirm_title"),
-                                       .Body = Loc::alize("guild_leave_confirm_body", {{"guildName", name}}),
-                                       .Yes = Loc::alize("team_leave"),
-                                       .Waiting = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},
-                                      [&teams] { return teams.LeaveTeam(); });
+    const bool isDone = co_await Take(
+        {.Header = Loc::alize("guild_leave_confirm_title"),
+         .Body = Loc::alize(isAlone ? "guild_leave_confirm_last" : "guild_leave_confirm_body", {{"guildName", name}}),
+         .Yes = Loc::alize("team_leave"),
+         .Waiting = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},
+        [&teams] { return teams.LeaveTeam(); });
     if (isDone) Close();
 }
 

@@ -9,6 +9,7 @@
 #include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
 #include "social/teams/TeamSearch.h"
+#include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -178,6 +179,32 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     Await(second);
     EXPECT_EQ(CoinsHeld(), before + 4);
     EXPECT_EQ(Mine().CountWaiting(), 0);
+}
+
+TEST_F(TeamsTest, WhoLeavesTakesAlongWhatTheOthersHaveGiven) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const Member helper = Join();
+    Await(Mine().Service().RefreshMyTeam());
+    const int before = CoinsHeld();
+    ASSERT_EQ(Await(Mine().PostTeamRequest()), 0);
+    const auto mine = [] { return Mine().MyTeam()->GetMember(ServiceLocator::Social->Me().PlayerId); };
+    const json::object request{{"RequestId", mine()->OutstandingRequests.at(0).UniqueId}};
+    EXPECT_TRUE(Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
+    ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(mine()->OutstandingRequests.at(0)); }));
+    ASSERT_EQ(Await(Mine().Service().AbdicateLeadershipTo(helper.id)), 0);
+    EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
+    EXPECT_FALSE(Mine().MyTeam());
+    EXPECT_EQ(CoinsHeld(), before + 3);
+}
+
+TEST_F(TeamsTest, HearsOnceOfSeveralLevelsThatCameTogether) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    ASSERT_TRUE(Until([&] { return bool(Mine().Service().TeamChat()); }));
+    const auto some = game::CreateGrantResourceCommand(game::KnownETs::ResourceXp, 100, "test");
+    WrapErrors(EnqueueTogether({some, some, some}));
+    ASSERT_TRUE(Until([&] { return !Lines().empty(); }));
+    for (int i = 0; i < 30; ++i) engine->Step();
+    EXPECT_EQ(Lines().size(), 1u);
 }
 
 /// What a client of one's own making may send.

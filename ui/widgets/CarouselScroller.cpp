@@ -1,12 +1,18 @@
 #include "ui/widgets/CarouselScroller.h"
 
 #include "platform/core/MainLoop.h"
+#include "platform/input/Hits.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Description.h"
 
 namespace client {
 
 using platform::Node;
 using platform::Ref;
+
+namespace {
+constexpr platform::Seconds timeToNotice(.5); // that another card is there
+}
 
 void CarouselScroller::PlacementMarker::Describe(platform::Description& d) {
     d.Bind<&PlacementMarker::marker>();
@@ -126,6 +132,20 @@ CarouselScrollerItem& CarouselScroller::RecycleOrCreateItem(CarouselScrollerItem
 }
 
 // --- Moving
+
+void CarouselScroller::OnFirstFrame() { platform::Input::Get().pressing.Add(*this, &CarouselScroller::OnPressing); }
+
+void CarouselScroller::StepByItself() {
+    steppedAt = platform::MainLoop::Get().RealTime();
+    cardBefore = ItemIndex();
+    ScrollToItem(cardBefore + 1, false, false);
+}
+
+void CarouselScroller::OnPressing(platform::Vec2 at) {
+    if (platform::MainLoop::Get().RealTime() - std::exchange(steppedAt, platform::Seconds(-10)) > timeToNotice) return;
+    const Node* under = platform::TopNodeAt(at);
+    if (under && under->IsWithin(*node)) ScrollToItem(cardBefore, false, true);
+}
 
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
     if (dragPointer) return;

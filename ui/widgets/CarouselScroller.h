@@ -54,6 +54,9 @@ public:
     void Reload();
     /// To the middle, or to the first place where a card rests.
     void ScrollToItem(int index, bool center, bool immediate);
+    /// One card on, though the player does nothing. Whoever presses just then means the card that he has seen, and
+    /// finds it there.
+    void StepByItself();
 
     /// The card on the second marker, and the one in the middle.
     int ItemIndex() const;
@@ -73,8 +76,10 @@ public:
 private:
     using Cards = std::map<int, std::vector<platform::Ref<CarouselScrollerItem>>>; // by data index
 
+    void OnFirstFrame() override;
     void OnFrame() override;
     void OnDisabled() override;
+    void OnPressing(platform::Vec2 at);
     void Render();
     void Place(CarouselScrollerItem& card, int slot, float way) const;
     void RecycleItem(CarouselScrollerItem& card);
@@ -101,6 +106,8 @@ private:
     };
     std::optional<Snapping> snapping;
     double flingVelocity = 0; // of the last drag, in cards
+    int cardBefore = 0;       // the last step by itself
+    platform::Seconds steppedAt{-10};
 };
 
 } // namespace client
