@@ -9,6 +9,7 @@ namespace {
 
 const Log log("platform.TextLayout");
 constexpr size_t textsKept = 1000, sizesKept = 3;
+constexpr int paragraph = 3; // lines up to which a text beside something is laid out as a whole
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;
@@ -226,7 +227,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
             Measure();
         }
     }
-    if (style.wrap && room.x > 0 && style.align == TextAlign::Centre) EvenOutLines();
+    if (style.wrap && room.x > 0) EvenOutLines();
     if (!style.wrap || room.x <= 0) {
         const float spare = (room.x > 0 ? room.x : size.x) - size.x;
         offset.x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? spare / 2 : spare;
@@ -265,10 +266,11 @@ void TextLayout::Measure() {
 void TextLayout::EvenOutLines() {
     const int lines = pango_layout_get_line_count(layout);
     const bool mayPartWords = markup.text.contains("\u00ad"); // and would, in narrower lines
-    if (lines < 2 || mayPartWords || !Fits()) return;
+    const bool isCentred = style.align == TextAlign::Centre;
+    if (lines < 2 || mayPartWords || (!isCentred && lines > paragraph) || !Fits()) return;
     PangoRectangle last;
     pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &last);
-    if (Units(last.width) > size.x / 2) return;
+    if (Units(last.width) > size.x / (isCentred ? 2 : 3)) return;
 
     float fits = room.x, tooNarrow = size.x / 2;
     const auto setIn = [&](float width) {
@@ -281,7 +283,7 @@ void TextLayout::EvenOutLines() {
     }
     setIn(fits);
     Measure();
-    offset.x = (room.x - fits) / 2;
+    if (style.align != TextAlign::Left) offset.x = (room.x - fits) / (isCentred ? 2 : 1);
 }
 
 /// Whether it keeps to its room without a break inside of a word.

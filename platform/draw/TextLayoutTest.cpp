@@ -87,6 +87,13 @@ TEST(TextLayoutTest, LeavesNoWordAloneOnTheLastLine) {
     const auto even = TextLayout::Make("Something went wrong", Style(80), {greedy + 20, 0});
     EXPECT_THAT(LinesOf(*even), testing::ElementsAre(testing::StartsWith("Something"), "went wrong"));
     for (const auto& line : even->Lines()) EXPECT_NEAR(line.place.Centre().x, greedy / 2 + 10, 1);
+
+    TextStyle row = Style(40);
+    row.align = TextAlign::Left;
+    const float allButLast = TextLayout::Make("Win gems in matches. The best ten get", row, {0, 0})->Size().x;
+    const auto info = TextLayout::Make("Win gems in matches. The best ten get coins.", row, {allButLast + 5, 0});
+    EXPECT_THAT(LinesOf(*info), testing::ElementsAre(testing::_, testing::StartsWith("The best")));
+    EXPECT_NEAR(info->Lines()[1].place.x, 0, 1);
 }
 
 TEST(TextLayoutTest, FindsTheLinkUnderAPoint) {
