@@ -9,12 +9,12 @@
 #include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/Dates.h"
 #include "platform/core/MainLoop.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "state/PuzzleDates.h"
 #include "state/Requirements.h"
 #include "ui/Features.h"
 #include "ui/places/HomeEntries.h"
@@ -22,22 +22,28 @@
 
 namespace client {
 
+using namespace std::chrono_literals;
 using game::LimitedTimeOfferComponent;
 
 namespace {
 
 constexpr platform::Seconds Pause{.5};
-constexpr const char* lastPaidDay = "lto_last_paid_day"; // a flag
+constexpr const char* restTimer = "lto_rest_after_purchase";
 
 void StartIfPossible(int ltoEtid) {
     if (game::CanStartLto(*GameState::Player, ltoEtid, GameTime::Now()))
         WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
 }
 
-/// No offer begins by itself before tomorrow: what he has just bought would cost less a moment later.
-bool HasPaidToday() {
-    return !game::IsNewDay(game::LocalDayNumber(GameTime::Now()),
-                           game::GetFlag(GameState::Player->record, lastPaidDay, -9));
+/// No offer begins by itself on the day of a purchase, nor soon after one late in the evening: what he has just bought
+/// would cost less a moment later.
+platform::Time EndOfRest(platform::Time purchase) {
+    return std::max(platform::NextClockTime(purchase, 0h), purchase + 12h);
+}
+bool HasJustPaid() {
+    const platform::Time now = GameTime::Now();
+    const auto end = game::TryGetTimerDateTime(*GameState::Player, restTimer);
+    return end && now < *end && *end <= EndOfRest(now); // a clock that was wrong once locks nothing
 }
 
 void EndRun(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
@@ -68,7 +74,7 @@ void LTOManager::UpdateLTOs() {
                 EndRun(etid);
             }
         }
-        if (!HasPaidToday() && game::CanAutoStartLto(player, etid, now))
+        if (!HasJustPaid() && game::CanAutoStartLto(player, etid, now))
             WrapErrors(Enqueue(game::CreateStartLTOCommand(etid)));
     }
 }
@@ -77,7 +83,7 @@ void LTOManager::UpdateLTOs() {
 void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const game::LivePlayer& player = *GameState::Player;
     if (ET::Find<game::IAPComponent>(event.entity_template_id())->subscription_duration_days() == 0)
-        WrapErrors(Enqueue(game::CreateSetFlagCommand(lastPaidDay, game::LocalDayNumber(GameTime::Now()))));
+        WrapErrors(Enqueue(game::CreateSetTimerCommand(restTimer, EndOfRest(GameTime::Now()))));
     const int etid = game::FindLtoSelling(player, event.entity_template_id());
     if (!etid) return;
     const auto& offer = *game::FindComponent<LimitedTimeOfferComponent>(player, etid);

@@ -203,6 +203,18 @@ TEST_F(SecondOfferTest, NothingGetsCheaperOnTheDayOnWhichHeHasPaid) {
     EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
 }
 
+TEST_F(SecondOfferTest, NothingGetsCheaperRightAfterTheMidnightBeforeWhichHeHasPaid) {
+    ComeBackAfter(11h + 50min); // from noon
+    WrapErrors(PurchaseProduct(Find("e_iap_gem_bundle_02"), "test"));
+    ComeToRest();
+    ComeBackAfter(20min);
+    BeginLater(60);
+    EXPECT_EQ(Running(), std::vector<std::string>());
+    ComeBackAfter(12h);
+    BeginLater(60);
+    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+}
+
 TEST_F(SecondOfferTest, TheChainOfOffersTellsOfTheBonusThatItsPackUsesUp) {
     GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
     for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);

@@ -24,10 +24,13 @@ bool IsSamePrize(const game::Grant& one, const game::Grant& other) {
 
 void PrizeWheelItemUI::Describe(platform::Description& d) {
     d.Bind<&PrizeWheelItemUI::itemIcon, &PrizeWheelItemUI::amountText>();
-    d.Optional<&PrizeWheelItemUI::TimerLabel>();
+    d.Optional<&PrizeWheelItemUI::chanceText, &PrizeWheelItemUI::TimerLabel>();
 }
 
-void PrizeWheelItemUI::Setup(const game::Grant& grant) {
+void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
+    SafeSetActive(chanceText, share > 0);
+    SafeSetText(chanceText, game::Shop, "prize_wheel_chance",
+                {{"percentage", std::to_string(std::max(1l, std::lround(share * 100)))}});
     const auto look = LookOf(grant);
     if (!look) return;
     look->ShowIcon(itemIcon);
@@ -42,7 +45,8 @@ void PrizeWheel::Describe(platform::Description& d) {
     d.Optional<&PrizeWheel::itemDistFromCenter, &PrizeWheel::spinDuration, &PrizeWheel::spinRotations>();
 }
 
-bool PrizeWheel::Setup(int etid) {
+bool PrizeWheel::Setup(int etid, bool isSold) {
+    tellsChances = isSold;
     const auto* wheel = ET::Find<game::PrizeWheelComponent>(etid);
     if (!wheel) return false;
     const game::LivePlayer& player = *GameState::Player;
@@ -53,15 +57,18 @@ bool PrizeWheel::Setup(int etid) {
 void PrizeWheel::ShowItems(std::vector<game::PrizeWheelItem> shown) {
     items = std::move(shown);
     DestroyAllChildren(*wedgeContainer);
-    for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i);
+    std::vector<float> chances;
+    for (const auto& item : items) chances.push_back(item.chance());
+    const auto shares = game::SharesOf(chances);
+    for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i, tellsChances ? shares[i] : 0);
 }
 
-void PrizeWheel::AddWedge(std::size_t index) {
+void PrizeWheel::AddWedge(std::size_t index, double share) {
     if (items[index].item_prefab().empty()) return;
     platform::Node* made = platform::Assets::Get().Create(items[index].item_prefab(), wedgeContainer.Get());
     auto* prize = made ? made->Get<PrizeWheelItemUI>() : nullptr;
     if (!prize) return;
-    prize->Setup(items[index].grant());
+    prize->Setup(items[index].grant(), share);
     const float angle = AngleOf(index), radians = angle * std::numbers::pi_v<float> / 180;
     const float distance = wedgeContainer->Size().y / 2 * itemDistFromCenter;
     made->SetAnchoredPosition({distance * std::sin(radians), distance * std::cos(radians)});

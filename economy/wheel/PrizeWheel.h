@@ -10,11 +10,12 @@ namespace client {
 class PrizeWheelItemUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void Setup(const game::Grant& grant);
+    /// `share`: how often it wins, of 1; 0 tells nothing.
+    void Setup(const game::Grant& grant, double share);
 
 private:
     platform::Ref<platform::Node> itemIcon;
-    platform::Ref<platform::Text> amountText, TimerLabel;
+    platform::Ref<platform::Text> amountText, chanceText, TimerLabel;
 };
 
 /// A wheel with a wedge for each prize. It only shows: what a spin wins was decided, paid and kept before it turns.
@@ -22,8 +23,8 @@ class PrizeWheel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// As the player would see it now. Whether there is anything on it.
-    bool Setup(int prizeWheelEtid);
+    /// As the player would see it now. Whether there is anything on it. One that costs money tells how often each wins.
+    bool Setup(int prizeWheelEtid, bool isSold = false);
     /// Turns the wheel at once so that this prize is at the top.
     void SetArrowOnGrant(const game::Grant& grant);
     /// Lays out the prizes of that spin, if they are others, and turns until the won one is at the top.
@@ -35,7 +36,7 @@ public:
 
 private:
     void ShowItems(std::vector<game::PrizeWheelItem> items);
-    void AddWedge(std::size_t index);
+    void AddWedge(std::size_t index, double share);
     float AngleOf(std::size_t index) const {
         return 360.f * float(index) / float(std::max<std::size_t>(1, items.size()));
     }
@@ -46,6 +47,7 @@ private:
     float spinDuration = 4;          // seconds
     int spinRotations = 5;
     std::vector<game::PrizeWheelItem> items;
+    bool tellsChances = false;
     platform::Tween turning;
 };
 

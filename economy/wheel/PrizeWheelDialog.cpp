@@ -150,11 +150,12 @@ template <class Kind> const Kind* PrizeWheelDialog::As() const {
 
 void PrizeWheelDialog::Show() {
     for (const auto& price : prices) price->SetCurrency(Coins, WheelPrice);
-    if (!prizeWheel->Setup(WheelEtid())) return AnswerDialog::Close();
+    const auto* owned = As<OwnedWheel>();
+    if (!prizeWheel->Setup(WheelEtid(), owned && owned->ProductEtid)) return AnswerDialog::Close();
     if (const auto* infinite = As<InfiniteWheel>(); infinite && infinite->FreeSpins)
         Stats::Count(StatsAction::infinite_roulette_view_ui, {{StatsProp::trigger, infinite->Source}});
     Setup();
-    if (As<OwnedWheel>() && CountOwnedSpins(WheelEtid()) > 0) WrapErrors(AutoSpin());
+    if (owned && CountOwnedSpins(WheelEtid()) > 0) WrapErrors(AutoSpin());
 }
 
 std::string PrizeWheelDialog::StateNow() const {

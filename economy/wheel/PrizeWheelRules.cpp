@@ -125,17 +125,24 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
     return items;
 }
 
-int ChooseByChance(LivePlayer& player, std::span<const float> chances) {
+std::vector<double> SharesOf(std::span<const float> chances) {
     float sum = 0;
     for (const float chance : chances) sum += chance;
     const auto open = std::ranges::count(chances, 0.f); // who share what the others leave
     const float share = sum < 1 && open > 0 ? (1 - sum) / float(open) : 0, whole = std::max(sum, 1.f);
+    std::vector<double> shares;
+    for (const float chance : chances) shares.push_back((chance == 0 ? share : chance) / whole);
+    return shares;
+}
+
+int ChooseByChance(LivePlayer& player, std::span<const float> chances) {
     const int roll = player.Get<RandomManager>().RollExclusive(1, std::numeric_limits<int>::max());
     const double dice = std::ldexp(double(roll), -31);
     double total = 0;
-    for (std::size_t i = 0; i < chances.size(); ++i) {
-        total += (chances[i] == 0 ? share : chances[i]) / whole;
-        if (dice < total) return int(i);
+    for (int i = 0; const double share : SharesOf(chances)) {
+        total += share;
+        if (dice < total) return i;
+        ++i;
     }
     return 0;
 }

@@ -15,7 +15,9 @@ PrizeWheelItems GetPrizeWheelItems(const PrizeWheelComponent& wheel, const LiveP
 /// The multiplier that watching many videos has earned the player; -1 for none.
 float GetPrizeWheelMultiplier(const LivePlayer& player);
 
-/// Rolls the player's dice: each wins as often as its fraction of 1 says. Those with 0 share what the others leave.
+/// How often each wins, of 1: as its chance says. Those with 0 share what the others leave.
+std::vector<double> SharesOf(std::span<const float> chances);
+/// Rolls the player's dice for one of them.
 int ChooseByChance(LivePlayer& player, std::span<const float> chances);
 /// The list has at least one item.
 int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items);

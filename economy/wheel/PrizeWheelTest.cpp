@@ -201,6 +201,21 @@ TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
     EXPECT_TRUE(PrizeWheelDialog::IsDailySpinReady());
 }
 
+TEST_F(WheelDialogTest, OneThatCostsMoneyTellsHowOftenEachPrizeWins) {
+    const auto chances = [] {
+        std::multiset<std::string> shown;
+        for (const auto* text : ServiceLocator::UI->FindDialog<PrizeWheelDialog>()->node->GetAllBelow<platform::Text>())
+            if (text->node->Name() == "chanceText" && text->node->IsActiveInTree()) shown.insert(text->GetText());
+        return shown;
+    };
+    Open(game::KnownETs::PrizeWheelIapPayer, OwnedWheel{game::KnownETs::IapPrizeWheelPayer});
+    EXPECT_EQ(chances(), (std::multiset<std::string>{"2%", "3%", "10%", "10%", "15%", "15%", "20%", "25%"}));
+    ServiceLocator::UI->CloseAllDialogs();
+    ComeToRest();
+    Open(game::KnownETs::PrizeWheelFree, DailyWheel{});
+    EXPECT_TRUE(chances().empty());
+}
+
 TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
     WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
         {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
