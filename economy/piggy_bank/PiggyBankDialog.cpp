@@ -21,9 +21,9 @@ platform::Task<bool> PiggyBankDialog::Display(std::string source) {
 void PiggyBankDialog::Describe(platform::Description& d) {
     using Dialog = PiggyBankDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::stateSwitch, &Dialog::bodyText, &Dialog::coinAmountText, &Dialog::purchaseCoinAmountText,
-           &Dialog::progressBar, &Dialog::purchaseAmountContainer, &Dialog::iapPriceText, &Dialog::OnPurchaseClicked,
-           &Dialog::OnPlayClicked>();
+    d.Bind<&Dialog::stateSwitch, &Dialog::bodyText, &Dialog::readyText, &Dialog::coinAmountText,
+           &Dialog::purchaseCoinAmountText, &Dialog::progressBar, &Dialog::purchaseAmountContainer,
+           &Dialog::iapPriceText, &Dialog::OnPurchaseClicked, &Dialog::OnPlayClicked>();
     d.Optional<&Dialog::OnHelpClicked>();
 }
 
@@ -34,6 +34,10 @@ void PiggyBankDialog::Show() {
     const int capacity = bank->Content->fill_amount(), least = bank->Content->purchase_amount();
     stateSwitch->SetState(bank->IsFull() ? "full" : bank->CanPurchase() ? "purchase" : "default");
     SafeSetText(bodyText, game::General, "piggybankdialog_bodytext", {{"amt", std::to_string(least)}});
+    SafeSetText(readyText, game::General,
+                PiggyBankManager::IsCheaperElsewhere() ? "piggy_bank_cheaper"
+                : bank->IsFull()                       ? "piggy_bank_full"
+                                                       : "piggy_bank_ready");
     progressBar->Setup(bank->Shown(), capacity);
     SafeSetText(coinAmountText, std::to_string(bank->Shown()));
     SafeSetText(purchaseCoinAmountText, std::to_string(least));

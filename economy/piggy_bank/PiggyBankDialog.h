@@ -23,7 +23,7 @@ private:
     void OnHelpClicked();
 
     platform::Ref<StateSwitch> stateSwitch;
-    platform::Ref<platform::Text> bodyText, coinAmountText, purchaseCoinAmountText;
+    platform::Ref<platform::Text> bodyText, readyText, coinAmountText, purchaseCoinAmountText;
     platform::Ref<ProgressBar> progressBar;
     platform::Ref<platform::Node> purchaseAmountContainer; // stands on the bar where it can be opened
     platform::Ref<PriceLabel> iapPriceText;

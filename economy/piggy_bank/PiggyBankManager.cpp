@@ -45,6 +45,11 @@ std::optional<game::PiggyBankContents> PiggyBankManager::Bank() {
     return game::GetPiggyBank(*GameState::Player, GameTime::Now());
 }
 
+bool PiggyBankManager::IsCheaperElsewhere() {
+    const int pack = game::KnownETs::BasicCoinBundle; // as many coins for as much money
+    return game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack;
+}
+
 Task<bool> PiggyBankManager::Fill() {
     const auto before = Bank();
     if (!before) co_return false;
@@ -71,8 +76,7 @@ void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& ev
 Task<bool> PiggyBankManager::Remind() {
     const auto bank = Bank();
     if (!bank || !bank->CanPurchase() || !bank->IsReminderDue(GameTime::Now()) || !IsStoreLoaded()) co_return false;
-    const int pack = game::KnownETs::BasicCoinBundle; // as many coins for as much money
-    if (game::FindBestDeal(*GameState::Player, pack, GameTime::Now()) != pack) co_return false; // another day
+    if (IsCheaperElsewhere()) co_return false; // another day
     co_await PiggyBankDialog::Display("pop_up");
     co_return true;
 }

@@ -13,6 +13,8 @@ public:
     void Init();
     /// None for whoever has not come that far.
     static std::optional<game::PiggyBankContents> Bank();
+    /// An offer has as many coins for less: he should know that before he buys these.
+    static bool IsCheaperElsewhere();
     static bool IsUnlocked() { return Bank().has_value(); }
 
     /// What a turn brings. Whether that has filled it.

@@ -6,6 +6,7 @@
 #include "match/rules/MatchNews.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -125,6 +126,18 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));
     EXPECT_TRUE(isReminded()) << "a clock that was wrong once silences nothing";
+}
+
+TEST_F(PiggyBankTest, CallsNobodyAndSaysSoWhileCoinsCostLessElsewhere) {
+    Put(120);
+    GameState::Player->record.set_turns_completed(5);
+    driver.Wait(platform::Seconds(1)); // an offer begins
+    const auto reminded = PiggyBankManager::Remind();
+    ComeToRest();
+    EXPECT_FALSE(reminded.Result());
+    WrapErrors(PiggyBankDialog::Display("test"));
+    ComeToRest();
+    EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));
 }
 
 TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
