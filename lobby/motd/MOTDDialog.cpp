@@ -15,8 +15,14 @@ namespace client {
 using platform::Ref;
 
 namespace {
+
 const platform::Log logger("client.MOTDDialog");
+
+platform::Task<void> TellGifts(std::vector<MOTD> gifts) {
+    for (const MOTD& gift : gifts) co_await FlyUpAchievementRewards::Play(gift.Grants, false, gift.Header);
 }
+
+} // namespace
 
 void MOTDDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
@@ -35,6 +41,7 @@ void MOTDDialog::Show() {
     for (const MOTD& motd : manager.GetRelevantMOTDs())
         if (pages.size() < maxMotds) AddPage(motd);
     if (pages.empty()) return Close();
+    WrapErrors(TellGifts(std::move(giftsOutOfSight)));
     Carousel->OnActiveIndexChanged = [this](int index) { ActiveIndexChanged(index); };
     std::vector<Ref<platform::Node>> contents;
     for (const auto& page : pages) contents.push_back(page->node);
@@ -55,8 +62,7 @@ void MOTDDialog::AddPage(const MOTD& motd) {
     pages.back()->OnInGameAction = [this](const MOTD& used) { HandleMOTDAction(used); };
     const bool isGift = motd.RewardOnOpen && !motd.Grants.empty() && !motd.WasRewarded();
     pages.back()->Layout(motd);
-    // Only the first page is in sight, and all gifts are his at once.
-    if (isGift && pages.size() > 1) WrapErrors(FlyUpAchievementRewards::Play(motd.Grants, false, motd.Header));
+    if (isGift && pages.size() > 1) giftsOutOfSight.push_back(motd);
     platform::Node& dot = Copy(*PageDotTemplate->node, DotBody.Get());
     dot.SetActive(true);
     dots.emplace_back(dot.Get<CarouselDot>());

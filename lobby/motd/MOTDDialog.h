@@ -29,6 +29,7 @@ private:
 
     std::vector<platform::Ref<MOTDLayoutTemplate>> pages;
     std::vector<platform::Ref<CarouselDot>> dots;
+    std::vector<MOTD> giftsOutOfSight; // his at once, though only the first page is seen
 };
 
 } // namespace client

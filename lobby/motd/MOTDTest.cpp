@@ -171,15 +171,16 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
 }
 
-TEST_F(MOTDTest, AGiftOnAPageOutOfSightSaysWhatItIs) {
-    Receive("[" + Raw(2) + ", " + Raw(1, R"("Header": "For you", "Template": "RewardedBody", "RewardOnOpen": true,
-                      "Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])") +
-            "]");
+TEST_F(MOTDTest, GiftsOnPagesOutOfSightSayWhatTheyAreOneAfterAnother) {
+    const std::string gift = R"(, "Template": "RewardedBody", "RewardOnOpen": true,
+                                "Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])";
+    Receive("[" + Raw(3) + ", " + Raw(2, R"("Header": "For you")" + gift) + ", " +
+            Raw(1, R"("Header": "And this")" + gift) + "]");
     WrapErrors(MOTDDialog::Display());
-    bool isTold = false;
-    for (int frame = 0; frame < 60; ++frame, engine->Step())
-        isTold |= Read("FlyUpAchievementRewards/header") == "For you";
-    EXPECT_TRUE(isTold);
+    std::set<std::string> told;
+    for (int frame = 0; frame < 300; ++frame, engine->Step())
+        if (driver.IsShown("FlyUpAchievementRewards/header")) told.insert(Read("FlyUpAchievementRewards/header"));
+    EXPECT_EQ(told, (std::set<std::string>{"And this", "For you"}));
 }
 
 } // namespace client
