@@ -22,13 +22,6 @@ namespace client {
 
 using platform::Seconds;
 
-/// It takes none for a match that the player has given up, and none while it rests.
-static bool DoesChestTakeCrowns(const MatchResult& result) {
-    const bool hasGivenUp = result.Match.Conceded && result.Outcome == MatchEnding::Lost;
-    return !hasGivenUp &&
-           game::GetCrownsChestState(GameState::Player->record, GameTime::Now()) != game::CrownsChestState::CoolingDown;
-}
-
 void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
     d.Bind<&Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState, &Rewards::crownsReward,
@@ -40,8 +33,9 @@ void GameOverRewards::Describe(platform::Description& d) {
 }
 
 bool GameOverRewards::Show(const MatchResult& result) {
-    const bool hasCrowns =
-        DoesChestTakeCrowns(result) && GetExperimentVariant(ExperimentNames::EngagementReward01) == 0;
+    const bool isChestResting =
+        game::GetCrownsChestState(GameState::Player->record, GameTime::Now()) == game::CrownsChestState::CoolingDown;
+    const bool hasCrowns = !isChestResting && GetExperimentVariant(ExperimentNames::EngagementReward01) == 0;
     const struct {
         const platform::Ref<platform::Node>& entry;
         const platform::Ref<platform::Text>& label;

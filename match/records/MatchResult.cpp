@@ -76,7 +76,7 @@ std::string TypeForAchievements(const Match& match) {
 
 std::string OpponentForAchievements(const Match& match, std::int64_t opponentId) {
     if (game::IsFriend(*GameState::Player, opponentId)) return "friend";
-    return match.IsBotMatch || match.IsPractice ? "bot" : "random";
+    return match.IsWithPerson() ? "random" : "bot";
 }
 
 namespace {
@@ -159,7 +159,8 @@ int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEndi
 int GetCrownsReward(const Match& match, MatchEnding outcome) {
     if (match.IsPractice || !Feature::IsVisible(KnownETs::FeatureCrownsChest)) return 0;
     const auto& crowns = game::Tuning(*GameState::Player).crown_tuning();
-    return outcome == MatchEnding::Won ? crowns.win() : outcome == MatchEnding::Lost ? crowns.loss() : crowns.draw();
+    if (outcome == MatchEnding::Lost) return match.Conceded ? 0 : crowns.loss();
+    return outcome == MatchEnding::Won ? crowns.win() : crowns.draw();
 }
 
 int GetGemsReward(const Match& match, MatchEnding outcome) {

@@ -15,6 +15,7 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match);
 
 /// Drawn by lot, until the player's record holds what he got.
 int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
+/// None for a match that the player has given up.
 int GetCrownsReward(const Match& match, MatchEnding outcome);
 /// Of a match for stakes.
 int GetGemsReward(const Match& match, MatchEnding outcome);

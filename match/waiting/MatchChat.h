@@ -25,7 +25,7 @@ private:
     void Receive(const ChatMessage& message);
     bool Send(const std::string& text);
     void OnChatClicked() { ShowChat(); }
-    /// What both have said, the oldest first.
+    /// What both have said.
     std::vector<std::shared_ptr<ChatItem>> GatherLines() const;
     /// The list and the number of lines that he has not read.
     void Render();
