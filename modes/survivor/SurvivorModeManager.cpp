@@ -63,13 +63,9 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
     if (!GameState::Player || !game::IsSurvivorRunning(GameState::Player->record)) co_return;
     if (!State().has_board_state() && State().round_index() == 0) co_return co_await CallOffTournament();
     const int place = game::SurvivorPlace(State().players_remaining(), false);
-    // He finds it at home.
-    auto commands = game::EndSurvivorTournament(*GameState::Player, place);
-    const auto* reward =
-        game::SurvivorTuning(*GameState::Player) ? game::FindSurvivorReward(Tuning().reward_tuning(), place) : nullptr;
-    commands.resize(1); // the end without its payment
-    if (reward && !reward->rewards().empty())
-        commands.push_back(game::CreateAddPendingRewardCommand(reward->rewards(), "survivor_end",
+    std::vector commands{game::CreateCloseSurvivorCommand()};
+    if (const auto prize = game::SurvivorPrize(*GameState::Player, place); !prize.empty()) // he finds it at home
+        commands.push_back(game::CreateAddPendingRewardCommand({prize.begin(), prize.end()}, "survivor_end",
                                                                game::KnownETs::FeatureSurvivorMode));
     // He came back for a round that he could not play.
     if (const int paid = game::GetFlag(*GameState::Player, game::SurvivorComebackPaid, 0); paid > 0) {
@@ -81,7 +77,7 @@ Task<void> SurvivorModeManager::OnSessionStart(bool) {
 }
 
 platform::Errand<void> SurvivorModeManager::CallOffTournament() {
-    std::vector commands{game::CreateSetFlagCommand("survivor_tournament_running", 0)};
+    std::vector commands{game::CreateCloseSurvivorCommand()};
     if (const auto* tuning = game::SurvivorTuning(*GameState::Player))
         commands.push_back(game::CreateGrantResourceCommand(tuning->currency_cost_etid(),
                                                             tuning->currency_cost_amount(), "survivor_mode_refund"));

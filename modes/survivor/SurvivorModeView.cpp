@@ -14,7 +14,6 @@
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
-#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/BaseScene.h"

@@ -84,8 +84,9 @@ PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int p
     payload.set_prev_leaderboard_rank(placeInTheLast);
     return Command(std::move(payload));
 }
+PlayerCommand CreateCloseSurvivorCommand() { return CreateSetFlagCommand(isRunning, 0); }
 std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place) {
-    std::vector<PlayerCommand> commands{CreateSetFlagCommand(isRunning, 0)};
+    std::vector commands{CreateCloseSurvivorCommand()};
     if (auto prize = SurvivorPrize(player, place); !prize.empty())
         commands.push_back(CreateRewardGrantsCommand(std::move(prize), GrantContextType::survivor_end_reward));
     return commands;

@@ -36,6 +36,8 @@ PlayerCommand CreateSurvivorModeEndRoundCommand(int opponentsLost, int letterPoi
 PlayerCommand CreateSurvivorModeLeaderboardCommand(std::int64_t rankingId, int placeInTheLast);
 void AddSurvivorCommands(CommandTable& commands);
 
+/// Closes the tournament and pays nothing.
+PlayerCommand CreateCloseSurvivorCommand();
 /// What pays the place and closes the tournament: together, else it is paid again.
 std::vector<PlayerCommand> EndSurvivorTournament(const LivePlayer& player, int place);
 

@@ -4,7 +4,6 @@
 #include "modes/wacky/WackyModeGame.h"
 #include "platform/core/Dates.h"
 #include "social/ranking/SampleRanking.h"
-#include "state/Flags.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 

@@ -240,8 +240,13 @@ Task<void> RewardPassManager::Setup() {
     if (!busy || season == 0) co_return;
     setUpFor = season;
     const auto& record = GameState::Player->record;
-    if (!record.has_reward_pass_state() || record.reward_pass_state().event_id() != season ||
-        game::HasPassForNextSeason(record)) {
+    const bool isNew = record.reward_pass_state().event_id() != season;
+    if (isNew) { // what he has reached pays into the season in which he did
+        std::vector<int> challenges;
+        for (const auto* challenge : GetActiveAchievements()) challenges.push_back(challenge->entity_template_id());
+        co_await ClaimReached(std::move(challenges));
+    }
+    if (isNew || game::HasPassForNextSeason(record)) {
         handedOut = GivenBy(co_await Enqueue(game::CreateRewardPassResetCommand(season)));
         if (!handedOut.empty()) HomeEntries::Get().promptIsDue();
     }

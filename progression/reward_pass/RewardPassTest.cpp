@@ -215,6 +215,19 @@ TEST_F(RewardPassAtHomeTest, AChallengeBringsItsKeysToTheNextTier) {
     EXPECT_EQ(Read("RewardPassView/progressText"), "0/14");
 }
 
+TEST_F(RewardPassAtHomeTest, AChallengeThatWasReachedPaysIntoItsOwnSeason) {
+    ComeHome(0);
+    const auto up = Pass().GetChallenges();
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(up.at(0).Record->entity_template_id(), 100)));
+    ComeToRest();
+    const int before = CoinsHeld();
+    RunSampleSeasons(30); // the next one has begun
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 1) << "for the first tier";
+    EXPECT_EQ(Pass().GetCurrencyAmount(), 0);
+    EXPECT_EQ(Pass().GetNumClaimableAchievements(), 0);
+}
+
 TEST_F(RewardPassAtHomeTest, ATurnTellsWhichChallengesItHasMoved) {
     ComeHome(0);
     const auto up = Pass().GetActiveAchievements();
