@@ -69,7 +69,7 @@ bool LTOBundleDialog::IsFor(const game::LimitedTimeOfferComponent& offer) {
 
 int LTOBundleDialog::FindChoiceOf(int productEtid) {
     const int etid = game::FindLtoSelling(*GameState::Player, productEtid);
-    const auto* offer = ET::Find<game::LimitedTimeOfferComponent>(etid);
+    const auto* offer = etid ? ET::Find<game::LimitedTimeOfferComponent>(etid) : nullptr;
     return offer && offer->presentation().dialog_path() == OnlyOne ? etid : 0;
 }
 
