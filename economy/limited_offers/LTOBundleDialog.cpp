@@ -75,7 +75,11 @@ int LTOBundleDialog::FindChoiceOf(int productEtid) {
 
 platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
-    return ShowForAnswer<bool>(layout.empty() ? OneAfterTheOther : layout.c_str(), ltoEtid);
+    auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
+    parameters->AssetName = layout.empty() ? OneAfterTheOther : layout;
+    parameters->IsSystemDialog = true; // an offer beside an ad may lie below
+    parameters->subject = ltoEtid;
+    return ShowForAnswer(std::move(parameters));
 }
 
 void LTOBundleDialog::Show() {
