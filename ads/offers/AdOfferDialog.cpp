@@ -6,6 +6,7 @@
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/limited_offers/LimitedOffers.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -36,6 +37,8 @@ Errand<bool> WatchFor(std::string source, std::vector<game::Grant> rewards, game
 }
 
 Errand<bool> Buy(int productEtid, std::string source) {
+    if (const int choice = LTOBundleDialog::FindChoiceOf(productEtid))
+        co_return co_await LTOBundleDialog::Display(choice);
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (!bought) co_return false;
     co_await IAPCelebrationDialog::Display(bought.Given, true);

@@ -5,6 +5,7 @@
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "game/GameTest.h"
 #include "platform/devices/ProductStore.h"
@@ -70,6 +71,23 @@ TEST_F(AdOffersTest, WhoDoesNotSubscribeAfterAllReadsWhyOnce) {
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AdOfferDialog>()) << "he may try again";
     }
+}
+
+TEST_F(AdOffersTest, WhereAPackIsOneOfAChoiceTodayTheOthersAreShownToo) {
+    Record().set_turns_completed(120);
+    const auto* choice = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_secondary_02");
+    game::LTOState& state = (*Record().mutable_lto_state())[choice->entity_template_id()];
+    state.set_entity_template_id(choice->entity_template_id());
+    *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + 1h);
+    const int before = CoinsHeld();
+    const auto offer = DisplayRVOffer(2); // a video, or a pack of 100 coins
+    ComeToRest();
+    Tap("AdOfferDialog/iap/mainButton");
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>());
+    Tap("BundleItems[1]/buy");
+    CloseRewards();
+    EXPECT_EQ(CoinsHeld(), before + 600);
+    EXPECT_TRUE(offer.Result());
 }
 
 TEST_F(AdOffersTest, PackagesTakeTurns) {

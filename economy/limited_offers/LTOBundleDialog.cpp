@@ -69,13 +69,17 @@ bool LTOBundleDialog::IsFor(const game::LimitedTimeOfferComponent& offer) {
 
 int LTOBundleDialog::FindChoiceOf(int productEtid) {
     const int etid = game::FindLtoSelling(*GameState::Player, productEtid);
-    const auto* offer = ET::Find<game::LimitedTimeOfferComponent>(etid);
+    const auto* offer = etid ? ET::Find<game::LimitedTimeOfferComponent>(etid) : nullptr;
     return offer && offer->presentation().dialog_path() == OnlyOne ? etid : 0;
 }
 
 platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
     const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
-    return ShowForAnswer<bool>(layout.empty() ? OneAfterTheOther : layout.c_str(), ltoEtid);
+    auto parameters = std::make_shared<SubjectDialogParams<bool, int>>();
+    parameters->AssetName = layout.empty() ? OneAfterTheOther : layout;
+    parameters->IsSystemDialog = true; // an offer beside an ad may lie below
+    parameters->subject = ltoEtid;
+    return ShowForAnswer(std::move(parameters));
 }
 
 void LTOBundleDialog::Show() {

@@ -75,6 +75,16 @@ const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid
     return nullptr;
 }
 
+/// What an offer has not sold to him yet, in its order.
+std::vector<int> ProductsLeft(const LimitedTimeOfferComponent& offer, const LTOState& state) {
+    if (offer.lto_items().empty()) return {offer.iap_entity_template_id()};
+    std::vector<int> left;
+    for (const LTOItem& item : offer.lto_items())
+        if (!client::Contains(state.purchased_etids(), item.iap_entity_template_id()))
+            left.push_back(item.iap_entity_template_id());
+    return left;
+}
+
 /// What is for sale for a while or once only: by the offers that run, and the bundle for new players.
 std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     std::vector<int> products;
@@ -85,12 +95,8 @@ std::vector<int> GetSpecialProducts(const LivePlayer& player, Time now) {
     for (const auto* record : GetActiveLtos(player)) {
         const int etid = record->entity_template_id();
         if (HasLtoRunOut(player, etid, now)) continue;
-        const auto& offer = record->components().lto();
-        if (offer.lto_items().empty()) products.push_back(offer.iap_entity_template_id());
-        const auto& bought = player.record.lto_state().at(etid).purchased_etids();
-        for (const LTOItem& item : offer.lto_items())
-            if (!client::Contains(bought, item.iap_entity_template_id()))
-                products.push_back(item.iap_entity_template_id());
+        const auto left = ProductsLeft(record->components().lto(), player.record.lto_state().at(etid));
+        products.insert(products.end(), left.begin(), left.end());
     }
     return products;
 }
@@ -177,22 +183,15 @@ std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player) {
 }
 
 int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state) {
-    if (offer.lto_items().empty()) return offer.iap_entity_template_id();
-    int left = 0;
-    for (const LTOItem& item : offer.lto_items())
-        if (std::ranges::find(state.purchased_etids(), item.iap_entity_template_id()) == state.purchased_etids().end())
-            left = item.iap_entity_template_id();
-    return left;
+    const auto left = ProductsLeft(offer, state);
+    return left.empty() ? 0 : left.back();
 }
 
 int FindLtoSelling(const LivePlayer& player, int productEtid) {
     for (const auto* record : GetActiveLtos(player)) {
-        const auto& offer = record->components().lto();
-        const bool sellsIt = offer.lto_items().empty()
-                                 ? offer.iap_entity_template_id() == productEtid
-                                 : std::ranges::find(offer.lto_items(), productEtid,
-                                                     &LTOItem::iap_entity_template_id) != offer.lto_items().end();
-        if (sellsIt) return record->entity_template_id();
+        const int etid = record->entity_template_id();
+        const auto left = ProductsLeft(record->components().lto(), player.record.lto_state().at(etid));
+        if (client::Contains(left, productEtid)) return etid;
     }
     return 0;
 }
@@ -281,7 +280,7 @@ PlayerCommandResult ExecuteCommand(const MarkLTOEtidPurchasedCommand& command, C
     std::string problem;
     if (!FindOffer(scope.player, etid, problem)) return ErrorResult(problem);
     auto& bought = *StateOf(scope.player.record, etid).mutable_purchased_etids();
-    if (std::ranges::find(bought, product) == bought.end()) bought.Add(product);
+    if (!client::Contains(bought, product)) bought.Add(product);
     return OkResult();
 }
 

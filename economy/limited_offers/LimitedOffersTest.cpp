@@ -11,9 +11,11 @@
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
+#include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
+#include "state/Purchases.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -266,6 +268,21 @@ TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
     EXPECT_TRUE(game::IsLtoActive(*GameState::Player, choice));
     Tap("BundleItems[1]/buy");
     EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
+}
+
+TEST_F(SecondOfferTest, APackThatNoOfferSellsIsBoughtWithoutAWordInTheLog) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    ASSERT_EQ(game::GetNextProgressiveItems(*GameState::Player, GameTime::Now())[0]->iap_etid(), 0) << "a free step";
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    ComeToRest();
+    const auto packs = Packs();
+    const auto gems = std::ranges::find(packs, Find("e_iap_gem_bundle_01"), &game::ShopItem::iap_entity_template_id);
+    ASSERT_NE(gems, packs.end());
+    const platform::LogRecorder log;
+    WrapErrors(ServiceLocator::UI->FindDialog<ShopDialog>()->BeginPremiumPurchase(*gems));
+    ComeToRest();
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Find("e_iap_gem_bundle_01")), 1);
+    EXPECT_EQ(log.Count("Failed to find entity template"), 0);
 }
 
 TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {

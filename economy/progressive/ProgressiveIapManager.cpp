@@ -38,7 +38,8 @@ platform::Task<bool> ProgressiveIapManager::Remind() {
 void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
     const auto& player = *GameState::Player;
     const auto next = game::GetNextProgressiveItems(player, GameTime::Now());
-    if (!next.empty() && game::GivesAsMuch(player, event.entity_template_id(), next[0]->iap_etid()))
+    const int sold = next.empty() ? 0 : next[0]->iap_etid();
+    if (sold && game::GivesAsMuch(player, event.entity_template_id(), sold))
         WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // stands in the purchase's own save
 }
 

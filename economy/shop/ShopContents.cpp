@@ -118,12 +118,12 @@ std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEti
     auto shelves = FetchShop(player, shopEtid, now);
     std::erase_if(shelves,
                   [&](const auto& shelf) { return !CheckVisibility(RequirementsOf(*shelf.Shelf), player, now); });
-    for (auto& shelf : shelves)
+    for (auto& shelf : shelves) {
         std::erase_if(shelf.Items,
                       [&](const auto& item) { return !CheckVisibility(RequirementsOf(*item), player, now); });
-    for (auto& shelf : shelves) shelf.Items = AtTodaysPrices(shelf.Items, player, now);
-    for (auto& shelf : shelves)
+        shelf.Items = AtTodaysPrices(shelf.Items, player, now);
         if (shelf.Name == "special" && !shelf.Items.empty()) AddSubscriptions(shelf, player, now);
+    }
     return shelves;
 }
 
