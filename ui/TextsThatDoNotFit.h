@@ -16,10 +16,12 @@ inline std::string TextsThatDoNotFit(const platform::Node& root) {
     std::string found;
     for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
         if (text->GetText().empty() || !text->node->IsActiveInTree()) continue;
+        const platform::TextLayout& layout = text->Layout();
         const platform::Vec2 room = text->node->Size();
-        platform::Vec2 size = text->Layout().Size();
-        if (platform::TextStyle style = text->GetStyle(); !style.wrap && style.smallest > 0 && !ShowsName(*text)) {
-            style.size = text->Layout().FontSize();
+        platform::Vec2 size = layout.Size();
+        platform::TextStyle style = text->GetStyle();
+        if (!style.wrap && layout.FontSize() <= style.smallest && !ShowsName(*text)) { // only there it may be cut
+            style.size = layout.FontSize();
             style.smallest = 0;
             size.x = platform::TextLayout::Make(text->GetText(), style, {})->Size().x; // of all of it
         }

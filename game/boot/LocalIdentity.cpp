@@ -1,15 +1,13 @@
 #include "game/boot/LocalIdentity.h"
-#include "app/util/Lists.h"
 #include "game/boot/TwoGamesDialog.h"
 
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
+#include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "platform/devices/Devices.h"
-
-#include <random>
 
 namespace client {
 

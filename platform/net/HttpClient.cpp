@@ -1,5 +1,7 @@
 #include "platform/net/HttpClient.h"
 
+#include "platform/core/Trim.h"
+
 #include <curl/curl.h>
 
 #include <strings.h>
@@ -57,9 +59,7 @@ size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
     if (line.starts_with("HTTP/")) headers.clear(); // of an answer that only led on to this one
     const size_t colon = line.find(':');
     if (colon == line.npos) return count;
-    const size_t start = line.find_first_not_of(" \t", colon + 1), end = line.find_last_not_of(" \t\r\n");
-    headers[std::string(line.substr(0, colon))] =
-        start == line.npos || end < start ? "" : line.substr(start, end + 1 - start);
+    headers[std::string(line.substr(0, colon))] = Trim(line.substr(colon + 1));
     return count;
 }
 

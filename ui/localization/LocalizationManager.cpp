@@ -87,11 +87,7 @@ Task<bool> LocalizationManager::Init() {
     co_return true;
 }
 
-std::string LocalizationManager::GetLocale() const {
-    const auto& preferences = ServiceLocator::Preferences;
-    const std::string stored = preferences ? preferences->Locale() : std::string();
-    return stored.empty() ? std::string(DefaultLocale) : stored;
-}
+std::string LocalizationManager::GetLocale() const { return ChosenLocale(); }
 
 void LocalizationManager::SetLocalePreferenceIfNotSet() {
     const auto& preferences = ServiceLocator::Preferences;
