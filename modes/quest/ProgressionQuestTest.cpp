@@ -207,6 +207,21 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_EQ(Quest().GetState().level_index(), 2);
 }
 
+TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsThanHeHasWon) {
+    Open();
+    driver.Back();
+    ComeToRest();
+    PressBack();
+    auto& round = *GameState::Player->record.mutable_progression_quest_state();
+    round.set_level_index(6);
+    round.set_last_completed_level(6);
+    round.set_player_lost(true);
+    GiveCoins(50);
+    Open();
+    Tap("ProgressionQuestOfferDialog/resume");
+    EXPECT_TRUE(driver.IsShown("ProgressionQuestView/claim"));
+}
+
 TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
     const auto letters = [] {
         const auto& board = Quest().GetState().sologamestate();

@@ -218,7 +218,8 @@ Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
     if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
     const int from = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
-    co_await Jump(from, isLost);
+    // The quest may have fewer levels than he has won by now: then nobody stands higher.
+    if (from < Quest().GetConfig().levels()) co_await Jump(from, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
         if (Quest().Stage() != from + 1) Build(Quest().Stage());

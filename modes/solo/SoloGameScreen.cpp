@@ -146,7 +146,7 @@ void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
         ZoomView->Reveal(*cursor, {platform::Seconds(.2), platform::Ease::OutCubic});
 }
 
-void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
+void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display(arguments->Board.type)); }
 void SoloGameScreen::OnSettingsClicked() {
     if (!IsProcessingInput()) HomeEntries::Get().Go(game::KnownETs::FeatureSettingsMenu, "solo");
 }

@@ -4,11 +4,14 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "app/util/Lists.h"
+#include "content/KnownETs.h"
 #include "platform/motion/Move.h"
 #include "progression/achievements/Goals.h"
 #include "progression/reward_pass/RewardPass.h"
 #include "state/ET.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -27,6 +30,23 @@ game::GoalTrack TrackOf(const PassChallenge& challenge) {
 Task<void> ShowKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys) {
     auto* strip = card ? card->node->GetUpwards<RewardPassAchievementScroller>() : nullptr;
     if (strip && strip->OnAchievementClaimed) co_await strip->OnAchievementClaimed(card, keys[0].grant_amount());
+}
+
+/// What he has reached of a challenge is gone with it, so he is asked, with its name: the cards move on by themselves.
+Task<void> Skip(int etid) {
+    const auto& challenge = *ET::Get(etid);
+    const auto track = game::TrackOf(*GameState::Player, challenge, GameTime::Now());
+    const int cost = game::PassContent(*GameState::Player).skip_cost();
+    if (track.Points > 0 && CanPay({cost})) {
+        const auto answer = co_await ConfirmSpendDialog::Display(
+            Loc::alize("reward_pass_skip_header"),
+            Loc::alize("reward_pass_skip_body", {{"challenge", DescribeGoal(challenge)},
+                                                 {"points", FormatNumber(track.Points)},
+                                                 {"goal", FormatNumber(track.CurrentGoal())}}),
+            cost, true, {}, game::KnownETs::RewardPassResource);
+        if (!answer.UserConfirmed) co_return;
+    }
+    co_await Pass().SkipChallenge(etid);
 }
 
 } // namespace
@@ -69,7 +89,7 @@ void RewardPassAchievementUI::Swap(const PassChallenge& challenge) {
 }
 
 void RewardPassAchievementUI::OnSkipClicked() {
-    if (!IsSwapping()) WrapErrors(Pass().SkipChallenge(row->Etid())); // he has not read the new one yet
+    if (!IsSwapping()) WrapErrors(Skip(row->Etid())); // he has not read the new one yet
 }
 
 // --- All of them

@@ -46,7 +46,7 @@ void SoloGameOverDialog::Describe(platform::Description& d) {
            &SoloGameOverDialog::LeaguePoints, &SoloGameOverDialog::LeaguePointsLabel, &SoloGameOverDialog::Booster,
            &SoloGameOverDialog::BoosterLabel, &SoloGameOverDialog::StreakContainer,
            &SoloGameOverDialog::StreakAmountLabel, &SoloGameOverDialog::SoloJourneyNextBtn,
-           &SoloGameOverDialog::SoloJourneyClaimBtn>();
+           &SoloGameOverDialog::SoloJourneyOver, &SoloGameOverDialog::SoloJourneyClaimBtn>();
     d.Bind<&SoloGameOverDialog::OnTapToContinue, &SoloGameOverDialog::OnViewBoard,
            &SoloGameOverDialog::OnClaimSoloJourney, &SoloGameOverDialog::OnShareClicked>();
 }
@@ -58,8 +58,12 @@ void SoloGameOverDialog::Show() {
     for (size_t i = 0; i < StarsFilled.size(); ++i) SafeSetActive(StarsFilled[i], int(i) < board.stars_earned());
     if (board.type() == game::SoloBoard::SoloJourney) {
         DialogState->SetState("solo_journey");
-        const bool hasArrived = ServiceLocator::SoloJourney->IsClaimable();
-        SafeSetActive(SoloJourneyNextBtn, !hasArrived);
+        const auto& journey = *ServiceLocator::SoloJourney;
+        const bool hasArrived = journey.IsClaimable();
+        const bool isOver =
+            !hasArrived && GameState::Player->record.solo_journey_state().event_id() != journey.CurrentRun().id;
+        SafeSetActive(SoloJourneyOver, isOver);
+        SafeSetActive(SoloJourneyNextBtn, !hasArrived && !isOver);
         SafeSetActive(SoloJourneyClaimBtn, hasArrived);
         return;
     }
