@@ -51,6 +51,12 @@ const Samples samples(
                                                {"Art/Icons/Heart", Loc::alize("welcome_back_header"), Rewards(5)},
                                                {"Art/Icons/Chest", Loc::alize("points_chest_title"), Rewards(1)}});
          }},
+        {"DueRewardsDialog-none",
+         [] {
+             return DueRewardsDialog::Display(
+                 {{"Art/Icons/Trophy", Loc::alize(game::Events, "event_survivor_week"), {}},
+                  {"Art/Icons/Trophy", Loc::alize(game::Events, "event_stakes_week"), {}}});
+         }},
         {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
         {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
         {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},

@@ -128,10 +128,10 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
 /// The strip of cards does not say the same once more.
 void MatchLobbyView::NoteListed(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> both[] = {
-        {MatchListRow::Missions, HomeCard::Missions},        {MatchListRow::Wordly, HomeCard::Wordly},
-        {MatchListRow::Survivor, HomeCard::Survivor},        {MatchListRow::PickPrize, HomeCard::PickPrize},
-        {MatchListRow::SoloPuzzle, HomeCard::SoloPuzzle},    {MatchListRow::WackyMode, HomeCard::WackyMode},
-        {MatchListRow::MiniGame, HomeCard::LetterChallenge}, {MatchListRow::InviteFriend, HomeCard::InviteFriends}};
+        {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
+        {MatchListRow::Survivor, HomeCard::Survivor},       {MatchListRow::PickPrize, HomeCard::PickPrize},
+        {MatchListRow::SoloPuzzle, HomeCard::SoloPuzzle},   {MatchListRow::WackyMode, HomeCard::WackyMode},
+        {MatchListRow::MiniGame, HomeCard::LetterChallenge}};
     std::set<HomeCard> listed;
     for (const auto& [place, card] : both)
         if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place))

@@ -109,6 +109,7 @@ Task<void> SoloGameScreen::Begin() {
         co_await FeatureHooks::Teach(game::SoloLargeGameScriptContext);
     if (!IsActive()) co_return; // he left during the lesson
     clock.Resume(PlayClock::NotShown);
+    Interstitials->SetNextAdTime(); // his peace begins when he does
     Prompts->ResetHintPromptTimer();
     Prompts->TryPromptSeeWrong(); // it was left full of mistakes
 }

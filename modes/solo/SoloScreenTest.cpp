@@ -97,11 +97,26 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
 }
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
-    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 60; });
+    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 45; });
     GameState::Player->record.set_turns_completed(30); // who is new sees none
     Play();
-    driver.Wait(Seconds(200));
+    driver.Wait(Seconds(110)); // then he is asked whether he wants help
     EXPECT_GT(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u);
+}
+
+/// What he reads before he begins does not use up the peace that he has at first.
+TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
+    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 30; });
+    const game::TestHook lesson(game::FeatureHooks::Teach, [](game::UxScriptContext) -> platform::Task<bool> {
+        co_await platform::Wait(std::chrono::seconds(50));
+        co_return true;
+    });
+    GameState::Player->record.set_turns_completed(30);
+    Play();
+    for (int second = 0; second < 20; ++second, driver.Wait(Seconds(1)))
+        ASSERT_FALSE(driver.IsShown("InterstitialSlider")) << second;
+    driver.Wait(Seconds(8));
+    EXPECT_TRUE(driver.IsShown("InterstitialSlider"));
 }
 
 TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
