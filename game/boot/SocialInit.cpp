@@ -13,6 +13,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
+#include "services/social/LastProfile.h"
 #include "services/social/leagues/LeagueManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/social/PushNotificationManager.h"
@@ -86,6 +87,9 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
+    if (platform::Devices::Get().store.preferences.HasKey(lostAccountKey)) co_await BringProfileAlong(pictures);
+    KeepProfile(social->Me());
+    social->OnMyProfileUpdated.Add(*social, &KeepProfile);
     co_await StartSocialManagers();
     OnComplete();
 }
