@@ -96,16 +96,6 @@ Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> account
     co_return found;
 }
 
-Task<void> StartManagers() {
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) {
-        try {
-            co_await startManager();
-        } catch (const std::exception& error) { // the player has all others
-            logger.Error("a feature did not start: {}", error.what());
-        }
-    }
-}
-
 } // namespace
 
 void IdentifyPlayerDependencyAction::OnFileError(const std::string& error) {
@@ -206,7 +196,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
     if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
-    co_await StartManagers();
+    co_await StartManagers(platform::Engine::Get().Part<Features>().managers);
     Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
     LogSources::Get().writeUrl = &AskForLogFile;
     WrapErrors(LogSpooler::LoadStorageLink());

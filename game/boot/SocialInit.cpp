@@ -28,7 +28,7 @@
 namespace client {
 
 static platform::Task<void> StartSocialManagers() {
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+    return StartManagers(platform::Engine::Get().Part<Features>().socialManagers);
 }
 
 // The rules of the leagues hold on while the service cannot be reached.
