@@ -25,7 +25,7 @@ public:
         // He has friends of whom there is much to tell: such answers are read on another thread.
         host.Do([](backend::Service& service) {
             backend::Database& data = service.GetWorld().data;
-            data.Run("INSERT INTO follow SELECT ?1, id FROM player WHERE id <> ?1 LIMIT 9", GameState::GameAccountId);
+            data.Run("INSERT INTO follow SELECT ?1, id FROM player WHERE id <> ?1 LIMIT 60", GameState::GameAccountId);
             data.Run("UPDATE player SET meta = ? WHERE id <> ?",
                      fmt::format(R"({{"Long": "{}"}})", std::string(60'000, 'x')), GameState::GameAccountId);
         });
@@ -33,8 +33,12 @@ public:
 
     /// How many of these starts did not lead home.
     int Live(int starts) {
-        int failures = 0;
-        for (int i = 0; i < starts; ++i) failures += !LeadsHome();
+        int failures = 0, alone = 0;
+        for (int i = 0; i < starts; ++i) {
+            failures += !LeadsHome();
+            alone += ApiHost().empty();
+        }
+        if (alone > 0) fmt::print(stderr, "{} of {} starts gave up waiting for the service\n", alone, starts);
         return failures;
     }
 

@@ -16,8 +16,8 @@ bool CanPlayAlone();
 void TryService();
 /// From now until the next start.
 void PlayAlone();
-/// Whoever has played before gets home whatever goes wrong in a start, except for what he has to hear of, such as a full
-/// disk.
+/// Whoever has played before gets home whatever goes wrong in a start, except for what he has to hear of, such as a
+/// full disk.
 bool CanGoHomeAfter(const PanicReport& failure);
 /// A start has failed: whether it begins again without the service.
 bool StartAlone(const PanicReport& failure);

@@ -81,26 +81,26 @@ void AddStartupSteps(ParallelDependencyExecutor& executor) {
     steps.Need<Manifest>("loading_load_manifest", Usual, After<EngineInit, Bootstrap, Discovery>());
     steps.Want<EngineInit>("loading_init_engine", Usual, After<Bootstrap>());
     steps.Need<Identify>("loading_identify_player", NoTimeOut,
-                        After<EngineInit, Bootstrap, Messaging, RemoteConfiguration, Templates, Discovery>());
+                         After<EngineInit, Bootstrap, Messaging, RemoteConfiguration, Templates, Discovery>());
     steps.Need<Templates>("loading_init_entity_template", Usual, After<EngineInit, Bootstrap, Manifest>());
     steps.Need<Localization>("loading_init_localization", Usual, After<Identify, Manifest, RemoteConfiguration>());
     steps.Want<Fonts>("loading_init_fonts", Usual, After<Bootstrap, Localization>());
     steps.Want<PushNotificationDependencyAction>("loading_check_push_notifications", NoTimeOut,
-                                                After<Identify, Messaging, Social>());
+                                                 After<Identify, Messaging, Social>());
     steps.Need<ContentPrepareDependencyAction>("loading_content_prepare", Usual, After<Identify>());
     steps.Need<RemoteConfiguration>("loading_init_remote_configuration", Usual,
-                                   After<Discovery, Messaging, Templates>());
+                                    After<Discovery, Messaging, Templates>());
     steps.Want<AdvertisingInitDependencyAction>("loading_init_advertising", Usual, After<Identify, Compliance>());
     steps.Want<Levels>("level_database_init", Usual, After<EngineInit, Bootstrap, Manifest, Templates>());
     steps.Want<EarlyATTDependencyAction>("loading_early_att", NoTimeOut,
-                                        After<Identify, Social, Localization, Fonts, Compliance>());
+                                         After<Identify, Social, Localization, Fonts, Compliance>());
     steps.Want<PlayerState>("loading_log_player_state", NoTimeOut, After<Identify, Social, Rewarded, Matches>());
     steps.Want<FeatureBarInitDependencyAction>("loading_init_feature_bar", NoTimeOut,
-                                              After<Identify, Social, Rewarded>());
+                                               After<Identify, Social, Rewarded>());
     steps.Need<Social>("loading_init_social", Usual, After<Identify, Templates, Localization>());
     steps.Want<Matches>("prefetching_matches", NoTimeOut, After<Identify, Messaging, Social, Levels, Localization>());
     steps.Want<InitializeResourcesDependencyAction>("loading_init_resources", Usual,
-                                                   After<PlayerState, RemoteConfiguration>());
+                                                    After<PlayerState, RemoteConfiguration>());
     steps.Want<Rewarded>("loading_rewarded_user", NoTimeOut, After<Social, Identify>());
 }
 
