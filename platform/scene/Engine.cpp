@@ -1,5 +1,6 @@
 #include "platform/scene/Engine.h"
 
+#include "platform/core/Unwatched.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Layout.h"
 #include "platform/scene/Scene.h"
@@ -89,11 +90,7 @@ bool Engine::RunUntilIdle(Seconds limit) {
     const Seconds end = loop.RealTime() + limit;
     do {
         Step();
-        // The game's time runs no faster than that of other threads that work for it, and stands still where all wait.
-        for (int waited = 0; loop.IsBusyElsewhere() && (waited < 16 || !loop.HasTimers()); ++waited) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            loop.RunReady();
-        }
+        WaitForThreads();
         const bool isBusy = restarting || !started || loop.HasTimers() || loop.IsBusyElsewhere() ||
                             std::ranges::any_of(busyChecks, [](const auto& check) { return check(); });
         if (!isBusy) return true;

@@ -1,6 +1,7 @@
 #include "services/identity/UserAccount.h"
 
 #include "app/util/HashUtils.h"
+#include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -82,6 +83,13 @@ const UserAccountCredentials* UserAccount::GetFirstCredential(UserAccountCredent
     return found == AccountCredentials.end() ? nullptr : &*found;
 }
 
+std::string UserAccount::DeviceKey() const {
+    const auto* device = GetFirstCredential(UserAccountCredentialType::DeviceCredentials);
+    if (!device)
+        device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType); // as old accounts have it
+    return device ? device->CredentialKey : "";
+}
+
 std::string UserAccount::Email() const {
     const auto* email = GetFirstCredential(UserAccountCredentialType::EmailCredentials);
     return email ? email->CredentialKey : "None";
@@ -144,6 +152,7 @@ std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(s
         if (!id || !player.is_int64()) return std::unexpected("a game account is none");
         state.SetActiveGameAccount(*id, player.get_int64());
     }
+    state.DeviceKeys = *SafeGetStringList(*members, "DeviceKeys", std::vector<std::string>(), false);
     return state;
 }
 
@@ -154,7 +163,8 @@ std::string LocalUserAccountState::Serialize() const {
     for (const auto& [app, player] : ActiveGameAccounts) players[std::to_string(app)] = player;
     return json::serialize(json::object{{"KnownUserAccounts", std::move(accounts)},
                                         {"ActiveUserAccount", ActiveUserAccount},
-                                        {"ActiveGameAccounts", std::move(players)}});
+                                        {"ActiveGameAccounts", std::move(players)},
+                                        {"DeviceKeys", json::array(DeviceKeys.begin(), DeviceKeys.end())}});
 }
 
 const UserAccount* LocalUserAccountState::FindActive() const {
@@ -173,6 +183,13 @@ void LocalUserAccountState::Store(UserAccount account) {
 
 void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId) {
     StoreUnder(&std::pair<std::int64_t, std::int64_t>::first, ActiveGameAccounts, {appId, gameAccountId});
+}
+
+void LocalUserAccountState::KeepDeviceKey(std::string key) {
+    constexpr std::size_t most = 20;
+    if (key.empty() || Contains(DeviceKeys, key)) return;
+    if (DeviceKeys.size() == most) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is his own
+    DeviceKeys.push_back(std::move(key));
 }
 
 namespace IdentityFile {

@@ -4,7 +4,6 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
-#include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/account/AccountCommands.h"
@@ -91,9 +90,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     // The link in the mail leads to a new password, and that to the player who has the address.
     const std::string mails = platform::ReadFile(host.Outbox()).value();
     const auto mail = ParseJsonObject(mails.substr(mails.rfind('\n', mails.size() - 2) + 1)).value();
-    platform::Devices::Get().messages.OpenLink(fmt::format(
-        "{}?AppAction=ConfirmResetPassword&token={}&hash={}", PersonalInviteLinkManager::HostName,
-        platform::EscapeUrl(SafeGetString(mail, "Token")), platform::EscapeUrl(SafeGetString(mail, "Hash"))));
+    EXPECT_TRUE(platform::Devices::Get().messages.OpenLink(SafeGetString(mail, "Link")));
     ComeToRest();
     Type("ChangePasswordDialog/PasswordText", "a new secret");
     Type("ChangePasswordDialog/PasswordTextConfirm", "a new secret");
