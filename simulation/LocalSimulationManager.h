@@ -47,6 +47,8 @@ private:
     platform::Task<void> AnswerOnceSaved(std::vector<Answered> urgent);
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<Waiting> batch);
+    /// Gives what cannot be earned again and came in a game that this one has replaced.
+    void BringAlong(const game::Player& left);
     /// Whether there is anything unsaved that may be saved now.
     bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !isHalfDone; }
     /// Once for all that runs in this frame.
@@ -69,6 +71,7 @@ private:
     std::vector<Waiting> queue;
     std::vector<Answered> answers; // told to who waits once the queue is empty
 
+    bool isLookedFor = false; // what other games have left
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
     bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
     bool isDirty = true, forceSave = false, saveSoon = false;
