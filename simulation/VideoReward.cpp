@@ -1,6 +1,5 @@
 #include "simulation/VideoReward.h"
 
-#include "app/ServiceLocator.h"
 #include "state/ISimulationManager.h"
 
 namespace client {
@@ -8,9 +7,7 @@ namespace client {
 platform::Task<game::WatchedVideo> GiveVideoReward(game::RewardedVideoOffer offer) {
     game::WatchedVideo watched{.IsRewarded = true};
     if (offer.Reward.empty()) co_return watched;
-    const auto given = EnqueueTogether(std::move(offer.Reward));
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
-    watched.Given = co_await given;
+    watched.Given = co_await EnqueueTogether(std::move(offer.Reward));
     co_return watched;
 }
 

@@ -143,7 +143,7 @@ static bool IsAnythingNew() {
 }
 
 void RegisterMOTD(Features& features) {
-    features.commands->Add<game::MarkMOTDSeenCommand>();
+    features.commands->Add<game::MarkMOTDSeenCommand>(game::CommandMark::Counted);
     features.commands->Add<game::MarkMOTDRewardedCommand>();
     features.Manager(ServiceLocator::MOTDs);
     features.Widget<MOTDLayoutTemplate>();

@@ -1,6 +1,7 @@
 #include "platform/run/Driver.h"
 
 #include "platform/core/Files.h"
+#include "platform/core/Unwatched.h"
 #include "platform/draw/Window.h"
 #include "platform/input/Hits.h"
 #include "platform/input/Input.h"
@@ -49,7 +50,11 @@ std::string_view TakePart(std::string_view& text, char separator) {
 } // namespace
 
 Driver::Driver(std::function<void()> step) : step(std::move(step)) {
-    if (!this->step) this->step = [] { Engine::Get().Step(); };
+    if (!this->step)
+        this->step = [] {
+            Engine::Get().Step();
+            WaitForThreads();
+        };
 }
 
 Node* Driver::Find(std::string_view name) const {
