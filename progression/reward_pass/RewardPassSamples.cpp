@@ -94,8 +94,8 @@ const Samples
                 {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &Knows},
                 {"RewardPassView-another",
                  [] {
-                     const auto* challenge = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(
-                         "e_achievement_rp_w01");
+                     const auto* challenge =
+                         GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_achievement_rp_w01");
                      const int etid = challenge->entity_template_id();
                      (*GameState::Player->record.mutable_achievement_states())[etid].set_score(16);
                      return MayChallengeGo(etid);
