@@ -95,7 +95,16 @@ Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arriv
 } // namespace
 
 void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise) {
-    platform::Engine::Get().Part<Sources>().all[place] = std::move(find);
+    auto& sources = platform::Engine::Get().Part<Sources>().all;
+    if (const auto known = sources.find(place); known != sources.end()) {
+        known->second = [before = std::move(known->second), find = std::move(find)] {
+            auto due = before();
+            std::ranges::move(find(), std::back_inserter(due));
+            return due;
+        };
+        return;
+    }
+    sources[place] = std::move(find);
     HomeEntries::Get().Prompt(place, [place, otherwise = std::move(otherwise)](HomeArrival arrival) -> Task<bool> {
         return otherwise ? OpenAllOr(place, otherwise, arrival) : OpenAll(place);
     });

@@ -160,6 +160,7 @@ void RegisterProgressionQuest(Features& features) {
     home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView", &IsQuestKnown);
     home.Screen<ProgressionQuestView>("ProgressionQuestView", "UI/ProgressionQuest/ProgressionQuestView");
     home.Prompt(HomePrompt::NewQuest, [](HomeArrival) { return AnnounceQuest(); });
+    AddDueRewards(HomePrompt::SoloEventReward, &FindQuestPrize);
     home.Destination(KnownETs::FeatureProgressionQuest, &PlayQuest);
     home.Badge(HomeBadge::NewEvent, &IsQuestUnannounced);
 

@@ -263,12 +263,7 @@ void ProgressionQuestView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display
 
 Task<void> ProgressionQuestView::Claim() {
     const BusyScope busy(isClaiming);
-    if (!busy || RoundState() != QuestRoundState::Claimable) co_return;
-    QuestPrize prize{.pot = Quest().GetConfig().coin_reward(),
-                     .share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState())};
-    for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().PictureOf(bot));
-    co_await Quest().HandleRoundOver(true);
-    co_await ProgressionQuestRewardDialog::Display(std::move(prize));
+    if (busy) co_await ClaimQuestPrize();
 }
 
 } // namespace client

@@ -32,24 +32,25 @@ Task<void> ShowKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys)
     if (strip && strip->OnAchievementClaimed) co_await strip->OnAchievementClaimed(card, keys[0].grant_amount());
 }
 
-/// What he has reached of a challenge is gone with it, so he is asked, with its name: the cards move on by themselves.
 Task<void> Skip(int etid) {
-    const auto& challenge = *ET::Get(etid);
-    const auto track = game::TrackOf(*GameState::Player, challenge, GameTime::Now());
-    const int cost = game::PassContent(*GameState::Player).skip_cost();
-    if (track.Points > 0 && CanPay({cost})) {
-        const auto answer = co_await ConfirmSpendDialog::Display(
-            Loc::alize("reward_pass_skip_header"),
-            Loc::alize("reward_pass_skip_body", {{"challenge", DescribeGoal(challenge)},
-                                                 {"points", FormatNumber(track.Points)},
-                                                 {"goal", FormatNumber(track.CurrentGoal())}}),
-            cost, true, {}, game::KnownETs::RewardPassResource);
-        if (!answer.UserConfirmed) co_return;
-    }
-    co_await Pass().SkipChallenge(etid);
+    if (co_await MayChallengeGo(etid)) co_await Pass().SkipChallenge(etid);
 }
 
 } // namespace
+
+Task<bool> MayChallengeGo(int etid) {
+    const auto& challenge = *ET::Get(etid);
+    const auto track = game::TrackOf(*GameState::Player, challenge, GameTime::Now());
+    const int cost = game::PassContent(*GameState::Player).skip_cost();
+    if (track.Points < 1 || !CanPay({cost})) co_return true;
+    const auto answer = co_await ConfirmSpendDialog::Display(
+        Loc::alize("reward_pass_skip_header"),
+        Loc::alize("reward_pass_skip_body", {{"challenge", DescribeGoal(challenge)},
+                                             {"points", FormatNumber(track.Points)},
+                                             {"goal", FormatNumber(track.CurrentGoal())}}),
+        cost, true, {}, game::KnownETs::RewardPassResource);
+    co_return answer.UserConfirmed;
+}
 
 // --- One of them
 
