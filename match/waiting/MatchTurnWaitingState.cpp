@@ -41,8 +41,9 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
     d.Bind<&MatchTurnWaitingState::WaitingForPlayerProfile, &MatchTurnWaitingState::AwaitingPlayerTextLabel,
            &MatchTurnWaitingState::TurnSummaryLabel, &MatchTurnWaitingState::LiveMark,
            &MatchTurnWaitingState::TurnSummary, &MatchTurnWaitingState::NextMatchButton,
-           &MatchTurnWaitingState::NewMatchButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
-           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
+           &MatchTurnWaitingState::NewMatchButton, &MatchTurnWaitingState::SoloPlace,
+           &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video, &MatchTurnWaitingState::Progress,
+           &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
            &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
@@ -71,6 +72,8 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextLook = platform::Seconds(0);
+    // Kept as long as he waits, so that no button moves under his finger.
+    SoloPlace->SetActive(HasPuzzle());
     ShowButtons();
     PlaceAd();
 }
@@ -79,14 +82,15 @@ void MatchTurnWaitingState::FollowNextMatch(bool hasNext) {
     if (std::exchange(hasNextMatch, hasNext) != hasNext) ShowButtons();
 }
 
+bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsPuzzleWaiting(); }
+
 void MatchTurnWaitingState::ShowButtons() {
     const auto* mode = isWacky ? WackyMode::GetActiveMatchConfig() : nullptr;
-    const bool hasPuzzle = !isWacky && game::FeatureHooks::IsPuzzleWaiting();
     NextMatchButton->SetActive(hasNextMatch);
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
-    SoloButton->SetActive(hasPuzzle);
+    SoloButton->SetActive(HasPuzzle());
     Bell->SetActive(!isDuel && Notices() && !Notices()->Answer());
     OnFrame();
 }
