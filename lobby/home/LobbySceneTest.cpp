@@ -67,6 +67,7 @@ TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("Tile_0_0"));
     ShownBoard()->MatchDone()(MatchExit::NextMatch);
+    ComeToRest();
     TurnDownAll();
     EXPECT_TRUE(IsAtHome());
     EXPECT_EQ(PracticeStarter::FindAll().size(), 1u) << "nobody has asked for another";

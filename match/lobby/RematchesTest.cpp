@@ -1,5 +1,6 @@
 // Two people who want to play on with each other; the other one has no window.
 #include "match/lifecycle/Rematches.h"
+#include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/QuibbletsGameboard.h"

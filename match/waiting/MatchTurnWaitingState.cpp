@@ -40,10 +40,9 @@ PushNotificationManager* Notices() {
 void MatchTurnWaitingState::Describe(platform::Description& d) {
     d.Bind<&MatchTurnWaitingState::WaitingForPlayerProfile, &MatchTurnWaitingState::AwaitingPlayerTextLabel,
            &MatchTurnWaitingState::TurnSummaryLabel, &MatchTurnWaitingState::LiveMark,
-           &MatchTurnWaitingState::TurnSummary, &MatchTurnWaitingState::NextMatchButton,
-           &MatchTurnWaitingState::NewMatchButton, &MatchTurnWaitingState::SoloPlace,
-           &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video, &MatchTurnWaitingState::Progress,
-           &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
+           &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
+           &MatchTurnWaitingState::SoloPlace, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
+           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
            &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
@@ -60,9 +59,9 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
-    if (!turn || isDuel)
-        TurnSummary->SetActive(false);
-    else
+    const bool hasSummary = turn && !isDuel && headerSwitch->State() == "normal";
+    headerSwitch->node->SetActive(hasSummary); // without it the name has the whole height
+    if (hasSummary)
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},
                                               {"letters", std::to_string(turn->letters_placed_size())}}));
