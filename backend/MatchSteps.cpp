@@ -27,6 +27,13 @@ void TellOpponent(const Call& call, const MatchRecord& match) {
             {{"Kind", "Push"}, {"To", opponent}, {"Title", call.Text("PushNotifTitle")}, {"Text", text}});
 }
 
+bool SitDown(const Call& call, MatchRecord& match) {
+    if (match.IsComplete() || FlagOf(match.more, "IsActiveMatch")) return false;
+    match.more["IsActiveMatch"] = true;
+    TellOpponent(call, match);
+    return true;
+}
+
 void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;

@@ -10,6 +10,8 @@ using Names = std::initializer_list<std::pair<const char*, const char*>>;
 /// Texts go on as they were sent; one that is missing is empty, never null.
 void CopyTexts(const Call& call, MatchRecord& match, Names names);
 void TellOpponent(const Call& call, const MatchRecord& match);
+/// Who was asked for a match is there, and the other one sees it. Whether that is new.
+bool SitDown(const Call& call, MatchRecord& match);
 /// Reminders count from the last move.
 void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);

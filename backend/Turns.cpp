@@ -75,6 +75,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
         if (std::string text = call.Text(sent); !text.empty()) *kept = std::move(text);
     if (std::string meta = call.Text("GameMeta"); !meta.empty()) match.more["GameMeta"] = std::move(meta);
     KeepLevel(call, call.Text("LevelId"));
+    if (match.IsLive()) TellOpponent(call, match); // he may come at once
     return true;
 }
 
@@ -149,9 +150,11 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
            TakeBoard(call, match, 0);
 }
 
-/// Whoever is just playing gets the time to end the turn.
+/// Whoever is just playing gets the time to end the turn. To a live match he has come with that, if he was asked for
+/// it.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
-    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return false;
+    const bool hasCome = match.IsLive() && match.creator != call.caller.player && SitDown(call, match);
+    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
     const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
     match.expires = std::min(wanted, match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension);
     return true;

@@ -65,7 +65,7 @@ void HomePrompts::Arrive(HomeArrival arrival) {
 
 void HomePrompts::GoOn() {
     if (isRunning || !IsHomeInFront()) return;
-    if (next)
+    if (next || urgent)
         WrapErrors(Run());
     else if (const auto place = FindNewEnding())
         WrapErrors(ShowEnding(*place));
@@ -86,11 +86,16 @@ Task<void> HomePrompts::ShowEnding(HomePrompt place) {
 
 Task<void> HomePrompts::Run() {
     const BusyScope busy(isRunning);
-    while (next) {
+    while (next || (urgent && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
         if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // he answers that first
-        co_await AskAll(*std::exchange(next, std::nullopt));
+        const auto first = IsHomeInFront() ? std::exchange(urgent, std::nullopt) : std::nullopt;
+        if (first && co_await Ask(*first, HomeArrival::Return)) {
+            NoteUnasked(KindOf(*first));
+            next.reset(); // one thing at an arrival
+        }
+        if (next) co_await AskAll(*std::exchange(next, std::nullopt));
     }
 }
 

@@ -146,9 +146,10 @@ void MatchLobbyView::NoteListed(const ListItems& rows) {
 ListItems MatchLobbyView::ListOffers(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
+    AddEntry(suggested, MatchListRow::ThemedMatch); // nothing else leads there, and tomorrow it is gone
     ListItems offered;
     for (int place = int(MatchListRow::Wordly); place < int(MatchListRow::Teasers); ++place)
-        AddEntry(offered, MatchListRow(place));
+        if (MatchListRow(place) != MatchListRow::ThemedMatch) AddEntry(offered, MatchListRow(place));
     if (OnlineMatches() && !hasSuggestions) std::ranges::copy(MakeBotMatchRows("", ""), std::back_inserter(offered));
     if (GetExperimentVariant(ExperimentNames::QuickHit19) > 0)
         std::ranges::copy(ChooseOffers(std::move(offered), myTurns + int(suggested.size()),

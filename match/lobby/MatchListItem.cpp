@@ -9,6 +9,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/lobby/DifficultyWidget.h"
 #include "match/lobby/MatchList.h"
 #include "match/lobby/MatchOpener.h"
@@ -77,7 +78,7 @@ void MatchListItem::Describe(platform::Description& d) {
            &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount, &MatchListItem::timeRemaining,
            &MatchListItem::lastLine, &MatchListItem::StartButton, &MatchListItem::rematchButton,
            &MatchListItem::detailsButton, &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText,
-           &MatchListItem::blockButton>();
+           &MatchListItem::blockButton, &MatchListItem::rematchPrice, &MatchListItem::rematchPriceText>();
     d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
            &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
            &MatchListItem::OnBlockClicked>();
@@ -98,7 +99,7 @@ void MatchListItem::OnNewDataReceived() {
     descText->SetColour(*platform::Colour::Parse(isLost ? lostColour : usualColour));
     scoreText->SetText(score);
     scoreText->node->SetActive(!score.empty());
-    const bool isWaiting = !match.IsComplete() && (match.IsPractice || match.IsMyTurn());
+    const bool isWaiting = !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsAwaited(match));
     stateSwitch->SetState(match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
@@ -110,6 +111,8 @@ void MatchListItem::OnNewDataReceived() {
     const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
     const bool isTrainer = match.IsPractice && !match.OpponentIcon.empty(); // he comes once
     rematchButton->SetActive(match.IsComplete() && isOffered && !isTrainer && (!profile || !profile->IsDeleted));
+    rematchPrice->SetActive(match.IsStakesMatch()); // it is paid as soon as he presses
+    rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());
     MatchDetails->SetActive(false);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"

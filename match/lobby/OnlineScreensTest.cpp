@@ -366,7 +366,7 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCle
     const auto find = [&] { return ServiceLocator::Matches->Service().Find(id); };
     const auto state = PlayTurn(*find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(*find())), random);
     Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(*find(), state, {}));
-    Await(other.social->Matches->RefreshMatches(false));
+    Answer(other, id);
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     const auto clear = [&] {
@@ -378,7 +378,9 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCle
     const auto& stats = GameState::Player->record.player_stats();
     EXPECT_EQ(stats.at("Easy").games_won(), 1);
     ASSERT_TRUE(find()) << "he has yet to see it";
-    Tap("descText");
+    driver.Tap("descText");
+    EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Played().UnseenTurn(); })) << "the last turn as well";
+    ComeToRest();
     EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
     EXPECT_EQ(stats.at("Easy").games_won(), 1);
     TurnDownAll();

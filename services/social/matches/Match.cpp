@@ -103,6 +103,7 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
                                      {"Level", &Match::Level},
                                      {"Source", &Match::Source},
                                      {"QueueName", &Match::QueueName},
+                                     {"RematchOf", &Match::RematchOf},
                                      {"Difficulty", &Match::Difficulty},
                                      {"GameEndDescription", &Match::GameEndDescription},
                                      {"InvitationId", &Match::InvitationId},

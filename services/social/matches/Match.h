@@ -62,6 +62,7 @@ struct Match {
 
     // --- Matches of the service.
     std::string Locale, GameMeta, LastMoveMeta, QueueName, InvitationId;
+    std::string RematchOf; // the match after which it was wanted
     std::int64_t CreatedBy = 0, CreatedOn = 0, FinishedOn = 0;
     bool Conceded = false, TimedOut = false, CanBeExpired = false, IsActiveMatch = false, IsRematch = false,
          WasSilentInvite = false;
