@@ -109,7 +109,7 @@ const Trial duelsAndGems("duels_and_gems", 4, 200, [](int seed, int rounds) {
     constexpr int stakes = 12;
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const std::int64_t id = ServiceLocator::Social->Me().PlayerId;
-    game::GrantResource(*GameState::Player, game::KnownETs::Gems, stakes * rounds, GameTime::Now(),
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, stakes * rounds, GameTime::Now(),
                         game::GrantContextType::Admin);
     Player me{ServiceLocator::Social, ServiceLocator::Matches, id}, &other = test.SignIn();
     Random random(seed);
