@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "state/Grants.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 
 namespace game {
@@ -12,7 +13,7 @@ namespace {
 using std::chrono::days;
 
 constexpr int mostTiles = 64;
-constexpr days aJourney(2); // no two clocks are further apart
+constexpr days aJourney(JourneyDays);
 
 /// Keeps a new record in the place of an old one.
 WordJumbleState& KeptWeek(CommandScope& scope) {
