@@ -105,6 +105,7 @@ void Engine::Pause() {
 
 void Engine::Resume(Seconds away) {
     if (!std::exchange(paused, false)) return;
+    tzset(); // he may come back in another time zone
     MainLoop::Get().AdvanceSuspended(away);
     scene->TellPaused(false);
 }

@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "game/MainGame.h"
 #include "platform/devices/MessageHub.h"
+#include "platform/input/Input.h"
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
 #include "services/social/SocialManager.h"
@@ -31,6 +32,11 @@ protected:
         Tap("submit");
         return Read("ErrorText");
     }
+    void TypeAndPressEnter(const std::string& text) {
+        driver.Type(text);
+        platform::Input::Get().PressKey(platform::Key::Enter);
+        ComeToRest();
+    }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
 };
 
@@ -47,8 +53,7 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
     driver.Tap("AvatarOptions/CanonicalItem[0]");
     EXPECT_EQ(driver.Find("InputText")->Get<platform::TextField>()->GetText(), given) << "he typed nothing";
     driver.Tap("InputText");
-    driver.Type("Al");
-    Tap("save");
+    TypeAndPressEnter("Al");
     EXPECT_EQ(Read("ErrorText"), "This name is too short.");
     Type("InputText", " Albert ");
     Tap("save");
@@ -80,8 +85,10 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_EQ(ErrorAfter("anna@example.org"), "This e-mail address already has an account.");
     PressBack();
     Tap("login");
-    Type("PasswordText", "guess");
-    EXPECT_EQ(ErrorAfter("berta@example.org"), "We don't know this e-mail address.");
+    Tap("EmailText");
+    TypeAndPressEnter("berta@example.org");
+    TypeAndPressEnter("guess");
+    EXPECT_EQ(Read("ErrorText"), "We don't know this e-mail address.");
     Tap("forgot");
     EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));

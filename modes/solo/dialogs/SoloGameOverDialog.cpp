@@ -88,7 +88,7 @@ void SoloGameOverDialog::ShowStreak() {
     const auto& meta = player.record.solo_game_state().meta_state();
     const auto now = GameTime::Now();
     const bool runs = game::IsSoloStreakShown(player, now) && meta.has_streak_expires_after() &&
-                      !game::HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0;
+                      !game::HasSoloStreakLapsed(player.record, now) && meta.current_streak() > 0;
     SafeSetActive(StreakContainer, runs);
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(meta.current_streak())}});
 }
