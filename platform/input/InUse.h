@@ -6,5 +6,7 @@ namespace platform {
 
 /// Whether somebody has touched, pressed or typed anything, unless that was longer ago.
 bool IsInUse(Seconds ago);
+/// What was touched until now has had its effect.
+void ForgetUse();
 
 } // namespace platform

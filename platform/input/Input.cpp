@@ -67,6 +67,8 @@ bool IsInUse(Seconds ago) {
     return since >= Seconds(0) && since <= ago;
 }
 
+void ForgetUse() { lastInput = never; }
+
 bool PassDragOn(PointerEvent& event, const Node& from) {
     Node* next = DragTaker(from.Parent());
     if (next) event.dragged = next;
@@ -85,7 +87,7 @@ void PointerEvents::Describe(Description& d) {
 }
 
 Input::Input(Engine& engine) {
-    lastInput = never;
+    ForgetUse();
     engine.At(Moment::Input, [this](Seconds) { Work(); });
 }
 
