@@ -1,5 +1,6 @@
 #include "simulation/LastDeed.h"
 
+#include "app/Envelope.h"
 #include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
 
@@ -21,6 +22,11 @@ std::string FiguresOf(const Player& player) {
 
 constexpr int deedsKept = 20; // one for each save that was sent
 
+/// By what the names of their commands have in common.
+constexpr std::pair<std::string_view, const char*> games[] = {
+    {"SoloGame", "puzzle"},   {"SoloJourney", "journey"}, {"Wordly", "word"}, {"Varav", "letters"},
+    {"WordJumble", "jumble"}, {"TurnTaken", "match"},     {"Match", "match"}, {"Purchase", "shop"}};
+
 /// The latest first.
 auto DeedsOf(const Player& player) {
     return std::views::split(std::string_view(player.last_deed()), ' ') |
@@ -34,8 +40,12 @@ std::string_view LastDeed(const Player& player) {
 
 } // namespace
 
-void NoteDeed(Player& player, const PlayerCommandHeader& command, bool isLastKnownElsewhere) {
-    std::string deeds = fmt::format("{}-{}", command.created_on().seconds(), command.command_id().substr(0, 8));
+void NoteDeed(Player& player, const PlayerCommand& command, bool isLastKnownElsewhere) {
+    const std::string name = CaseName(command);
+    const auto game = std::ranges::find_if(games, [&](const auto& known) { return name.contains(known.first); });
+    std::string deeds =
+        fmt::format("{}-{}-{}", command.header().created_on().seconds(), command.header().command_id().substr(0, 8),
+                    game == std::end(games) ? LastPlayed(player) : game->second);
     for (const std::string_view deed :
          DeedsOf(player) | std::views::drop(isLastKnownElsewhere ? 0 : 1) | std::views::take(deedsKept - 1))
         deeds += fmt::format(" {}", deed);
@@ -46,6 +56,11 @@ Time LastPlayedOn(const Player& player) {
     const std::string_view deed = LastDeed(player);
     const auto seconds = client::ParseNumber<std::int64_t>(deed.substr(0, deed.find('-')));
     return seconds ? platform::UnixEpoch + std::chrono::seconds(*seconds) : ToTime(player.last_save_date());
+}
+
+std::string LastPlayed(const Player& player) {
+    const std::string_view deed = LastDeed(player);
+    return std::string(deed.substr(deed.rfind('-') + 1));
 }
 
 bool HasComeFrom(const Player& later, const Player& earlier) {

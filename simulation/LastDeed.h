@@ -9,9 +9,11 @@ namespace game {
 // stand the latest deeds that another device may know, so that each game says from which ones it has come.
 
 /// The command was his doing. What he did before stays beside it where others may have seen it.
-void NoteDeed(Player& player, const PlayerCommandHeader& command, bool isLastKnownElsewhere);
+void NoteDeed(Player& player, const PlayerCommand& command, bool isLastKnownElsewhere);
 /// When he did something in this game last.
 Time LastPlayedOn(const Player& player);
+/// What he would call it: "match", "puzzle", "word", "letters", "jumble", "journey", "shop"; empty where nobody knows.
+std::string LastPlayed(const Player& player);
 /// Whether everything that he did in the earlier game is in the later one.
 bool HasComeFrom(const Player& later, const Player& earlier);
 

@@ -196,7 +196,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
         if (!IsBookkeeping(command) && saveSettings.isPlaying && saveSettings.isPlaying())
-            game::NoteDeed(player->record, command.header(), game::ProgressOf(player->record) == saves->SentProgress());
+            game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
         if (mark == game::CommandMark::Kept) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) {
             forceSave = true;
