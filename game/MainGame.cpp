@@ -210,6 +210,7 @@ void MainGame::OnPaused(bool paused) {
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
         KeepEverything();
+        platform::ForgetUse(); // what comes when he is back comes by itself
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();

@@ -17,8 +17,8 @@ namespace {
 constexpr std::string_view accountKey = "GameAccountId";
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 
-/// A tap may begin something that takes its time, such as a video.
-bool IsPlaying() { return GameState::LoadComplete && platform::IsInUse(std::chrono::minutes(3)); }
+/// What a tap has begun may take its time.
+bool IsPlaying() { return GameState::LoadComplete && platform::IsInUse(std::chrono::minutes(1)); }
 
 /// An id counts where its game is here: with one wrong digit a new player would begin beside it.
 std::int64_t ReadId(std::string_view text) {
