@@ -241,9 +241,12 @@ private:
 
     void PlayHere() {
         SaysWhoPlays(dice.Next(4) > 0);
-        for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) Solve(NextDeed());
+        for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) {
+            Solve(NextDeed());
+            if (!HasSolved(deeds.back())) deeds.pop_back(); // another device was named meanwhile
+        }
         if (!driver.IsShown("SessionPanicPopup") && dice.Next(2)) {
-            const bool isSold = bool(Buy(pack));
+            const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty(); // it comes later
             isSold ? ++sold : ++turnedAway;
         }
         SaysWhoPlays(true);
@@ -251,6 +254,7 @@ private:
         if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
     }
     void PlayOnPhone() {
+        platform::MainLoop::Get().AdvanceSuspended(std::chrono::minutes(2)); // while he fetches it
         std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(NextDeed(), 1)};
         if (dice.Next(2))
             commands.push_back(game::CreateApplyTrustedPurchaseCommand(Product(pack), fmt::format("phone {}", ++sold)));
