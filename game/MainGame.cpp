@@ -24,6 +24,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "platform/input/Input.h"
+#include "platform/input/InUse.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
@@ -124,6 +125,7 @@ void MainGame::Begin() {
 Task<void> MainGame::Load() {
     const bool succeeded = co_await LoadingScreen->BeginLoad(false);
     GameState::LoadComplete = true;
+    platform::ForgetUse(); // nobody has played yet
     logger.Info("Load sequence completed - successful? {}", succeeded);
     co_await platform::NextFrame(); // which shows why it failed, if it did
     if (!succeeded || isPanicked) co_return;
@@ -191,7 +193,10 @@ void MainGame::ShowPanic() {
 
 void MainGame::OnStorageSessionInvalidated() {
     if (std::exchange(isPanicked, true)) return;
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Panic("played on another device");
+    if (const auto& simulation = ServiceLocator::SimulationManager) {
+        simulation->ForceSave(); // what he has done here is his until he says otherwise
+        simulation->Panic("played on another device");
+    }
     const std::string body =
         Loc::alize(game::General, "second_session_body", {{"gameName", std::string(GameConstants::AppDisplayName)}});
     SessionPanicPopup->Show({Loc::alize(game::General, "second_session_title"), body, body, PanicSolution::Restart});
@@ -206,6 +211,7 @@ void MainGame::OnPaused(bool paused) {
     platform::Sound::Get().SetPaused(paused);
     if (paused) {
         KeepEverything();
+        platform::ForgetUse(); // what comes when he is back comes by itself
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();

@@ -62,7 +62,7 @@ public:
         EXPECT_TRUE(FindJourneyReward().empty());
         EXPECT_FALSE(RaceModeManager::Standing().HasReward());
         const auto& record = GameState::Player->record;
-        return fmt::format("{} ends, {} pages, {} rankings, {} seasons", ends,
+        return fmt::format("{} ends, {} long absences, {} pages, {} rankings, {} seasons", ends, absences,
                            std::ranges::count_if(visits | std::views::values, std::identity()),
                            record.claimed_event_rewards_size(), record.league_rewards_size());
     }
@@ -93,12 +93,22 @@ private:
         if (isAway) {
             engine->Pause();
             engine->Resume(left);
+            BeginAnewUnchanged();
         } else {
             platform::MainLoop::Get().AdvanceSuspended(left);
         }
         host.SetClockOffset(clock + backend::Id((platform::MainLoop::Get().RealTime() - began).count()));
         for (int frames = 0; frames < 60; ++frames) engine->Step(Seconds(.1));
         Rest();
+    }
+    /// Where he was away for long, the game begins anew: the old one must not take what he is about to be told of.
+    void BeginAnewUnchanged() {
+        if (!GameState::IsRestarting) return;
+        const std::shared_ptr old = GameState::Player;
+        const std::string before = old->record.SerializeAsString();
+        engine->Step();
+        EXPECT_TRUE(old->record.SerializeAsString() == before);
+        ++absences;
     }
     void GoHome() {
         for (int i = 0; i < 20; ++i) {
@@ -184,9 +194,11 @@ private:
         std::vector<std::string> touched;
         for (int steps = random.Next(4); steps > 0; --steps) touched.push_back(TouchAny());
         SCOPED_TRACE(fmt::format("{} {} over {}", way.name, touched, platform::ToIsoText(end)));
-        const int trouble = random.Next(4);
+        const int trouble = random.Next(5);
         if (trouble == 1) host.BreakDown(0, 503);
-        PassUntil(end + std::chrono::seconds(5), trouble == 2);
+        PassUntil(end + (trouble == 3 ? std::chrono::minutes(20) : std::chrono::seconds(5)),
+                  trouble == 2 || trouble == 3);
+        if (trouble == 3) return GoHome();
         for (const std::string& time : FindTimesThatAreUp()) ADD_FAILURE() << "stands still: " << time;
 
         std::string button;
@@ -280,6 +292,7 @@ private:
     }
 
     std::map<std::string, int> visits;
+    int absences = 0;
     Random random;
     backend::Id clock = 0;
     Seconds began{};

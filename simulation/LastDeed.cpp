@@ -1,5 +1,6 @@
 #include "simulation/LastDeed.h"
 
+#include "app/Envelope.h"
 #include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
 
@@ -19,22 +20,58 @@ std::string FiguresOf(const Player& player) {
     return figures;
 }
 
+constexpr int deedsKept = 20; // one for each save that was sent
+
+/// By what the names of their commands have in common.
+constexpr std::pair<std::string_view, const char*> games[] = {
+    {"SoloGame", "puzzle"},   {"SoloJourney", "journey"}, {"Wordly", "word"}, {"Varav", "letters"},
+    {"WordJumble", "jumble"}, {"TurnTaken", "match"},     {"Match", "match"}, {"Purchase", "shop"}};
+
+/// The latest first.
+auto DeedsOf(const Player& player) {
+    return std::views::split(std::string_view(player.last_deed()), ' ') |
+           std::views::transform([](auto deed) { return std::string_view(deed); });
+}
+
+std::string_view LastDeed(const Player& player) {
+    const std::string_view deeds = player.last_deed();
+    return deeds.substr(0, deeds.find(' '));
+}
+
 } // namespace
 
-void NoteDeed(Player& player, const PlayerCommandHeader& command) {
-    player.set_last_deed(fmt::format("{}-{}", command.created_on().seconds(), command.command_id()));
+void NoteDeed(Player& player, const PlayerCommand& command, bool isLastKnownElsewhere) {
+    const std::string name = CaseName(command);
+    const auto game = std::ranges::find_if(games, [&](const auto& known) { return name.contains(known.first); });
+    std::string deeds =
+        fmt::format("{}-{}-{}", command.header().created_on().seconds(), command.header().command_id().substr(0, 8),
+                    game == std::end(games) ? LastPlayed(player) : game->second);
+    for (const std::string_view deed :
+         DeedsOf(player) | std::views::drop(isLastKnownElsewhere ? 0 : 1) | std::views::take(deedsKept - 1))
+        deeds += fmt::format(" {}", deed);
+    player.set_last_deed(std::move(deeds));
 }
 
 Time LastPlayedOn(const Player& player) {
-    const std::string_view deed = player.last_deed();
+    const std::string_view deed = LastDeed(player);
     const auto seconds = client::ParseNumber<std::int64_t>(deed.substr(0, deed.find('-')));
     return seconds ? platform::UnixEpoch + std::chrono::seconds(*seconds) : ToTime(player.last_save_date());
 }
 
-bool IsInFigures(const std::string& progress) { return progress.contains(' '); }
+std::string LastPlayed(const Player& player) {
+    const std::string_view deed = LastDeed(player);
+    return std::string(deed.substr(deed.rfind('-') + 1));
+}
+
+bool HasComeFrom(const Player& later, const Player& earlier) {
+    return !earlier.last_deed().empty() &&
+           std::ranges::any_of(DeedsOf(later), [&](std::string_view deed) { return deed == LastDeed(earlier); });
+}
 
 std::string ProgressOf(const Player& player) {
-    return player.last_deed().empty() ? FiguresOf(player) : player.last_deed();
+    return player.last_deed().empty() ? FiguresOf(player) : std::string(LastDeed(player));
 }
+
+bool IsInFigures(const std::string& progress) { return progress.contains(' '); }
 
 } // namespace game

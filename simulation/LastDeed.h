@@ -4,13 +4,18 @@
 
 namespace game {
 
-// How far a player is in a game, to tell his games apart. What he did last himself is in his record, whatever it was:
-// where two games have the same, he has gone on in neither since, however often they were opened and closed.
+// How far a player is in a game, to tell his games apart. His record names what he did last himself, whatever it was:
+// where two games have the same, he has gone on in neither since, however often they were opened and closed. Behind it
+// stand the latest deeds that another device may know, so that each game says from which ones it has come.
 
-/// The command was his doing.
-void NoteDeed(Player& player, const PlayerCommandHeader& command);
+/// The command was his doing. What he did before stays beside it where others may have seen it.
+void NoteDeed(Player& player, const PlayerCommand& command, bool isLastKnownElsewhere);
 /// When he did something in this game last.
 Time LastPlayedOn(const Player& player);
+/// What he would call it: "match", "puzzle", "word", "letters", "jumble", "journey", "shop"; empty where nobody knows.
+std::string LastPlayed(const Player& player);
+/// Whether everything that he did in the earlier game is in the later one.
+bool HasComeFrom(const Player& later, const Player& earlier);
 
 /// How far he is, in one line: it changes when he has gone on.
 std::string ProgressOf(const Player& player);

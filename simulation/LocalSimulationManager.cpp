@@ -219,7 +219,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
         if (!IsBookkeeping(command) && saveSettings.isPlaying && saveSettings.isPlaying())
-            game::NoteDeed(player->record, command.header());
+            game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
         if (mark != game::CommandMark::Counted) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }

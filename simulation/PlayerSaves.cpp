@@ -108,7 +108,8 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     if (const auto other = std::ranges::find(marks.others, found, &Mark::save); remote && other != marks.others.end())
         Note(*other);
     const bool isKnown = noted && found == marks.known.save;
-    if (remote && local && (isKnown || (!noted && local->modified > ToTime(remote->last_modified()))))
+    const bool isOfOldProgram = local && !noted && game::IsInFigures(game::ProgressOf(local->player));
+    if (remote && local && (isKnown || (isOfOldProgram && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
                     platform::ToIsoText(ToTime(remote->last_modified())));
     else if (remote) {
@@ -128,6 +129,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         co_return LoadedPlayer{.error = "Id Mismatch"};
     }
     if (!player && remote) co_return LoadedPlayer{.error = "Failed to read the saved player"};
+    if (player) sentProgress = game::ProgressOf(*player);
     PutAside();
     co_return LoadedPlayer{.player = std::move(player)};
 }
@@ -256,6 +258,7 @@ Task<bool> PlayerSaves::SendLastSave() {
     const std::string json = lastJson, binary = lastBinary;
     const Mark sent = lastMark;
     marks.others.push_back(sent); // it may arrive though nobody hears of it
+    sentProgress = sent.progress;
     WriteMarks();
     const bool saved = co_await cloud->Save(settings.blobName, json, binary);
     if (saved) Note(sent);
@@ -314,19 +317,22 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
         elsewhere.reset();
     }
     if (!elsewhere) co_return std::nullopt;
-    const Mark there = MarkOf(*elsewhere, remote.pay_load_binary()), known = marks.known;
-    bool staysHere = false;
-    if (local && game::ProgressOf(local->player) != there.progress) {
-        const bool hasGoneOn =
-            local->isLast && !known.save.empty() && game::ProgressOf(local->player) != known.progress;
-        const bool isOlder = there.version < known.version; // set back, and perhaps played on from there
-        const bool wasOnlyOpened = there.progress == known.progress && !game::IsInFigures(known.progress);
-        staysHere = hasGoneOn && wasOnlyOpened;
-        if (isOlder || (hasGoneOn && !wasOnlyOpened)) staysHere = co_await Ask(remote, *elsewhere, *local);
-    }
+    const Mark there = MarkOf(*elsewhere, remote.pay_load_binary());
+    const auto decided = local ? StaysHere(*local, *elsewhere, there) : false;
+    const bool staysHere = decided ? *decided : co_await Ask(remote, *elsewhere, *local);
     if (local) KeepGains(staysHere ? *elsewhere : local->player);
     Note(there);
     co_return staysHere ? local->player : std::move(*elsewhere);
+}
+
+std::optional<bool> PlayerSaves::StaysHere(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
+    const std::string here = game::ProgressOf(local.player);
+    if (here == there.progress || game::HasComeFrom(elsewhere, local.player)) return false;
+    if (game::HasComeFrom(local.player, elsewhere)) return true;
+    const Mark& known = marks.known;
+    const bool hasGoneOn = known.save.empty() ? !game::IsInFigures(here) : here != known.progress;
+    const bool isOlder = there.version < known.version; // set back, and perhaps played on from there
+    return (hasGoneOn && local.isLast) || isOlder ? std::nullopt : std::optional(false);
 }
 
 Task<bool> PlayerSaves::Ask(SaveState remote, Player elsewhere, LocalSave local) {

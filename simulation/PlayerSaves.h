@@ -78,6 +78,8 @@ public:
     /// What cannot be earned again of games that were left: it waits until the one that goes on has it.
     std::optional<game::Player> FindLeft() const;
     void ForgetLeft();
+    /// How far he was in the latest save that another device may know.
+    const std::string& SentProgress() const { return sentProgress; }
     /// Real time of the last save in the cloud that succeeded.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
 
@@ -105,7 +107,9 @@ private:
     void Note(Mark held);
     /// The player of the cloud's save, or that of this device where he has chosen so.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
-    /// Whether he stays with the game of this device. The other one is kept.
+    /// Whether the game of this device goes on; none where he has gone on in both.
+    std::optional<bool> StaysHere(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
+    /// The other one is kept.
     platform::Task<bool> Ask(game::SaveState remote, game::Player elsewhere, LocalSave local);
     void KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
@@ -132,6 +136,7 @@ private:
     Mark lastMark;
     std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written
     CloudMarks marks;
+    std::string sentProgress;
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
 };

@@ -255,9 +255,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_EQ(play(tablet, 0), 35) << "the service was set back to older data";
     EXPECT_EQ(play(phone, 0), 35);
     shared->fetched.State = lastWeek;
-    phone.choice = true;
-    EXPECT_EQ(play(phone, 0, false), 35);
-    EXPECT_FALSE(phone.choice) << "what lies there was never on this device";
+    EXPECT_EQ(play(phone, 0, false), 35) << "he came from there, though that was never on this device";
     EXPECT_EQ(play(phone, 0), 35) << "nor does it win later";
 
     EXPECT_EQ(play(phone, 1, true, false), 36) << "nobody hears that this one has arrived";

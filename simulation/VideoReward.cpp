@@ -1,5 +1,6 @@
 #include "simulation/VideoReward.h"
 
+#include "platform/input/InUse.h"
 #include "state/ISimulationManager.h"
 
 namespace client {
@@ -7,6 +8,7 @@ namespace client {
 platform::Task<game::WatchedVideo> GiveVideoReward(game::RewardedVideoOffer offer) {
     game::WatchedVideo watched{.IsRewarded = true};
     if (offer.Reward.empty()) co_return watched;
+    platform::NoteUse(); // the game itself may have paused meanwhile
     watched.Given = co_await EnqueueTogether(std::move(offer.Reward));
     co_return watched;
 }

@@ -7,6 +7,7 @@
 #include "game/boot/PanicPopup.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
+#include "simulation/LastDeed.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -34,11 +35,17 @@ platform::Task<void> ShowAppOpenAd() {
 
 platform::Task<bool> AskWhichGame() {
     game::Player here = GameState::Player->record, elsewhere = here;
-    *here.mutable_last_save_date() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(3));
+    const auto did = [](game::Player& player, auto command, std::chrono::hours ago) {
+        game::PlayerCommand last = game::Command(std::move(command));
+        *last.mutable_header()->mutable_created_on() = game::ToTimestamp(GameTime::Now() - ago);
+        game::NoteDeed(player, last, true);
+    };
+    did(here, game::SoloGamePlayCommand(), std::chrono::hours(3));
+    did(elsewhere, game::LogTurnTakenCommand(), std::chrono::hours(27));
+    here.mutable_solo_game_state()->mutable_meta_state()->set_current_month_stars(36);
     (*here.mutable_wallet())[game::KnownETs::Coins] = 1315;
     (*here.mutable_wallet())[game::KnownETs::ResourceGems] = 12;
     (*here.mutable_level_state())[game::KnownETs::FeaturePlayerLevel].set_level_index(11);
-    *elsewhere.mutable_last_save_date() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(27));
     (*elsewhere.mutable_wallet())[game::KnownETs::Coins] = 400;
     (*elsewhere.mutable_wallet())[game::KnownETs::ResourceGems] = 99;
     (*elsewhere.mutable_level_state())[game::KnownETs::FeaturePlayerLevel].set_level_index(12);

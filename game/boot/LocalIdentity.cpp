@@ -3,6 +3,7 @@
 
 #include "app/Environment.h"
 #include "app/GameConstants.h"
+#include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "app/util/Lists.h"
@@ -16,11 +17,8 @@ namespace {
 constexpr std::string_view accountKey = "GameAccountId";
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 
-/// A tap may begin something that takes its time, such as a video. What was touched before this start does not count.
-bool IsPlaying(platform::Seconds start) {
-    constexpr platform::Seconds longestEffect(180);
-    return platform::IsInUse(std::min(longestEffect, platform::MainLoop::Get().RealTime() - start));
-}
+/// What a tap has begun may take its time.
+bool IsPlaying() { return GameState::LoadComplete && platform::IsInUse(std::chrono::minutes(1)); }
 
 /// An id counts where its game is here: with one wrong digit a new player would begin beside it.
 std::int64_t ReadId(std::string_view text) {
@@ -65,7 +63,7 @@ SaveSettings GetSaveSettings() {
         Environment::MainPlayerStateBlobName(),
         &GameTime::Now,
         [](const game::Player& here, const game::Player& elsewhere) { return TwoGamesDialog::Ask(here, elsewhere); },
-        [start = platform::MainLoop::Get().RealTime()] { return IsPlaying(start); }};
+        &IsPlaying};
 }
 
 bool HasSave(std::int64_t player) {

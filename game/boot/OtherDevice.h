@@ -20,54 +20,62 @@ namespace client {
 /// its own.
 class OtherDevice {
 public:
-    /// How he answers there when he is asked with which game he goes on; none: he is not to be asked.
-    std::optional<bool> staysThere;
-    int asked = 0;
+    /// With which game he goes on there when he is asked: that of the other device, or the one that came from here. By
+    /// itself he is not to be asked.
+    std::function<bool(const game::Player& there, const game::Player& here)> choose;
 
-    /// He opens the game there, does something, and closes it. What follows `isPlaying` is his own doing.
-    void Play(const std::vector<game::PlayerCommand>& commands, bool isPlaying = true) {
+    /// He opens the game there, does something, and closes it. Without a connection only that device knows of it.
+    void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
+    /// Only the game itself does something.
+    void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
+
+    game::Player record, sent; // as he left it, and as others know it
+
+private:
+    void Run(const std::vector<game::PlayerCommand>& commands, bool isOnline, bool isPlaying) {
         const std::string version = game::ToVersionString(*Environment::Current->AppVersion);
-        const auto storage = std::make_shared<StorageManager>();
-        Await(storage->Init(ServiceLocator::UserAccountManager->Caller()));
-        const auto cloud = std::make_shared<CloudSaves>(storage, version, &GameTime::Now);
-        Await(cloud->Init(Environment::SaveStateBlobNames()));
-
-        SaveSettings settings = GetSaveSettings();
-        settings.folder = folder.Path();
-        settings.isPlaying = [isPlaying] { return isPlaying; };
-        settings.choose = [this](const game::Player&, const game::Player&) {
-            ++asked;
-            EXPECT_TRUE(staysThere) << "he was asked there";
-            platform::Promise<bool> answer;
-            answer.Resolve(staysThere.value_or(true));
-            return answer.Wait();
-        };
-        const auto simulation = std::make_shared<LocalSimulationManager>(
-            platform::Engine::Get().Part<Features>().commands, ServiceLocator::GlobalEntityTemplateManager, settings);
+        std::shared_ptr<CloudSaves> cloud;
+        if (isOnline) {
+            const auto storage = std::make_shared<StorageManager>();
+            ASSERT_TRUE(Await(storage->Init(ServiceLocator::UserAccountManager->Caller())));
+            cloud = std::make_shared<CloudSaves>(storage, version, &GameTime::Now);
+            ASSERT_TRUE(Await(cloud->Init(Environment::SaveStateBlobNames())));
+        }
+        const auto simulation =
+            std::make_shared<LocalSimulationManager>(platform::Engine::Get().Part<Features>().commands,
+                                                     ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
         const auto opened = Await(simulation->Init(GameState::GameAccountId, version, cloud));
         ASSERT_TRUE(opened.Successful) << opened.ErrorMessage;
-        // Some rules ask who plays.
-        const std::shared_ptr here = std::exchange(GameState::Player, opened.PlayerState);
+        const std::shared_ptr here = std::exchange(GameState::Player, opened.PlayerState); // some rules ask who plays
         simulation->Update();
         for (const game::PlayerCommand& command : commands)
             EXPECT_TRUE(Await(simulation->EnqueueCommand(command)).successful());
         simulation->Suspend();
-        while (simulation->IsSending()) Frame();
+        for (int i = 0; i < 10'000 && simulation->IsSending(); ++i) Frame();
         record = opened.PlayerState->record;
+        if (isOnline) sent = record;
         GameState::Player = here;
     }
-
-    game::Player record; // as he left it
-
-private:
+    SaveSettings Settings(bool isPlaying) {
+        SaveSettings settings = GetSaveSettings();
+        settings.folder = folder.Path();
+        settings.isPlaying = [isPlaying] { return isPlaying; };
+        settings.choose = [this](const game::Player& there, const game::Player& here) {
+            EXPECT_TRUE(choose) << "he was asked there";
+            platform::Promise<bool> answer;
+            answer.Resolve(!choose || choose(there, here));
+            return answer.Wait();
+        };
+        return settings;
+    }
     static void Frame() {
         platform::MainLoop::Get().Advance(platform::Seconds(.01));
         platform::MainLoop::Get().RunReady();
         platform::MainLoop::Get().RunDue();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
     template <class T> static T Await(platform::Task<T> task) {
-        for (int i = 0; i < 10'000 && !task.IsReady(); ++i) Frame();
+        for (int i = 0; i < 50'000 && !task.IsReady(); ++i) Frame();
         return task.Result();
     }
 

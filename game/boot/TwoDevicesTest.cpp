@@ -1,7 +1,10 @@
 // One player, two devices: the game is open on this one, and he has played on the other since.
 #include "game/boot/OtherDevice.h"
 
+#include "app/util/Lists.h"
+#include "app/util/Trial.h"
 #include "economy/promo_codes/PromotionCodes.h"
+#include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
@@ -17,9 +20,9 @@ namespace {
 
 using platform::Devices;
 
-class TwoDevicesTest : protected TestService, public GameTest {
+class TwoDevices : protected TestService, public GameTest {
 protected:
-    TwoDevicesTest() : TestService(WithPromoCode()) {
+    TwoDevices() : TestService(WithPromoCode()) {
         Start();
         HavePlayed(100);
         Solve("before");
@@ -64,6 +67,8 @@ protected:
     OtherDevice phone;
 };
 
+class TwoDevicesTest : public TwoDevices {};
+
 } // namespace
 
 TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne) {
@@ -93,7 +98,6 @@ TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGam
     for (const bool staysHere : {false, true}) {
         SCOPED_TRACE(staysHere);
         const int before = Gems();
-        phone.staysThere.reset();
         phone.Play({game::CreateSetFlagCommand("on the phone", 1 + staysHere)});
         SaysWhoPlays(false);
         Touch();
@@ -117,7 +121,7 @@ TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGam
             EXPECT_EQ(game::GetTotalLifetimeSpendCents(*GameState::Player), spent);
             Restart();
         }
-        phone.Play({}, false);
+        phone.Open();
         EXPECT_EQ(phone.record.wallet().at(game::KnownETs::ResourceGems), had.at(game::KnownETs::ResourceGems));
     }
 }
@@ -132,7 +136,7 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         EXPECT_EQ(HasSolved(here), staysHere);
         EXPECT_EQ(HasSolved(there), !staysHere);
         Restart(); // he is asked once
-        phone.Play({}, false);
+        phone.Open();
         EXPECT_EQ(phone.record.flags().contains(here), staysHere);
     }
 }
@@ -141,7 +145,7 @@ TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
     SaysWhoPlays(false);
     Solve("in a train");
     SaysWhoPlays(true);
-    phone.Play({game::CreateSetFlagCommand("by itself", 1)}, false);
+    phone.Open({game::CreateSetFlagCommand("by itself", 1)});
     Restart();
     EXPECT_TRUE(HasSolved("in a train"));
 }
@@ -153,5 +157,118 @@ TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
     ComeToRest();
     EXPECT_FALSE(HasSolved("late"));
 }
+
+namespace {
+
+/// Evenings of somebody who plays, solves and buys on both devices, in trains without a connection too, and leaves the
+/// game open here for days. What he has done, bought and given up is counted beside it.
+class Evenings : public TwoDevices {
+public:
+    explicit Evenings(int seed) : dice(seed) {
+        phone.choose = [this](const game::Player& there, const game::Player& here) {
+            const bool staysThere = dice.Next(2);
+            Refuse(staysThere ? here : there, staysThere ? there : here);
+            return staysThere;
+        };
+        gemsAtFirst = Gems();
+    }
+
+    std::string Play(int evenings) {
+        for (int evening = 0; evening < evenings && !HasFailure(); ++evening) {
+            LeaveOpen(std::chrono::hours(dice.Next(1, 80)));
+            for (int visits = dice.Next(1, 4); visits > 0; --visits) dice.Next(2) ? PlayHere() : PlayOnPhone();
+        }
+        phone.Open();
+        BeginAnew();
+        const game::Player& player = GameState::Player->record;
+        for (const std::string& deed : deeds)
+            EXPECT_TRUE(player.flags().contains(deed) || refused.contains(deed)) << deed << " was given up unasked";
+        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product(pack)), sold);
+        EXPECT_EQ(Gems(), gemsAtFirst + player.gems_purchased());
+        return fmt::format("{} deeds, {} purchases, {} turned away, {} questions, {} deeds in games that he left",
+                           deeds.size(), sold, turnedAway, questions, refused.size());
+    }
+
+private:
+    static constexpr const char* pack = "e_iap_gem_bundle_01";
+
+    void TestBody() override {}
+    static std::set<std::string> DeedsIn(const game::Player& player) {
+        std::set<std::string> found;
+        for (const auto& [flag, value] : player.flags())
+            if (flag.starts_with("deed ")) found.insert(flag);
+        return found;
+    }
+    void Refuse(const game::Player& left, const game::Player& chosen) {
+        const auto his = DeedsIn(left), others = DeedsIn(chosen);
+        EXPECT_FALSE(std::ranges::includes(others, his) || std::ranges::includes(his, others))
+            << "he has gone on in one game only";
+        std::ranges::set_difference(his, others, std::inserter(refused, refused.end()));
+        ++questions;
+    }
+    std::string NextDeed() {
+        deeds.push_back(fmt::format("deed {:04}", deeds.size()));
+        return deeds.back();
+    }
+
+    void LeaveOpen(platform::Seconds time) {
+        const bool isPutAway = dice.Next(2);
+        if (isPutAway) engine->Pause();
+        isPutAway ? engine->Resume(time) : platform::MainLoop::Get().AdvanceSuspended(time);
+        host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
+        ComeHome();
+    }
+    void BeginAnew() {
+        MainGame::Instance->Restart();
+        ComeHome();
+    }
+    /// Whatever the game has to say first.
+    void ComeHome() {
+        const game::Player here = GameState::Player->record;
+        engine->RunUntilIdle(platform::Seconds(10));
+        if (driver.IsShown("SessionPanicPopup")) {
+            driver.Tap("SessionPanicPopup/ButtonGO");
+            engine->RunUntilIdle(platform::Seconds(10));
+        }
+        if (driver.IsShown("TwoGamesDialog")) {
+            const bool staysHere = dice.Next(2);
+            Refuse(staysHere ? phone.sent : here, staysHere ? here : phone.sent);
+            driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
+            engine->RunUntilIdle(platform::Seconds(10));
+        }
+        TurnDownAll();
+    }
+
+    void PlayHere() {
+        SaysWhoPlays(dice.Next(4) > 0);
+        for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) {
+            Solve(NextDeed());
+            if (!HasSolved(deeds.back())) deeds.pop_back(); // another device was named meanwhile
+        }
+        if (!driver.IsShown("SessionPanicPopup") && dice.Next(2)) {
+            const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty(); // it comes later
+            isSold ? ++sold : ++turnedAway;
+        }
+        SaysWhoPlays(true);
+        if (dice.Next(2)) LeaveOpen(std::chrono::minutes(1));
+        if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
+    }
+    void PlayOnPhone() {
+        platform::MainLoop::Get().AdvanceSuspended(std::chrono::minutes(2)); // while he fetches it
+        std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(NextDeed(), 1)};
+        if (dice.Next(2))
+            commands.push_back(game::CreateApplyTrustedPurchaseCommand(Product(pack), fmt::format("phone {}", ++sold)));
+        phone.Play(commands, dice.Next(4) > 0);
+    }
+
+    Random dice;
+    std::vector<std::string> deeds;
+    std::set<std::string> refused;
+    int sold = 0, turnedAway = 0, questions = 0, gemsAtFirst = 0;
+};
+
+const Trial evenings("two_devices", 4, 200, [](int seed, int evenings) { return Evenings(seed).Play(evenings); });
+
+} // namespace
 
 } // namespace client

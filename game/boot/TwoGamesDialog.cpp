@@ -12,6 +12,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/storage/CloudSaves.h"
+#include "simulation/LastDeed.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -59,19 +60,22 @@ Task<void> ChangeGame() {
 } // namespace
 
 void TwoGamesDialog::Side::Describe(platform::Description& d) {
-    d.Bind<&Side::title, &Side::played, &Side::level, &Side::coins, &Side::gems>();
+    d.Bind<&Side::title, &Side::game, &Side::played, &Side::level, &Side::coins, &Side::gems, &Side::stars>();
 }
 
 void TwoGamesDialog::Side::Show(const char* titleKey, const game::Player& player) const {
-    const platform::Time saved = LocalTimeOf(game::ToTime(player.last_save_date()));
+    const platform::Time last = LocalTimeOf(game::LastPlayedOn(player));
+    const std::string lastGame = game::LastPlayed(player);
     const auto level = player.level_state().find(game::KnownETs::FeaturePlayerLevel);
     title->SetText(Loc::alize(game::System, titleKey));
-    played->SetText(fmt::format("{}, {}", FormatShortDate(saved), FormatShortTime(saved)));
+    game->SetText(lastGame.empty() ? "" : Loc::alize(game::System, "two_games_" + lastGame));
+    played->SetText(fmt::format("{}, {}", FormatShortDate(last), FormatShortTime(last)));
     this->level->SetText(Loc::alize(
         game::System, "two_games_level",
         {{"level", std::to_string(level == player.level_state().end() ? 1 : level->second.level_index() + 1)}}));
     coins->SetText(Held(player, game::KnownETs::Coins));
     gems->SetText(Held(player, game::KnownETs::ResourceGems));
+    stars->SetText(FormatNumber(player.solo_game_state().meta_state().current_month_stars()));
 }
 
 Task<bool> TwoGamesDialog::Ask(const game::Player& here, const game::Player& elsewhere, const Names& names) {

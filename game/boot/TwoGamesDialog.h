@@ -26,7 +26,7 @@ public:
 
 private:
     struct Side {
-        platform::Ref<platform::Text> title, played, level, coins, gems;
+        platform::Ref<platform::Text> title, game, played, level, coins, gems, stars;
         static void Describe(platform::Description& d);
         void Show(const char* titleKey, const game::Player& player) const;
     };

@@ -67,6 +67,9 @@ bool IsInUse(Seconds ago) {
     return since >= Seconds(0) && since <= ago;
 }
 
+void NoteUse() { lastInput = MainLoop::Get().RealTime(); }
+void ForgetUse() { lastInput = never; }
+
 bool PassDragOn(PointerEvent& event, const Node& from) {
     Node* next = DragTaker(from.Parent());
     if (next) event.dragged = next;
@@ -85,14 +88,14 @@ void PointerEvents::Describe(Description& d) {
 }
 
 Input::Input(Engine& engine) {
-    lastInput = never;
+    ForgetUse();
     engine.At(Moment::Input, [this](Seconds) { Work(); });
 }
 
 Input& Input::Get() { return Engine::Get().Part<Input>(); }
 
 void Input::Press(int pointer, Vec2 position) {
-    lastInput = MainLoop::Get().RealTime();
+    NoteUse();
     waiting.push_back([=, this] { Down(pointer, position); });
 }
 void Input::Move(int pointer, Vec2 position) {
@@ -112,7 +115,7 @@ void Input::Release(int pointer) {
 }
 
 void Input::PressKey(Key key) {
-    lastInput = MainLoop::Get().RealTime();
+    NoteUse();
     waiting.push_back([=, this] {
         if (key == Key::Back)
             backPressed();
@@ -126,7 +129,7 @@ void Input::PressKey(Key key) {
 }
 
 void Input::Type(std::string text) {
-    lastInput = MainLoop::Get().RealTime();
+    NoteUse();
     waiting.push_back([this, text = std::move(text)] {
         if (keyboard)
             keyboard->OnTyped(text);

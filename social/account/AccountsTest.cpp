@@ -1,4 +1,5 @@
 // From a guest to an account and back again, at a real service.
+#include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
 #include "platform/devices/MessageHub.h"
@@ -13,6 +14,7 @@
 #include "social/profile/ProfileEditor.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
+#include "state/Purchases.h"
 #include "state/Tuning.h"
 
 namespace client {
@@ -122,6 +124,9 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
     MainGame::Instance->Restart(); // brings the save to the cloud
     ComeToRest();
 
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
+                            ->entity_template_id();
     std::list<TempFolder> phones;
     for (const bool goesOnAsGuest : {true, false}) {
         SCOPED_TRACE(goesOnAsGuest);
@@ -129,6 +134,8 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         platform::Devices::Use({phones.emplace_back().Path()});
         Start();
         play(250);
+        WrapErrors(PurchaseProduct(product, "test"));
+        ComeToRest();
         Open(true);
         Tap("login");
         Type("PasswordText", "guess");
@@ -141,12 +148,15 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         Tap(goesOnAsGuest ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
         EXPECT_EQ(GameState::GameAccountId, me);
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
+        const int bought = int(phones.size());
+        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought) << "that stays his";
         Tap("SettingsButton");
         ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
         ComeToRest();
         Tap("settings_other_game");
         Tap("TwoGamesDialog/elsewhere");
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
+        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);
     }
     engine.reset();
 }
