@@ -203,9 +203,10 @@ TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
     host.SlowDown(0, 30ms);
     Start();
     EXPECT_FALSE(ApiHost().empty()) << "half a second for each answer";
-    host.SlowDown(0, 60ms);
+    host.SlowDown(0, 1h);
     Start();
     EXPECT_FALSE(LeftHost().empty()) << "he does not wait for long before he sees home";
+    host.SlowDown(0, 60ms);
     TurnDownAll();
     ComeBackAfter(601s); // it is not tried more often
     EXPECT_FALSE(ApiHost().empty()) << "from there he waits until everything has come";
