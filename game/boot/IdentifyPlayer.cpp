@@ -148,11 +148,12 @@ Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, 
     storage->OnStorageSessionInvalidated = [] {
         if (MainGame::Instance) MainGame::Instance->OnStorageSessionInvalidated();
     };
-    if (!co_await storage->Init(caller)) co_return GoOnAlone("Failed to initialize storage successfully");
     const auto cloud =
         std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
-    if (!co_await cloud->Init(Environment::SaveStateBlobNames()))
-        co_return GoOnAlone("Failed to initialize saved state manager successfully");
+    // At once: on a slow line each answer counts.
+    const auto session = storage->Init(caller), addresses = cloud->Init(Environment::SaveStateBlobNames());
+    if (!co_await session) co_return GoOnAlone("Failed to initialize storage successfully");
+    if (!co_await addresses) co_return GoOnAlone("Failed to initialize saved state manager successfully");
     saves = cloud;
 
     const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);

@@ -92,6 +92,25 @@ TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
     EXPECT_FALSE(driver.IsShown("AlertDialog"));
 }
 
+TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
+    const auto own = GameState::GameAccountId;
+    Mark(1);
+    const auto identity = folder.Path() / "__identity.bin";
+    const std::pair<const char*, std::function<std::string(const std::string&)>> cases[] = {
+        {"its beginning is gone", [](const std::string& whole) { return whole.substr(20); }},
+        {"its end is gone", [](const std::string& whole) { return whole.substr(0, whole.find("DeviceKeys")); }}};
+    for (const auto& [name, damage] : cases) {
+        SCOPED_TRACE(name);
+        const std::string damaged = damage(*platform::ReadFile(identity));
+        for (const char* file : {"__identity.bin", "__identity_probe.bin"})
+            std::ofstream(folder.Path() / file) << damaged;
+        Start();
+        EXPECT_EQ(GameState::GameAccountId, own);
+        EXPECT_EQ(Marked(), 1);
+        EXPECT_FALSE(driver.IsShown("AlertDialog")) << "nothing was lost";
+    }
+}
+
 TEST_F(LostAccountTest, ANewAccountGetsHisPhoto) {
     auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
     EXPECT_TRUE(Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng())));

@@ -42,7 +42,7 @@ struct Waiting {
     int answers = 0;
 };
 Waiting waiting;
-bool wasAskedFor = false; // he has tapped "Try again", perhaps since his line is slow
+bool wasAskedFor = false; // "Try again": each answer gets new time, since his line may be slow
 bool isStartingAlone = false;
 
 void EndWaitingInTime() {
@@ -82,6 +82,7 @@ platform::Task<void> LookForService() {
     const auto answer = co_await ProductCatalogManager::Ask(LeftHost(), GameConstants::AppId);
     if (!answer || !answer->app_details().has_app_configuration() || !IsHomeInFront()) co_return;
     lastTry = now;
+    wasAskedFor = true; // it answers, though perhaps slowly
     RestartGame();
 }
 

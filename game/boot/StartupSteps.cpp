@@ -20,7 +20,7 @@ public:
     template <class Step> void Need(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
     }
-    /// Only newcomers, who have nothing to lose yet, must not begin without it.
+    /// Whoever has a game on this device gets home without it.
     template <class Step> void Want(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
         Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});
     }

@@ -14,7 +14,7 @@ public:
         std::string_view descriptionKey; // in the System sheet
         int timeOutSeconds;
         std::vector<std::type_index> dependencies;
-        bool isNeeded; // else whoever has played before gets home without it
+        bool isNeeded; // else whoever has a game here gets home without it
     };
     Place place;
 

@@ -7,6 +7,8 @@
 #include "platform/devices/Devices.h"
 #include "ui/Loc.h"
 
+#include <regex>
+
 namespace client {
 
 namespace {
@@ -206,6 +208,18 @@ bool IsWhole(std::string_view text) {
     const std::string checksum = platform::Devices::Get().store.preferences.GetString(checksumKey);
     return checksum.empty() || checksum == CreateMD5(text);
 }
+
+/// Of a damaged file these are worth the most: who has one gets in. Other accounts that it names may be other people's.
+std::vector<std::string> FindDeviceKeys(const std::string& text) {
+    static const std::regex guid("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
+    const std::size_t list = text.find(R"("DeviceKeys")");
+    std::vector<std::string> keys;
+    const auto begin = text.begin() + std::ptrdiff_t(list == text.npos ? 0 : list);
+    for (std::sregex_iterator found(begin, text.end(), guid), end; found != end; ++found)
+        if (!Contains(keys, found->str())) keys.push_back(found->str());
+    if (list == text.npos && keys.size() > 1) keys.clear();
+    return keys;
+}
 } // namespace
 
 std::optional<LocalUserAccountState> Load() {
@@ -216,7 +230,9 @@ std::optional<LocalUserAccountState> Load() {
         auto state = text ? LocalUserAccountState::Parse(*text) : std::unexpected(text.error());
         if (state && IsWhole(*text)) return std::move(*state);
         logger.Error("Failed to parse identity file {}", state ? "whose checksum is wrong" : state.error());
-        if (state && !damaged) damaged = std::move(*state);
+        if (state && (!damaged || damaged->KnownUserAccounts.empty())) damaged = std::move(*state);
+        if (damaged || !text) continue;
+        if (auto keys = FindDeviceKeys(*text); !keys.empty()) damaged.emplace().DeviceKeys = std::move(keys);
     }
     return damaged;
 }

@@ -149,8 +149,7 @@ Task<AccountResult> UserAccountManager::RefreshAccount(std::int64_t appId) {
 
 Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool autoCreateAnonAccount) {
     localAccountState = IdentityFile::Load().value_or(LocalUserAccountState());
-    if (localAccountState.KnownUserAccounts.empty()) {
-        localAccountState = {};
+    if (localAccountState.KnownUserAccounts.empty() && localAccountState.DeviceKeys.empty()) {
         co_return autoCreateAnonAccount ? co_await BeginAccount(gameId) : IdentifyUserResult();
     }
     const UserAccount* known = localAccountState.FindActive();
