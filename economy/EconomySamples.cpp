@@ -53,9 +53,13 @@ const Samples samples(
          }},
         {"DueRewardsDialog-none",
          [] {
-             return DueRewardsDialog::Display(
-                 {{"Art/Icons/Trophy", Loc::alize(game::Events, "event_survivor_week"), {}},
-                  {"Art/Icons/Trophy", Loc::alize(game::Events, "event_stakes_week"), {}}});
+             std::vector<GivenReward> ended;
+             for (const char* event : {"event_survivor_week", "event_stakes_week"})
+                 ended.push_back({"Art/Icons/Trophy",
+                                  Loc::alize("event_ended_at_place",
+                                             {{"event", Loc::alize(game::Events, event)}, {"place", "214"}}),
+                                  {}});
+             return DueRewardsDialog::Display(std::move(ended));
          }},
         {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
         {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
