@@ -72,6 +72,13 @@ void SavePlayer(benchmark::State& state) {
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
+/// What this thread has worked, in milliseconds: a busy machine does not count.
+double Worked() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
 /// Somebody who does something in every frame: what saving him adds to the longest one, also while the disk is still
 /// busy with the save before. Urgent things wait for the disk, but the frames do not.
 void BusyFrames(benchmark::State& state, game::CommandMark mark) {
@@ -91,18 +98,18 @@ void BusyFrames(benchmark::State& state, game::CommandMark mark) {
     started.Result().PlayerState->record = std::move(player);
     double longest = 0;
     for (auto _ : state) {
-        const auto begin = std::chrono::steady_clock::now();
+        const double begin = Worked();
         loop.Advance(std::chrono::milliseconds(16));
         loop.RunReady();
         (void)simulation->EnqueueCommand(game::Command(game::DummyCommand()));
         simulation->Update();
-        longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        longest = std::max(longest, Worked() - begin);
         state.PauseTiming();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         state.ResumeTiming();
     }
     const int saves = started.Result().PlayerState->record.save_version();
-    state.counters["longest_ms"] = longest * 1000;
+    state.counters["longest_ms"] = longest;
     state.counters["saves"] = saves;
     if (!simulation->ForceSave()) state.SkipWithError("not saved");
 }

@@ -42,7 +42,9 @@ PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string 
                          std::shared_ptr<SaveStateManager> cloud)
     : settings(std::move(given)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
-      file(settings.folder / (std::to_string(playerId) + ".bytes")) {}
+      file(settings.folder / (std::to_string(playerId) + ".bytes")) {
+    told.Resolve(true); // there is nothing yet
+}
 
 std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
     std::error_code error;
@@ -165,6 +167,8 @@ std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     std::promise<bool> result;
     result.set_value(written.has_value());
     writing = result.get_future();
+    told = {};
+    told.Resolve(written.has_value());
     return written;
 }
 
@@ -177,22 +181,25 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expect
     };
     const auto result = std::make_shared<Result>();
     writing = result->isOnDisk.get_future();
+    told = {};
     platform::MainLoop::Get().InBackground(
-        [this, result, copy = Player(player)]() mutable {
-            result->written = Write(std::exchange(copy, {}), file);
+        [this, result, binary = player.SerializeAsString()] { // a tenth of what a copy takes
+            const auto unpack = [&] {
+                Player copy;
+                copy.ParseFromString(binary);
+                return copy;
+            };
+            result->written = Write(unpack(), file);
             result->isOnDisk.set_value(result->written.has_value()); // from here on this object may go
         },
-        [result, done = std::move(done)] { done(result->written); });
+        [result, told = told, done = std::move(done)]() mutable {
+            told.Resolve(result->written.has_value());
+            done(result->written);
+        });
 }
 
 bool PlayerSaves::IsWriting() const {
     return writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-}
-
-Task<bool> PlayerSaves::Written() const {
-    const auto last = writing; // another one may begin meanwhile
-    if (IsWriting()) co_await platform::InBackground([last] { last.wait(); });
-    co_return !last.valid() || last.get();
 }
 
 std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
@@ -299,8 +306,9 @@ void PlayerSaves::WriteMarks() {
     };
     add(marks.known);
     std::ranges::for_each(marks.others, add);
-    if (const auto written = WriteAllText(Beside("cloud"), text); !written)
-        logger.Error("Failed to note what the cloud holds: {}", written.error());
+    // No frame waits for the disk here: what a dead battery takes of it, the saves themselves tell.
+    if (const int error = platform::ReplaceFileQuickly(Beside("cloud"), text))
+        logger.Error("Failed to note what the cloud holds: {}", std::strerror(error));
 }
 
 void PlayerSaves::Note(Mark held) {

@@ -53,7 +53,7 @@ public:
     void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
     bool IsWriting() const;
     /// Ends when the save that was begun last is written, and says whether the disk has it.
-    platform::Task<bool> Written() const;
+    platform::Task<bool> Written() const { return told.Wait(); }
     /// Returns once nothing is being written any more. Whether the disk has the last save.
     bool FinishWriting() const { return !writing.valid() || writing.get(); }
     /// Gives a player of this device another id, with all that he has. The old save stays; without one nothing happens.
@@ -135,6 +135,7 @@ private:
     std::string lastJson, lastBinary;
     Mark lastMark;
     std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written
+    platform::Promise<bool> told;     // the same, for who waits in a task
     CloudMarks marks;
     std::string sentProgress;
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;

@@ -6,6 +6,7 @@
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "platform/core/Dates.h"
+#include "state/ReplacedRuns.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 
@@ -56,6 +57,28 @@ SoloGameEnterLetterCommandResult Reveal(const SoloGameUsePowerupCommand& command
         all.set_game_complete(all.game_complete() || one.game_complete());
     }
     return all;
+}
+
+/// A month takes the place of the one before. Should it have come from a wrong clock, the old one's stars and chests
+/// are his again with the next board; its boards, which take much room, are not kept.
+void BeginMonthOf(int day, Player& player, Time now) {
+    constexpr auto replacedMonth = "solo_month";
+    const auto numberOf = [](const Date& month) { return month.year() * 12 + month.month(); };
+    auto& solo = *player.mutable_solo_game_state();
+    const SoloGameMetaState last = solo.meta_state();
+    OpenSoloMonth(solo, day);
+    const int month = numberOf(solo.meta_state().current_month()), before = numberOf(last.current_month());
+    if (!last.has_current_month() || month == before) return;
+    SoloGameMetaState again;
+    const bool goesOn = TakeRunBack(player, replacedMonth, month, again);
+    PutRunAside(player, replacedMonth, before, last, now);
+    if (!goesOn) return;
+    again.set_current_streak(last.current_streak()); // which counts days, whatever their month
+    again.set_prev_streak(last.prev_streak());
+    again.set_last_played_day_in_streak(last.last_played_day_in_streak());
+    again.set_keep_streak_offered_last_played_day(last.keep_streak_offered_last_played_day());
+    if (last.has_streak_expires_after()) *again.mutable_streak_expires_after() = last.streak_expires_after();
+    *solo.mutable_meta_state() = std::move(again);
 }
 
 } // namespace
@@ -110,7 +133,7 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     }
 
     auto& solo = *record.mutable_solo_game_state();
-    if (hasMeta) OpenSoloMonth(solo, day);
+    if (hasMeta) BeginMonthOf(day, record, scope.now);
     *solo.mutable_last_played() = ToTimestamp(scope.now);
     auto& board = (*solo.mutable_day_states())[day];
     if (command.has_new_state()) {

@@ -51,6 +51,24 @@ TEST_F(SoloMonthTest, ANewMonthForgetsTheOldOne) {
     EXPECT_EQ(SoloStarsOfMonth(*player, now), 0);
 }
 
+TEST_F(SoloMonthTest, AMonthGoesOnAfterAnEveningWithAWrongClock) {
+    GoTo(2024y / 2 / 20);
+    Solve();
+    SetStars(61);
+    const auto claim = [&] { return Error(CreateSoloGameMetaStarsCommand(Meta().current_month())); };
+    EXPECT_EQ(claim(), "");
+    GoTo(2024y / 3 / 4);
+    Solve();
+    GoTo(2024y / 2 / 21);
+    Begin();
+    EXPECT_EQ(Meta().current_month_stars(), 61);
+    EXPECT_EQ(claim(), "solo meta seen stars not less than current stars") << "its chests were paid";
+    EXPECT_EQ(Coins(), 111);
+    GoTo(2024y / 3 / 5);
+    Begin();
+    EXPECT_EQ(Meta().current_month_stars(), 3) << "and what he has won on the 4th is still his";
+}
+
 TEST_F(SoloMonthTest, BoardsFromBeforeThereWereMonthsCount) {
     SetMeta(0);
     GoTo(2024y / 2 / 27);

@@ -1,0 +1,204 @@
+// Somebody whose program dies right after he has done something: a turn, a power-up, a purchase, a spin, a claim. What
+// the disk has at that moment is all that he finds again.
+#include "app/util/GameFile.h"
+#include "app/util/Trial.h"
+#include "content/PackedContent.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "economy/wheel/WheelSpins.h"
+#include "game/boot/LocalIdentity.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/BoardTest.h"
+#include "match/powerups/BoardPowerUps.h"
+#include "match/powerups/PowerUps.h"
+#include "platform/devices/DeviceStore.h"
+#include "progression/achievements/Goals.h"
+#include "state/ET.h"
+#include "state/PlayerStats.h"
+
+namespace client {
+namespace {
+
+using namespace game::KnownETs;
+using Clock = std::chrono::steady_clock;
+using Milliseconds = std::chrono::duration<double, std::milli>;
+
+class Kills : public BoardTest {
+public:
+    explicit Kills(int seed) : BoardTest(false), dice(seed) {
+        Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
+        (void)levels->Init();
+        HavePlayed(1000);
+        GiveCoins(100'000);
+        game::GrantResource(*GameState::Player, PowerUpTimeExtend, 10'000, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
+
+    std::string Play(int kills) {
+        constexpr std::pair<const char*, void (Kills::*)()> deeds[] = {{"turn", &Kills::TakeTurn},
+                                                                       {"power-up", &Kills::UsePowerUp},
+                                                                       {"purchase", &Kills::Buy},
+                                                                       {"spin", &Kills::Spin},
+                                                                       {"claim", &Kills::Claim}};
+        for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
+            const auto& [name, deed] = deeds[std::size_t(kill) % std::size(deeds)];
+            SCOPED_TRACE(fmt::format("{} {}", name, kill));
+            Prepare(kill);
+            const Facts before = Count(GameState::Player->record);
+            (this->*deed)();
+            Facts found = Die(before);
+            ComeToRest();
+            Facts after = Count(GameState::Player->record);
+            if (!IsInMatch()) found["history"] = after["history"] = before.at("history"); // old matches are forgotten
+            EXPECT_NE(before, after) << "nothing was done";
+            EXPECT_TRUE(found == before || found == after) << Describe(before, found, after);
+            ++(found == before ? without : with);
+            if (kill % 20 == 19) GoOnFromDisk();
+        }
+        // How fast the disk is differs each time.
+        fmt::print("{} kills found all of the deed and {} nothing of it; it was on the disk after {:.1f} ms, at the "
+                   "latest after {:.0f}\n",
+                   with, without, all.count() / std::max(1, with + without), latest.count());
+        return fmt::format("{} kills, {} programs went on from there", with + without, restarts);
+    }
+
+private:
+    /// What he would miss, or have twice.
+    using Facts = std::map<std::string, std::int64_t>;
+    static Facts Count(const game::Player& record) {
+        Facts facts{{"turns", record.turns_completed()}};
+        for (const int etid : {Coins, ResourceGems, ResourceXp, PowerUpHint, PowerUpSwap, PowerUpTimeExtend}) {
+            const auto held = record.wallet().find(etid);
+            facts[ET::GetName(etid)] = held == record.wallet().end() ? 0 : held->second;
+        }
+        for (const auto& [etid, goal] : record.achievement_states()) {
+            facts["points"] += goal.score();
+            facts["claims"] += goal.last_claimed_tier_index() + 1;
+        }
+        for (const auto& [id, match] : record.practice_matches())
+            for (const auto& turn : match.save_state().history()) facts["history"] += turn.player_id() == record.id();
+        return facts;
+    }
+    static Facts OnDisk() {
+        game::SaveState state;
+        game::Player player;
+        const auto file = GetSaveSettings().folder / fmt::format("{}.bytes", GameState::Player->record.id());
+        for (int i = 0; i < 100; ++i) // another save may take its place while it is read
+            if (state.ParseFromString(ReadAllText(file).value_or("")) &&
+                player.ParseFromString(state.pay_load_binary()) && player.id() > 0)
+                return Count(player);
+        throw std::runtime_error("there is no save");
+    }
+    static std::string Describe(const Facts& before, const Facts& found, const Facts& after) {
+        std::string text;
+        for (const auto& [name, value] : after)
+            if (value != before.at(name))
+                text += fmt::format("{}: {}, then {}; found {}\n", name, before.at(name), value, found.at(name));
+        return text;
+    }
+
+    /// What is found after a few frames. They pass as on a phone, where the disk takes its time.
+    Facts Die(const Facts& before) {
+        const auto begin = Clock::now();
+        std::optional<Clock::time_point> done, kept;
+        std::optional<Facts> found;
+        for (int frame = 0, last = dice.Next(60); !kept || !found; ++frame) {
+            const Facts now = Count(GameState::Player->record), there = OnDisk();
+            if (!done && now != before) done = Clock::now();
+            if (done && !kept && there == now) kept = Clock::now();
+            if (frame == last) found = there;
+            engine->Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            if (Clock::now() - begin < std::chrono::seconds(10)) continue;
+            ADD_FAILURE() << "the disk never has it: " << Describe(before, there, now);
+            return there;
+        }
+        all += *kept - *done;
+        latest = std::max<Milliseconds>(latest, *kept - *done);
+        return *found;
+    }
+
+    /// The program is started again with what the disk has: nothing is missing, and nothing comes twice.
+    void GoOnFromDisk() {
+        const Facts before = Count(GameState::Player->record);
+        engine.reset();
+        GameState::Player = nullptr;
+        Start();
+        EXPECT_EQ(Describe(before, OnDisk(), Count(GameState::Player->record)), "");
+        ++restarts;
+        board = nullptr;
+        GoHome();
+        if (IsInMatch()) Open();
+    }
+    /// What greets him there is closed.
+    void GoHome() {
+        for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
+            ASSERT_LT(i, 20) << "there must be a way home";
+            driver.IsShown("QuietButton") ? Tap("QuietButton") : PressBack();
+        }
+    }
+    bool IsInMatch() const {
+        const auto& matches = GameState::Player->record.practice_matches();
+        return matches.contains(matchId) && matches.at(matchId).status() != game::MatchComplete;
+    }
+
+    /// A match in which it is his turn, and a goal that he has reached.
+    void Prepare(int kill) {
+        if (!board || !IsInMatch()) {
+            GoHome();
+            matchId = fmt::format("kill-{}", kill);
+            Begin(*levels->CreatePracticeGame(GameState::Player->record.id(), "Hard"), "Hard");
+        }
+        for (int i = 0; i < 99 && !FindReached(); ++i) {
+            if (i == 50) GameState::Player->record.clear_achievement_states(); // he has had them all
+            WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 50}, {game::CompletedWords, 20}}));
+        }
+        for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+        Settle();
+        ServiceLocator::SimulationManager->ForceSave();
+    }
+    static int FindReached() {
+        for (const auto* goal : game::GetOpenGoals(*GameState::Player))
+            if (game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward())
+                return goal->entity_template_id();
+        return 0;
+    }
+
+    // --- Deeds
+
+    void TakeTurn() {
+        PlaceAll();
+        driver.Tap("SubmitButton");
+    }
+    void UsePowerUp() {
+        const auto all = Part<BoardPowerUps>().PowerUps();
+        const auto ready = std::ranges::find_if(all, [this](int etid) {
+            return driver.IsShown(GetPowerUp(etid).Name) && Part<BoardPowerUps>().CanUsePowerUp(etid);
+        });
+        ready == all.end() ? Spin() : driver.Tap(GetPowerUp(*ready).Name);
+    }
+    void Buy() {
+        static const int product = GameState::Player->Templates()
+                                       .GetEntityTemplateByNameThisIsExpensive("e_iap_solo_bundle_low_payer")
+                                       ->entity_template_id();
+        WrapErrors(PurchaseProduct(product, "trial"));
+    }
+    void Spin() { WrapErrors(SpinWheel(PrizeWheelGameFinished, WheelPayment::Coins, "trial")); }
+    void Claim() {
+        const int goal = FindReached();
+        ASSERT_GT(goal, 0);
+        WrapErrors(ClaimReached({goal}));
+    }
+
+    void TestBody() override {}
+
+    Random dice;
+    const std::shared_ptr<QuibbletLevelTemplateManager> levels =
+        std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path(), Random(1));
+    int with = 0, without = 0, restarts = 0;
+    Milliseconds all{}, latest{};
+};
+
+const Trial kills("killed_after_deeds", 20, 2000, [](int seed, int kills) { return Kills(seed).Play(kills); });
+
+} // namespace
+} // namespace client
