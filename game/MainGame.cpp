@@ -133,7 +133,8 @@ Task<void> MainGame::Load() {
 // --- Every frame
 
 void MainGame::OnFrame() {
-    if (Instance != this) return; // only shown, by a tool
+    if (Instance != this) return;        // only shown, by a tool
+    if (GameState::IsRestarting) return; // what is done now would belong to nobody
     Engine::Get().frameRate = Devices::Get().host.TargetFrameRate();
     fpsTracker.Update();
     PumpServices();

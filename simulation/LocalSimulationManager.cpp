@@ -1,13 +1,17 @@
 #include "simulation/LocalSimulationManager.h"
 
 #include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/net/ServiceClient.h"
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "simulation/LastDeed.h"
 #include "state/PlayerLifecycle.h"
+#include "state/TrustedGains.h"
 
 namespace client {
 
@@ -24,6 +28,12 @@ constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300};
 
 bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
+}
+
+/// What the game notes about itself while somebody plays.
+bool IsBookkeeping(const PlayerCommand& command) {
+    return command.has_start_session() || command.has_bank_session_time() || command.has_log_dau() ||
+           command.has_dummy();
 }
 
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
@@ -115,8 +125,8 @@ Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(s
 
 Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
     CommandPromise promise;
-    if (isPanicked || !player) {
-        if (!isPanicked) logger.Error("Enqueuing a command before the simulation manager has been inited");
+    if (isPanicked || !player || GameState::IsRestarting) { // it would belong to nobody
+        if (!isPanicked && !player) logger.Error("Enqueuing a command before the simulation manager has been inited");
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();
     }
@@ -183,7 +193,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
             break;            // the commands behind it are dropped, their callers never hear
         }
         logger.Info("Succesfully processed command {}", name);
+        game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
+        if (!IsBookkeeping(command) && saveSettings.isPlaying && saveSettings.isPlaying())
+            game::NoteDeed(player->record, command.header());
         if (mark == game::CommandMark::Kept) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) {
             forceSave = true;
@@ -198,7 +211,11 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
 }
 
 void LocalSimulationManager::Update() {
-    if (!isPanicked) SaveIfNecessary();
+    if (isPanicked) return;
+    // Once all features are there to give it, and the service, by whose events some of it goes.
+    if (GameState::LoadComplete && LeftHost().empty() && saves && !std::exchange(isLookedFor, true))
+        if (const auto left = saves->FindLeft()) BringAlong(*left);
+    SaveIfNecessary();
 }
 
 bool LocalSimulationManager::SaveIfNecessary() {
@@ -240,6 +257,27 @@ Task<bool> LocalSimulationManager::Reset() {
 
 void LocalSimulationManager::Panic(const std::string& reason) {
     if (!std::exchange(isPanicked, true)) client::Panic({.message = reason});
+}
+
+void LocalSimulationManager::BringAlong(const game::Player& left) {
+    std::vector<PlayerCommandResult> results;
+    const std::shared_ptr counted = ServiceLocator::Analytics; // it was counted when it came first
+    ServiceLocator::Analytics.reset();
+    for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
+        if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
+        const auto name = game::CaseName(command);
+        stamps->Stamp(command,
+                      command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
+        auto result = game::RunCommand(*commands, *player, command);
+        logger.Info("{} comes along from another game of the player - {}", name, result.error_message());
+        if (!result.successful()) continue; // it has changed nothing
+        game::NoteGain(player->record, command);
+        results.push_back(std::move(result));
+    }
+    ServiceLocator::Analytics = counted;
+    isDirty |= !results.empty();
+    game::DeliverEvents(*player, results);
+    if (ForceSave()) saves->ForgetLeft();
 }
 
 void LocalSimulationManager::Suspend() {

@@ -45,6 +45,8 @@ private:
     void Answer(bool isSaved);
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<Waiting> batch);
+    /// Gives what cannot be earned again and came in a game that this one has replaced.
+    void BringAlong(const game::Player& left);
     /// False when a save was due and failed.
     bool SaveIfNecessary();
     bool SaveLocally(bool isUrgent = true);
@@ -62,6 +64,7 @@ private:
     std::vector<Waiting> queue;
     std::vector<Answered> answers; // told to who waits once the save that they ask for is over
 
+    bool isLookedFor = false; // what other games have left
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
     bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
     bool isDirty = true, forceSave = false, saveSoon = false;

@@ -4,8 +4,9 @@
 #include "app/util/GameFile.h"
 #include "app/util/HashUtils.h"
 #include "app/util/StringUtils.h"
-#include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "simulation/LastDeed.h"
+#include "state/TrustedGains.h"
 
 namespace client {
 
@@ -182,7 +183,9 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     // He may have gone on with it already, where the note that he has it was lost.
     const auto there = saves->ReadLocal();
     const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
-    if (hasIt && there->player.save_version() > player.save_version()) return {};
+    const bool staysThere = hasIt && there->player.save_version() > player.save_version();
+    if (there) saves->KeepGains(staysThere ? player : there->player);
+    if (staysThere) return {};
     ReplaceId(player, from, to);
     saves->PutAside();
     return saves->SaveLocally(player);
@@ -192,8 +195,10 @@ std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::op
                                                      bool goesOnWithGuest) {
     ReplaceId(guest, guest.id(), playerId);
     const Player* const kept = !goesOnWithGuest ? &guest : own ? &*own : nullptr;
-    if (kept)
+    if (kept) {
+        KeepGains(*kept);
         if (const auto written = Write(*kept, Beside("other")); !written) return written;
+    }
     if (goesOnWithGuest) return SaveLocally(guest);
     return own ? Write(*own, file) : std::expected<void, std::string>();
 }
@@ -245,20 +250,8 @@ Task<void> PlayerSaves::AskForOthers() {
 
 // --- The player on several devices
 
-/// What somebody would miss. That a game was opened and closed again changes none of it.
-std::string PlayerSaves::ProgressOf(const Player& player) {
-    std::string progress = fmt::format("{}", player.turns_completed());
-    for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems}) {
-        const auto amount = player.wallet().find(etid);
-        progress += fmt::format(" {}", amount == player.wallet().end() ? 0 : amount->second);
-    }
-    for (const auto& [track, level] : std::map(player.level_state().begin(), player.level_state().end()))
-        progress += fmt::format(" {}:{}:{}", track, level.level_index(), level.xp_in_level());
-    return progress;
-}
-
 PlayerSaves::Mark PlayerSaves::MarkOf(const Player& player, std::string_view binary) {
-    return {CreateMD5OfBytes(binary), ProgressOf(player), player.save_version()};
+    return {CreateMD5OfBytes(binary), game::ProgressOf(player), player.save_version()};
 }
 
 std::optional<PlayerSaves::CloudMarks> PlayerSaves::ReadMarks() const {
@@ -303,20 +296,48 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     }
     if (!elsewhere) co_return std::nullopt;
     const Mark there = MarkOf(*elsewhere, remote.pay_load_binary()), known = marks.known;
-    const std::string here = local ? ProgressOf(local->player) : there.progress;
-    const bool hasGoneOn = local && local->isLast && !known.save.empty() && here != known.progress;
-    const bool isOlder = there.version < known.version; // set back, and perhaps played on from there
     bool staysHere = false;
-    if ((hasGoneOn || isOlder) && here != there.progress) {
-        logger.Info("The player has gone on here and elsewhere");
-        staysHere = settings.choose ? co_await settings.choose(local->player, *elsewhere)
-                                    : local->modified > ToTime(remote.last_modified());
-        const auto kept =
-            WriteAllText(Beside("other"), staysHere ? remote.SerializeAsString() : ReadAllText(file).value_or(""));
-        if (!kept) throw std::runtime_error(kept.error());
+    if (local && game::ProgressOf(local->player) != there.progress) {
+        const bool hasGoneOn =
+            local->isLast && !known.save.empty() && game::ProgressOf(local->player) != known.progress;
+        const bool isOlder = there.version < known.version; // set back, and perhaps played on from there
+        const bool wasOnlyOpened = there.progress == known.progress && !game::IsInFigures(known.progress);
+        staysHere = hasGoneOn && wasOnlyOpened;
+        if (isOlder || (hasGoneOn && !wasOnlyOpened)) staysHere = co_await Ask(remote, *elsewhere, *local);
     }
+    if (local) KeepGains(staysHere ? *elsewhere : local->player);
     Note(there);
     co_return staysHere ? local->player : std::move(*elsewhere);
+}
+
+Task<bool> PlayerSaves::Ask(SaveState remote, Player elsewhere, LocalSave local) {
+    logger.Info("The player has gone on here and elsewhere");
+    const bool staysHere = settings.choose ? co_await settings.choose(local.player, elsewhere)
+                                           : local.modified > ToTime(remote.last_modified());
+    const auto kept =
+        WriteAllText(Beside("other"), staysHere ? remote.SerializeAsString() : ReadAllText(file).value_or(""));
+    if (!kept) throw std::runtime_error(kept.error());
+    co_return staysHere;
+}
+
+void PlayerSaves::KeepGains(const Player& left) {
+    Player waiting = FindLeft().value_or(Player());
+    game::KeepGains(waiting, left);
+    if (waiting.trusted_gains().empty() && waiting.counters().empty()) return;
+    if (const auto kept = WriteAllText(Beside("left"), waiting.SerializeAsString()); !kept)
+        throw std::runtime_error(kept.error()); // rather than lose what he has bought
+}
+
+std::optional<Player> PlayerSaves::FindLeft() const {
+    if (!ExistsWithLength(Beside("left"))) return {};
+    const auto bytes = ReadAllText(Beside("left"));
+    Player left;
+    return bytes && left.ParseFromString(*bytes) ? std::optional(std::move(left)) : std::nullopt;
+}
+
+void PlayerSaves::ForgetLeft() {
+    std::error_code error;
+    std::filesystem::remove(Beside("left"), error);
 }
 
 std::optional<Player> PlayerSaves::FindOther() const {
@@ -329,6 +350,7 @@ bool PlayerSaves::HasOther() const { return ExistsWithLength(Beside("other")); }
 
 std::expected<void, std::string> PlayerSaves::ChangeToOther() {
     FinishWriting();
+    if (const auto now = ReadLocal()) KeepGains(now->player);
     if (const auto moved = MoveFile(file, Beside("now")); !moved) return moved;
     if (const auto moved = MoveFile(Beside("other"), file); !moved) return moved;
     return MoveFile(Beside("now"), Beside("other"));

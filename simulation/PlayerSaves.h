@@ -19,6 +19,9 @@ struct SaveSettings {
     /// The player has gone on here and on another device: whether he stays with the game of this one. Where nobody can
     /// be asked, the newer of the two goes on.
     std::function<platform::Task<bool>(const game::Player& here, const game::Player& elsewhere)> choose = {};
+    /// Whether the player has touched or typed something a moment ago: what runs then is his doing. Without it nothing
+    /// is.
+    std::function<bool()> isPlaying = {};
 };
 
 /// What start-up found on the device and in the cloud.
@@ -71,6 +74,9 @@ public:
     bool HasOther() const;
     /// Goes on with that one from the next start, and keeps this one instead. Nothing may be saved after it.
     std::expected<void, std::string> ChangeToOther();
+    /// What cannot be earned again of games that were left: it waits until the one that goes on has it.
+    std::optional<game::Player> FindLeft() const;
+    void ForgetLeft();
     /// Real time of the last save in the cloud that succeeded.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
 
@@ -98,7 +104,9 @@ private:
     void Note(Mark held);
     /// The player of the cloud's save, or that of this device where he has chosen so.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
-    static std::string ProgressOf(const game::Player& player);
+    /// Whether he stays with the game of this device. The other one is kept.
+    platform::Task<bool> Ask(game::SaveState remote, game::Player elsewhere, LocalSave local);
+    void KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.
     std::optional<LocalSave> ReadLocal();

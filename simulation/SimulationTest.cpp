@@ -164,6 +164,9 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     const auto shared = std::make_shared<OneCloud>();
     cloud = shared;
     Player* last = nullptr;
+    bool isPlaying = false;
+    const game::PlayerCommand taken = game::Command(game::LogTurnTakenCommand());
+    commands->Add(Kind(taken), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); });
     // How many turns he has after so many more, where his clock is wrong as often as not.
     const auto play = [&](Device& device, int turns, bool arrives = true, bool isHeard = true) {
         now += turns % 2 ? 1h : -5h;
@@ -176,7 +179,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
                              platform::Promise<bool> answer;
                              answer.Resolve(std::exchange(device.choice, std::nullopt).value_or(true));
                              return answer.Wait();
-                         }});
+                         },
+                         [&] { return isPlaying; }});
         const auto started = simulation->Init(42, "1.2.005", cloud);
         shared->arrives = arrives;
         shared->isHeard = isHeard;
@@ -184,7 +188,8 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         Player& player = started.Result().PlayerState->record;
         last = &player;
         player.set_turns_completed(player.turns_completed() + turns);
-        WrapErrors(simulation->EnqueueCommand(Good()));
+        isPlaying = turns > 0;
+        WrapErrors(simulation->EnqueueCommand(taken)); // also by itself
         simulation->ForceSave();
         platform::MainLoop::Get().RunReady();
         return player.turns_completed();
@@ -232,7 +237,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_EQ(play(phone, 1, true, false), 36) << "nobody hears that this one has arrived";
     last->set_turns_completed(37);
     shared->arrives = false;
-    WrapErrors(simulation->EnqueueCommand(Good()));
+    WrapErrors(simulation->EnqueueCommand(taken));
     simulation->ForceSave();
     platform::MainLoop::Get().RunReady();
     EXPECT_EQ(play(phone, 0), 37) << "and the next one is lost: it is still his own game that lies there";

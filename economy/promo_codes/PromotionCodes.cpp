@@ -5,8 +5,10 @@
 #include "app/util/StringUtils.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "platform/core/Log.h"
+#include "services/storage/StorageManager.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/TrustedGains.h"
 #include "ui/places/HomeEntries.h"
 
 namespace game {
@@ -57,6 +59,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPromotionCodeCommand& comma
 
 void AddPromotionCodeCommands(CommandTable& commands) {
     commands.Add<ApplyTrustedPromotionCodeCommand>(CommandMark::UrgentAndServerOnly);
+    NameGain<ApplyTrustedPromotionCodeCommand>(
+        [](const auto& code) { return "code " + UpperCase(code.promotion_code()); });
 }
 
 } // namespace game
@@ -74,6 +78,7 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
     if (!checked.Successful) co_return PromotionOffer{.ErrorCode = checked.ErrorCode};
     const auto grants = game::ReadPromotionContents(*GameState::Player, checked.Contents);
     if (!grants) co_return PromotionOffer{.ErrorCode = unreadable};
+    if (co_await IsPlayedElsewhere()) co_return PromotionOffer{.ErrorCode = unreachable};
     if (isApplied()) co_return PromotionOffer{.ErrorCode = alreadyApplied}; // by another tap meanwhile
     const auto applied = co_await Enqueue(game::CreateApplyTrustedPromotionCodeCommand(code, *grants));
     if (!applied.successful()) co_return PromotionOffer{.ErrorCode = unreadable};

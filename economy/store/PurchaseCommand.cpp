@@ -5,6 +5,7 @@
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
+#include "state/TrustedGains.h"
 
 namespace game {
 
@@ -54,6 +55,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
 
 void AddPurchaseCommands(CommandTable& commands) {
     commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::UrgentAndServerOnly);
+    NameGain<ApplyTrustedPurchaseCommand>([](const auto& bought) { return bought.transaction_id(); });
 }
 
 } // namespace game

@@ -12,6 +12,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
 #include "services/reporting/AdjustManager.h"
+#include "services/storage/StorageManager.h"
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -112,10 +113,11 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
     if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
-    logger.Info("Buying {} from {}", product.id, source);
     const bool isSubscription = product.periodDays > 0;
-    Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
+    if (co_await IsPlayedElsewhere()) co_return PurchaseResult{.IsExplained = true};
+    logger.Info("Buying {} from {}", product.id, source);
+    Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
     // Should it arrive at the next start: what it gives may depend on a moment ago, such as the tile on offer.
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
     const auto bought = co_await Devices::Get().products.Buy(product);

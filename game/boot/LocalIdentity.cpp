@@ -8,12 +8,19 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "platform/devices/Devices.h"
+#include "platform/input/InUse.h"
 
 namespace client {
 
 namespace {
 constexpr std::string_view accountKey = "GameAccountId";
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+
+/// A tap may begin something that takes its time, such as a video. What was touched before this start does not count.
+bool IsPlaying(platform::Seconds start) {
+    constexpr platform::Seconds longestEffect(180);
+    return platform::IsInUse(std::min(longestEffect, platform::MainLoop::Get().RealTime() - start));
+}
 
 /// An id counts where its game is here: with one wrong digit a new player would begin beside it.
 std::int64_t ReadId(std::string_view text) {
@@ -57,7 +64,8 @@ SaveSettings GetSaveSettings() {
         environment.Setting("SaveSalt"),
         Environment::MainPlayerStateBlobName(),
         &GameTime::Now,
-        [](const game::Player& here, const game::Player& elsewhere) { return TwoGamesDialog::Ask(here, elsewhere); }};
+        [](const game::Player& here, const game::Player& elsewhere) { return TwoGamesDialog::Ask(here, elsewhere); },
+        [start = platform::MainLoop::Get().RealTime()] { return IsPlaying(start); }};
 }
 
 bool HasSave(std::int64_t player) {

@@ -10,6 +10,7 @@
 #include "state/EngagementMods.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/TrustedGains.h"
 
 namespace game {
 
@@ -50,7 +51,12 @@ static PlayerCommandResult ExecuteCommand(const LogEventRewardClaimedCommand& co
                         .ToCommandResult());
 }
 
-void AddEventPrizeCommands(CommandTable& commands) { commands.Add<LogEventRewardClaimedCommand>(CommandMark::Urgent); }
+void AddEventPrizeCommands(CommandTable& commands) {
+    commands.Add<LogEventRewardClaimedCommand>(CommandMark::Urgent);
+    NameGain<LogEventRewardClaimedCommand>([](const auto& prize) { // the service forgets old events
+        return fmt::format("event {} {}", prize.event_id(), prize.threshold_id());
+    });
+}
 
 } // namespace game
 

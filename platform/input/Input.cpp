@@ -1,6 +1,7 @@
 #include "platform/input/Input.h"
 
 #include "platform/input/Hits.h"
+#include "platform/input/InUse.h"
 #include "platform/input/ScreenKeyboard.h"
 #include "platform/input/WheelHandler.h"
 #include "platform/scene/Description.h"
@@ -56,7 +57,15 @@ Node* DragTaker(Node* from) {
     return Nearest({Drag::HandlerAt(from), DragStart::HandlerAt(from), DragEnd::HandlerAt(from)});
 }
 
+constexpr Seconds never{-1e9};
+Seconds lastInput = never;
+
 } // namespace
+
+bool IsInUse(Seconds ago) {
+    const Seconds since = MainLoop::Get().RealTime() - lastInput;
+    return since >= Seconds(0) && since <= ago;
+}
 
 bool PassDragOn(PointerEvent& event, const Node& from) {
     Node* next = DragTaker(from.Parent());
@@ -76,12 +85,14 @@ void PointerEvents::Describe(Description& d) {
 }
 
 Input::Input(Engine& engine) {
+    lastInput = never;
     engine.At(Moment::Input, [this](Seconds) { Work(); });
 }
 
 Input& Input::Get() { return Engine::Get().Part<Input>(); }
 
 void Input::Press(int pointer, Vec2 position) {
+    lastInput = MainLoop::Get().RealTime();
     waiting.push_back([=, this] { Down(pointer, position); });
 }
 void Input::Move(int pointer, Vec2 position) {
@@ -101,6 +112,7 @@ void Input::Release(int pointer) {
 }
 
 void Input::PressKey(Key key) {
+    lastInput = MainLoop::Get().RealTime();
     waiting.push_back([=, this] {
         if (key == Key::Back)
             backPressed();
@@ -114,6 +126,7 @@ void Input::PressKey(Key key) {
 }
 
 void Input::Type(std::string text) {
+    lastInput = MainLoop::Get().RealTime();
     waiting.push_back([this, text = std::move(text)] {
         if (keyboard)
             keyboard->OnTyped(text);

@@ -1,7 +1,9 @@
 #include "services/storage/StorageManager.h"
 
+#include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
 #include "platform/core/Log.h"
+#include "platform/motion/Tween.h"
 
 namespace client {
 
@@ -84,15 +86,34 @@ Task<bool> StorageManager::Init(ServiceCaller who) {
 }
 
 Task<bool> StorageManager::ValidateSession() {
+    const auto isValid = co_await IsSessionValid();
+    co_return isValid.value_or(false);
+}
+
+Task<std::optional<bool>> StorageManager::IsSessionValid() {
     if (storageSessionValue.empty()) co_return true;
     const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
                                                      {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
-    if (!answer.Successful || !answer.Members.contains("SessionValid"))
-        co_return false; // nobody has said that it is not
+    if (!answer.Successful || !answer.Members.contains("SessionValid")) co_return std::nullopt;
     if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
     logger.Error("Storage session became invalid!");
     if (OnStorageSessionInvalidated) OnStorageSessionInvalidated();
     co_return false;
+}
+
+Task<bool> IsPlayedElsewhere() {
+    const std::shared_ptr storage = ServiceLocator::StorageManager;
+    if (!storage) co_return false;
+    platform::Promise<bool> isElsewhere;
+    platform::Tween patience =
+        platform::CallAfter(platform::Seconds(3), [isElsewhere] mutable { isElsewhere.Resolve(false); });
+    WrapErrors([](std::shared_ptr<StorageManager> asked, platform::Promise<bool> answer) -> Task<void> {
+        const auto isValid = co_await asked->IsSessionValid();
+        answer.Resolve(!isValid.value_or(true));
+    }(storage, isElsewhere));
+    const bool found = co_await isElsewhere;
+    patience.Stop();
+    co_return found;
 }
 
 Task<GetSignedUrlResult> StorageManager::GetSignedUrls(std::vector<DesiredUrl> urls) {

@@ -37,6 +37,8 @@ public:
     platform::Task<bool> Init(ServiceCaller caller);
     /// False when another device has taken over, and when the service could not be asked.
     platform::Task<bool> ValidateSession();
+    /// None where nobody says so.
+    platform::Task<std::optional<bool>> IsSessionValid();
     platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
     platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
 
@@ -47,5 +49,9 @@ private:
     ServiceCaller caller;
     std::string storageSessionValue;
 };
+
+/// Whether another device has taken over: before something is bought here that its game would not know. The player
+/// reads it then. A service that is away or silent forbids nothing.
+platform::Task<bool> IsPlayedElsewhere();
 
 } // namespace client

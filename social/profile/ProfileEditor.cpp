@@ -30,6 +30,14 @@ constexpr const char* uploaded = "profile_picture";
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
+/// Name and picture are sent together, and he may have taken another name on another device.
+platform::Task<int> ChangePicture(std::string avatar) {
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    const auto profiles = co_await social->RefreshPlayerProfiles({social->Me().PlayerId});
+    const PlayerProfile& now = profiles.empty() ? social->Me() : profiles.begin()->second;
+    co_return co_await social->UpdateScreenName(now.ScreenNameWithoutSuffix(), std::move(avatar));
+}
+
 } // namespace
 
 const char* FaultOfScreenName(const std::string& name) {
@@ -139,7 +147,9 @@ platform::Errand<bool> ProfileEditor::Submit() {
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     if (fault) co_return false;
     const std::string avatar = chosenAvatar; // what he wears would hide it
-    const int error = co_await Covered(ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), avatar),
+    const int error = co_await Covered(name == originalName
+                                           ? ChangePicture(avatar)
+                                           : ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), avatar),
                                        Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error == ServiceError::OK) {
         PlayClip("LevelComplete");

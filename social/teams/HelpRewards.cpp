@@ -9,6 +9,7 @@
 #include "services/social/SocialManager.h"
 #include "state/GrantLists.h"
 #include "state/ISimulationManager.h"
+#include "state/TrustedGains.h"
 #include "ui/Features.h"
 
 namespace game {
@@ -20,6 +21,10 @@ const platform::Log logger("game.HelpRewards");
 constexpr int rewardsRemembered = 500;
 
 std::string KeyOf(const std::string& requestId, std::int64_t other) { return fmt::format("{}-{}", requestId, other); }
+
+template <class Payload> std::string NameOf(const Payload& command) {
+    return "help " + KeyOf(command.request_id(), command.player_id());
+}
 
 template <class Payload>
 PlayerCommand Create(std::string requestId, std::string payload, std::int64_t other, std::string signature) {
@@ -118,6 +123,9 @@ platform::Errand<Given> ClaimHelp(std::string requestId, std::int64_t helper) {
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::CommandMark::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::CommandMark::Urgent);
+    // The service gives each help once.
+    game::NameGain<game::RecordRequestClickedCommand>(&game::NameOf);
+    game::NameGain<game::RecordRequestClaimedCommand>(&game::NameOf);
     Outbox::Settlements["Team/ClickRequest"] = [](Letter letter, ServiceAnswer answer) {
         return Book(letter, game::CreateRecordRequestClickedCommand(SafeGetString(letter.Members, "RequestId"),
                                                                     SafeGetString(answer.Members, "ClickPayload"),

@@ -1,0 +1,119 @@
+#include "state/TrustedGains.h"
+
+#include "state/PlayerNames.h"
+
+namespace game {
+
+namespace {
+
+constexpr int keptOfEachKind = 50;
+
+struct Gain {
+    std::string name;
+    PlayerCommand command;
+
+    int Kind() const { return CurrentCase(command)->number(); }
+    Time CameOn() const { return ToTime(command.header().created_on()); }
+};
+
+/// The earliest first.
+std::vector<Gain> GainsOf(const Player& player) {
+    std::vector<Gain> gains;
+    for (const TrustedGain& noted : player.trusted_gains())
+        if (Gain gain{.name = noted.id()}; gain.command.ParseFromString(noted.command()) && CurrentCase(gain.command))
+            gains.push_back(std::move(gain));
+    std::ranges::stable_sort(gains, {}, &Gain::CameOn);
+    return gains;
+}
+
+bool IsNoted(const Player& player, const std::string& name) {
+    return std::ranges::find(player.trusted_gains(), name, &TrustedGain::id) != player.trusted_gains().end();
+}
+
+/// What came before all that is still noted of its kind was noted once.
+bool IsForgotten(const std::vector<Gain>& known, const Gain& gain) {
+    const auto first = std::ranges::find(known, gain.Kind(), &Gain::Kind);
+    return std::ranges::count(known, gain.Kind(), &Gain::Kind) >= keptOfEachKind && gain.CameOn() < first->CameOn();
+}
+
+// --- Programs before this one have noted no purchase. They only counted them, by product.
+
+bool IsPurchase(const Gain& gain) { return gain.command.has_apply_trusted_purchase_command(); }
+
+int CountUnnoted(const Player& player, const std::vector<Gain>& gains, const std::string& counter, int productEtid) {
+    const auto isSame = [productEtid](const Gain& gain) {
+        return IsPurchase(gain) && gain.command.apply_trusted_purchase_command().entity_template_id() == productEtid;
+    };
+    const auto bought = player.counters().find(counter);
+    return (bought == player.counters().end() ? 0 : bought->second) - int(std::ranges::count_if(gains, isSame));
+}
+
+void AddUnnoted(const LivePlayer& player, const std::vector<Gain>& known, const Player& other,
+                const std::vector<Gain>& all, std::vector<PlayerCommand>& missing) {
+    for (const auto* gains : {&known, &all})
+        if (std::ranges::count_if(*gains, IsPurchase) >= keptOfEachKind) return; // some are forgotten: nobody can tell
+    for (const auto& [counter, count] : other.counters()) {
+        const std::string_view prefix = COUNTER_PURCHASED_PREFIX;
+        if (!counter.starts_with(prefix)) continue;
+        const auto* product =
+            player.Templates().GetEntityTemplateByNameThisIsExpensive(std::string_view(counter).substr(prefix.size()));
+        if (!product) continue;
+        ApplyTrustedPurchaseCommand purchase;
+        purchase.set_entity_template_id(product->entity_template_id());
+        const int had = CountUnnoted(player, known, counter, product->entity_template_id());
+        for (int i = CountUnnoted(other, all, counter, product->entity_template_id()); i > had; --i)
+            missing.push_back(Command(purchase));
+    }
+}
+
+std::string NameOf(const PlayerCommand& command) {
+    const auto* kind = CurrentCase(command);
+    const auto name = kind ? NamesOfGains().find(kind->number()) : NamesOfGains().end();
+    return name == NamesOfGains().end() ? "" : name->second(command);
+}
+
+} // namespace
+
+GainNames& NamesOfGains() {
+    static GainNames names;
+    return names;
+}
+
+void NoteGain(Player& player, const PlayerCommand& command) {
+    std::string name = NameOf(command);
+    if (name.empty() || IsNoted(player, name)) return;
+    PlayerCommand noted = command;
+    noted.clear_header();
+    *noted.mutable_header()->mutable_created_on() = command.header().created_on();
+    TrustedGain& gain = *player.add_trusted_gains();
+    gain.set_id(std::move(name));
+    gain.set_command(noted.SerializeAsString());
+
+    const std::vector<Gain> all = GainsOf(player);
+    const int kind = CurrentCase(command)->number();
+    if (std::ranges::count(all, kind, &Gain::Kind) <= keptOfEachKind) return;
+    const std::string& first = std::ranges::find(all, kind, &Gain::Kind)->name;
+    auto& gains = *player.mutable_trusted_gains();
+    gains.erase(std::ranges::find(gains, first, &TrustedGain::id));
+}
+
+std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other) {
+    const std::vector<Gain> known = GainsOf(player), all = GainsOf(other);
+    std::vector<PlayerCommand> missing;
+    for (const Gain& gain : all)
+        if (!IsNoted(player, gain.name) && !IsForgotten(known, gain)) missing.push_back(gain.command);
+    AddUnnoted(player, known, other, all, missing);
+    return missing;
+}
+
+void KeepGains(Player& waiting, const Player& left) {
+    for (const TrustedGain& gain : left.trusted_gains())
+        if (!IsNoted(waiting, gain.id())) *waiting.add_trusted_gains() = gain;
+    for (const auto& [counter, count] : left.counters())
+        if (counter.starts_with(COUNTER_PURCHASED_PREFIX)) {
+            int& most = (*waiting.mutable_counters())[counter];
+            most = std::max(most, count);
+        }
+}
+
+} // namespace game

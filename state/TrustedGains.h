@@ -1,0 +1,34 @@
+#pragma once
+
+#include "state/Commands.h"
+
+namespace game {
+
+// What the player has from outside and cannot earn again, such as a purchase, stays his whichever of his games goes on.
+// His record keeps the commands by which it came; in the game that goes on they run once more, unless it knows them.
+
+/// By what name games know what such a command has brought: that of a transaction or code. One without a name stays
+/// behind.
+template <class Payload> void NameGain(std::string (*nameOf)(const Payload&));
+
+/// Notes what a command has brought. Of each kind the latest stay.
+void NoteGain(Player& player, const PlayerCommand& command);
+
+/// The commands that have yet to run in this game, as they did in another one of the player.
+std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
+
+/// Of a game that is left: what the one that goes on needs to know of it, joined with what waits already.
+void KeepGains(Player& waiting, const Player& left);
+
+// ---
+
+using GainNames = std::map<int, std::function<std::string(const PlayerCommand&)>>; // by kind of command
+GainNames& NamesOfGains();
+
+template <class Payload> void NameGain(std::string (*nameOf)(const Payload&)) {
+    NamesOfGains()[CaseOf<PlayerCommand, Payload>().number()] = [nameOf](const PlayerCommand& command) {
+        return nameOf(PayloadOf<Payload>(command));
+    };
+}
+
+} // namespace game
