@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-/// Who came through him is his friend from the first match on; he is asked whether it is mutual.
+/// The inviter is among his friends from now on, and hears of it as of anybody who adds him.
 platform::Errand<void> PlayWith(std::int64_t inviter) {
     const auto& social = ServiceLocator::Social;
     if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));

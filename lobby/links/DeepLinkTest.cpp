@@ -47,6 +47,7 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     ASSERT_TRUE(isAsked());
     Tap("InviteReceivedDialog/play");
     EXPECT_EQ(OnlineMatches()->AllMatches().size(), 1u);
+    EXPECT_TRUE(ServiceLocator::Social->IsFriend(inviter.id));
     const auto me = json::value(ServiceLocator::Social->Me().PlayerId);
     const auto friends = [&] {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array();

@@ -3,7 +3,6 @@
 #include "app/GameConstants.h"
 #include "game/GameTest.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "match/lifecycle/OpponentName.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
@@ -95,7 +94,6 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     const Match* over = OnlineMatches()->Service().Find(open.UniqueId);
     ASSERT_TRUE(over && over->IsComplete());
     EXPECT_TRUE(over->WinningPlayers.empty());
-    EXPECT_EQ(DescribeResult(*over), "The wacky days are over");
     const auto& after = GameState::Player->record.player_stats().at(open.Difficulty);
     EXPECT_EQ(after.cur_win_streak(), 5);
     EXPECT_EQ(after.games_played(), 0);

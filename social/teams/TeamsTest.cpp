@@ -161,6 +161,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
             Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
     }
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
+    for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
     const auto given = Await(Mine().ClaimRequest(myRequest()));
     ASSERT_TRUE(given);
     EXPECT_EQ(CoinsHeld(), before + 3);
