@@ -69,8 +69,8 @@ PlayerCommandResult ExecuteCommand(const RecordForcedInterstitialResultCommand& 
 }
 
 void AddForcedPresentationCommands(CommandTable& commands) {
-    commands.Add<RecordForcedInterstitialViewedCommand>();
-    commands.Add<RecordForcedInterstitialResultCommand>();
+    commands.Add<RecordForcedInterstitialViewedCommand>(CommandMark::Counted);
+    commands.Add<RecordForcedInterstitialResultCommand>(CommandMark::Counted);
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "app/util/CryptUtil.h"
 #include "app/util/TempFolder.h"
-#include "simulation/PlayerSaves.h"
+#include "content/TestTemplates.h"
+#include "simulation/LocalSimulationManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -63,12 +64,49 @@ void SavePlayer(benchmark::State& state) {
                               123456789012, "1.2.003", nullptr);
     game::Player player = MakePlayer(state.range(0));
     for (auto _ : state) {
-        saves.SaveLocallySoon(player, [](const std::string&) {});
+        saves.SaveLocallySoon(player, [](const auto&) {});
         state.PauseTiming();
         saves.FinishWriting();
         state.ResumeTiming();
     }
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
+
+/// Somebody who does something in every frame: what saving him adds to the longest one, also while the disk is still
+/// busy with the save before. Urgent things wait for the disk, but the frames do not.
+void BusyFrames(benchmark::State& state, game::CommandMark mark) {
+    const client::TempFolder folder;
+    const auto commands = std::make_shared<game::CommandTable>();
+    commands->Add(
+        *game::CurrentCase(game::Command(game::DummyCommand())),
+        [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); }, mark);
+    const auto simulation = std::make_shared<client::LocalSimulationManager>(
+        commands, std::make_shared<client::TestTemplates>(),
+        client::SaveSettings{folder.Path(), "phrase", "salt", "blob", [] { return platform::UtcClock::now(); }});
+    auto& loop = platform::MainLoop::Get();
+    const auto started = simulation->Init(42, "1.2.003", nullptr);
+    loop.RunReady();
+    game::Player player = MakePlayer();
+    player.set_id(42);
+    started.Result().PlayerState->record = std::move(player);
+    double longest = 0;
+    for (auto _ : state) {
+        const auto begin = std::chrono::steady_clock::now();
+        loop.Advance(std::chrono::milliseconds(16));
+        loop.RunReady();
+        (void)simulation->EnqueueCommand(game::Command(game::DummyCommand()));
+        simulation->Update();
+        longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        state.PauseTiming();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        state.ResumeTiming();
+    }
+    const int saves = started.Result().PlayerState->record.save_version();
+    state.counters["longest_ms"] = longest * 1000;
+    state.counters["saves"] = saves;
+    if (!simulation->ForceSave()) state.SkipWithError("not saved");
+}
+BENCHMARK_CAPTURE(BusyFrames, kept, game::CommandMark::Kept)->Iterations(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BusyFrames, urgent, game::CommandMark::Urgent)->Iterations(1000)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -66,7 +66,8 @@ static void Purchase(benchmark::State& state) {
     for (auto _ : state) {
         const auto answer =
             simulation->EnqueueCommand(game::CreateApplyTrustedPurchaseCommand(product, std::to_string(++number)));
-        if (!answer.Result().successful() || !simulation->ForceSave()) state.SkipWithError("not saved");
+        while (!answer.IsReady()) platform::MainLoop::Get().RunReady();
+        if (!answer.Result().successful()) state.SkipWithError("not saved");
         started.Result().PlayerState->record.mutable_flags()->clear();
     }
 }

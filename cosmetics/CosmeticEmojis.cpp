@@ -54,7 +54,7 @@ PlayerCommandResult ExecuteCommand(const TileStyleIntroViewedCommand&, CommandSc
 void AddCosmeticEmojiCommands(CommandTable& commands) {
     commands.Add<InitCosmeticEmojisCommand>();
     commands.Add<RemoveCosmeticEmojiCommand>();
-    commands.Add<TileStyleIntroViewedCommand>();
+    commands.Add<TileStyleIntroViewedCommand>(CommandMark::Counted);
 }
 
 } // namespace game

@@ -73,6 +73,6 @@ PlayerCommandResult ExecuteCommand(const CosmeticUnlockCommand& command, Command
                           {costs.begin(), costs.end()});
 }
 
-void AddCosmeticUnlockCommands(CommandTable& commands) { commands.Add<CosmeticUnlockCommand>(CommandMark::Kept); }
+void AddCosmeticUnlockCommands(CommandTable& commands) { commands.Add<CosmeticUnlockCommand>(); }
 
 } // namespace game

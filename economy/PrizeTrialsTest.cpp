@@ -14,6 +14,7 @@
 #include "platform/devices/Devices.h"
 #include "simulation/CommandRunner.h"
 #include "simulation/LocalSimulationManager.h"
+#include "simulation/PassFrames.h"
 #include "state/Flags.h"
 #include "state/LootTables.h"
 #include "state/PlayerLifecycle.h"
@@ -128,12 +129,7 @@ struct BareGame {
             Commands(), templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
         ServiceLocator::SimulationManager = simulation;
         const auto started = simulation->Init(42, "1.2.005", nullptr);
-        auto& loop = platform::MainLoop::Get();
-        for (int frame = 0; frame < 1000 && !started.IsReady(); ++frame) {
-            loop.Advance(platform::Seconds(1. / 60));
-            loop.RunDue();
-            loop.RunReady();
-        }
+        PassFramesUntil([&] { return started.IsReady(); });
         GameState::Player = started.Result().PlayerState;
     }
     ~BareGame() {
@@ -177,7 +173,11 @@ const Trial kills("prizes_cut_by_kills", 12, 500, [](int seed, int rounds) {
         const pid_t child = fork();
         if (child == 0) {
             const BareGame game(folder.Path(), templates);
-            while (true) WrapErrors(game.simulation->EnqueueCommands(NextStep(*GameState::Player, GameTime::Now())));
+            while (true) {
+                WrapErrors(game.simulation->EnqueueCommands(NextStep(*GameState::Player, GameTime::Now())));
+                game.simulation->Update();
+                std::this_thread::sleep_for(std::chrono::milliseconds(1)); // a frame
+            }
         }
         std::this_thread::sleep_for(std::chrono::microseconds(random() % unsigned(longest)));
         kill(child, SIGKILL);

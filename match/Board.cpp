@@ -20,6 +20,7 @@
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
+#include "match/flow/TurnUnderWay.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverOverlay.h"
@@ -86,6 +87,10 @@ void RegisterBoard(Features& features) {
     MayLeaveScreen = &MayLeaveBoard;
     HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
     MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
+    features.AtSessionStart([](bool) -> platform::Task<void> {
+        TurnUnderWay::CountThoseThatArrived();
+        co_return;
+    });
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();

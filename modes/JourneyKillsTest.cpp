@@ -13,6 +13,7 @@
 #include "modes/travel_world/TravelWorldRules.h"
 #include "platform/core/MainLoop.h"
 #include "simulation/LocalSimulationManager.h"
+#include "simulation/PassFrames.h"
 #include "state/Flags.h"
 #include "state/Resources.h"
 
@@ -50,7 +51,7 @@ struct BareYear {
             commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
         ServiceLocator::SimulationManager = simulation;
         const auto player = simulation->Init(42, "1.2.005", nullptr);
-        Go([&] { return player.IsReady(); });
+        PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
         journey->Init();
         journey->SetEvents({EventOf(Current())});
@@ -62,17 +63,8 @@ struct BareYear {
         GameState::Player = nullptr;
         game::FindDuelJourneyGoal = [](std::int64_t) { return std::optional<game::DuelJourneyGoal>(); };
     }
-    static void Go(const std::function<bool()>& isDone) {
-        auto& loop = platform::MainLoop::Get();
-        for (int frame = 0; frame < 1000 && !isDone(); ++frame) {
-            loop.Advance(platform::Seconds(1. / 60));
-            loop.RunDue();
-            loop.RunReady();
-        }
-        if (!isDone()) throw std::runtime_error("the journey stands still");
-    }
     template <class T> static void Await(platform::Task<T> task) {
-        Go([&] { return task.IsReady(); });
+        PassFramesUntil([&] { return task.IsReady(); });
     }
     static const game::DuelJourneyLocalState& State() { return GameState::Player->record.duel_journey_local_state(); }
     static int Current() {

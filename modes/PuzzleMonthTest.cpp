@@ -129,6 +129,7 @@ private:
         if (sleepsOverIt) PassMidnight();
         // The service was slow to answer, and the game has begun anew.
         if (view != ServiceLocator::UI->ActiveScene()->GetActiveScreenView()) return;
+        ServiceLocator::SimulationManager->ForceSave(); // what came before is no part of this deed
         const int before = deed.wallet();
         deed.finish();
         for (int frames = dice.Next(300); frames > 0; --frames) engine->Step();

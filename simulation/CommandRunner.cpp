@@ -1,6 +1,10 @@
 #include "simulation/CommandRunner.h"
 
+#include "platform/core/Log.h"
+
 namespace game {
+
+static const platform::Log logger("game.CommandRunner");
 
 void CommandStamps::Stamp(PlayerCommand& command, Time gameTime) {
     PlayerCommandHeader& header = *command.mutable_header();
@@ -13,7 +17,8 @@ void CommandStamps::Stamp(PlayerCommand& command, Time gameTime) {
 
 PlayerCommandResult RunCommand(const CommandTable& commands, LivePlayer& player, const PlayerCommand& command) {
     const PlayerCommandHeader& header = command.header();
-    player.pendingEvents.clear();
+    for (const ModelEvent& event : std::exchange(player.pendingEvents, {}))
+        logger.Error("{} was raised by no command, so nobody hears of it", CaseName(event));
     CommandScope scope{player, command, ToTime(header.created_on())};
     PlayerCommandResult result = commands.Execute(command, scope);
 

@@ -30,10 +30,11 @@ bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
 }
 
-/// What the game notes about itself while somebody plays.
-bool IsBookkeeping(const PlayerCommand& command) {
-    return command.has_start_session() || command.has_bank_session_time() || command.has_log_dau() ||
-           command.has_dummy();
+/// What the game notes about itself while somebody plays is not his doing. Letters are, though the puzzle's end holds
+/// them once more.
+bool IsDeed(const PlayerCommand& command, game::CommandMark mark) {
+    return mark != game::CommandMark::Counted || command.has_solo_game_enter_letter() ||
+           command.has_word_jumble_set_letter();
 }
 
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
@@ -74,7 +75,10 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         player->record.set_utc_offset_seconds(UtcOffsetSeconds());
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
-        if (!SaveLocally()) co_return result;
+        if (const auto saved = saves->SaveLocally(player->record); !saved) {
+            OnSaveFailed(saved.error());
+            co_return result;
+        }
     } else {
         const auto started =
             Try("Local sim failed to init - creating new player state- ", [&] { return StartNewPlayer(); });
@@ -155,12 +159,32 @@ void LocalSimulationManager::ProcessQueue() {
         }
         isExecuting = false;
     }
-    Answer(SaveIfNecessary());
+    if (forceSave) SaveNow();
+    if (saveSoon) SaveAtEndOfFrame();
+    Answer();
 }
 
-void LocalSimulationManager::Answer(bool isSaved) {
-    for (Answered& answer : std::exchange(answers, {})) {
-        if (!isSaved && answer.isUrgent) {
+void LocalSimulationManager::SaveAtEndOfFrame() {
+    platform::MainLoop::Get().AtEndOfFrame([self = platform::Ref(*this)] {
+        if (self) self->Update();
+    });
+}
+
+void LocalSimulationManager::Answer() {
+    std::vector<Answered> urgent;
+    for (Answered& answer : std::exchange(answers, {}))
+        if (answer.isUrgent && persistenceEnabled)
+            urgent.push_back(std::move(answer));
+        else
+            answer.promise.Resolve(std::move(answer.result));
+    if (!urgent.empty()) WrapErrors(AnswerOnceSaved(std::move(urgent)));
+}
+
+Task<void> LocalSimulationManager::AnswerOnceSaved(std::vector<Answered> urgent) {
+    const bool isSaved = co_await WhenSaved();
+    if (isSaved) WrapErrors(saves->SaveRemotely());
+    for (Answered& answer : urgent) {
+        if (!isSaved && answer.result.successful()) {
             answer.result.set_successful(false);
             answer.result.set_error_message("The player could not be saved");
         }
@@ -195,13 +219,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         logger.Info("Succesfully processed command {}", name);
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
-        if (!IsBookkeeping(command) && saveSettings.isPlaying && saveSettings.isPlaying())
+        if (IsDeed(command, mark) && saveSettings.isPlaying && saveSettings.isPlaying())
             game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
-        if (mark == game::CommandMark::Kept) saveSoon = true;
-        if (mark >= game::CommandMark::Urgent) {
-            forceSave = true;
-            logger.Info("{} was urgent, so we are forcing an immediate save", name);
-        }
+        if (mark != game::CommandMark::Counted) saveSoon = true;
+        if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }
     isDirty = true;
     game::DeliverEvents(*player, results);
@@ -215,34 +236,31 @@ void LocalSimulationManager::Update() {
     // Once all features are there to give it, and the service, by whose events some of it goes.
     if (GameState::LoadComplete && LeftHost().empty() && saves && !std::exchange(isLookedFor, true))
         if (const auto left = saves->FindLeft()) BringAlong(*left);
-    SaveIfNecessary();
+    if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
+    if (!saves->IsWriting()) BeginSave(); // else it follows
 }
 
-bool LocalSimulationManager::SaveIfNecessary() {
-    if (isHalfDone) return false;
-    if (!persistenceEnabled || !isDirty || isExecuting || !player) return true;
-    const bool forced = forceSave;
-    if (!forced && !saveSoon && !IsOver(lastSave, SaveEvery)) return true;
-    if (!SaveLocally(forced)) return false;
-    isDirty = forceSave = saveSoon = false;
-    lastSave = platform::MainLoop::Get().RealTime();
-    if (forced || (IsOver(saves->LastRemoteSave(), SaveRemotelyEvery) && !saves->IsSavingRemotely()))
+void LocalSimulationManager::BeginSave() {
+    saves->SaveLocallySoon(player->record, [self = platform::Ref(*this)](const auto& written) {
+        if (self) written ? self->Update() : self->OnSaveFailed(written.error());
+    });
+    NoteSave();
+    if (IsOver(saves->LastRemoteSave(), SaveRemotelyEvery) && !saves->IsSavingRemotely())
         WrapErrors(saves->SaveRemotely());
-    return true;
 }
 
-/// What is not urgent is written by another thread: it takes its time, and so does the disk.
-bool LocalSimulationManager::SaveLocally(bool isUrgent) {
-    if (!isUrgent) {
-        saves->SaveLocallySoon(player->record, [self = platform::Ref(*this)](const std::string& error) {
-            if (self) self->OnSaveFailed(error);
-        });
-    } else if (const auto saved = saves->SaveLocally(player->record); !saved) {
-        OnSaveFailed(saved.error());
-        return false;
-    }
+void LocalSimulationManager::SaveNow() {
+    forceSave = isExecuting; // then it is done once that is over
+    if (!HasToSave()) return;
+    if (const auto saved = saves->SaveLocally(player->record); !saved) return OnSaveFailed(saved.error());
+    NoteSave();
+    WrapErrors(saves->SaveRemotely());
+}
+
+void LocalSimulationManager::NoteSave() {
+    isDirty = saveSoon = false;
+    lastSave = platform::MainLoop::Get().RealTime();
     logger.Info("Saved back player blob at version {}", player->record.save_version());
-    return true;
 }
 
 void LocalSimulationManager::OnSaveFailed(const std::string& error) {
@@ -282,17 +300,32 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
 
 void LocalSimulationManager::Suspend() {
     logger.Info("Application is pausing or quitting, forcing save back {}", isDirty);
-    ForceSave();
+    if (isDirty) ForceSave();
 }
 
 void LocalSimulationManager::Return() {
     if (saves) WrapErrors(saves->AskForOthers());
 }
 
+Task<bool> LocalSimulationManager::WhenSaved() {
+    if (!player) co_return false;
+    const int due = player->record.save_version() + (isDirty ? 1 : 0);
+    while (player->record.save_version() < due) {
+        if (isPanicked || !persistenceEnabled) co_return false;
+        if (isExecuting)
+            co_await platform::EndOfFrame();
+        else if (saves->IsWriting())
+            co_await saves->Written();
+        else
+            BeginSave();
+    }
+    co_return co_await saves->Written();
+}
+
 bool LocalSimulationManager::ForceSave() {
     if (isPanicked || !saves) return false;
-    forceSave = true;
-    SaveIfNecessary();
+    isDirty = true; // also for what was changed outside any command
+    SaveNow();
     return saves->FinishWriting() && !isDirty;
 }
 

@@ -17,13 +17,14 @@ public:
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
     platform::Task<std::vector<game::PlayerCommandResult>>
     EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
-    /// Saves what has waited long enough, also when no further command comes.
+    /// Saves what only counts after ten seconds, and whatever else is due.
     void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
     void Suspend() override;
     void Return() override;
     bool IsSending() const override { return saves && saves->IsSavingRemotely(); }
+    platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
@@ -42,14 +43,20 @@ private:
 
     platform::Task<game::PlayerCommandResult> Add(game::PlayerCommand command);
     void ProcessQueue();
-    void Answer(bool isSaved);
+    void Answer();
+    platform::Task<void> AnswerOnceSaved(std::vector<Answered> urgent);
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<Waiting> batch);
     /// Gives what cannot be earned again and came in a game that this one has replaced.
     void BringAlong(const game::Player& left);
-    /// False when a save was due and failed.
-    bool SaveIfNecessary();
-    bool SaveLocally(bool isUrgent = true);
+    /// Whether there is anything unsaved that may be saved now.
+    bool HasToSave() const { return player && isDirty && persistenceEnabled && !isExecuting && !isHalfDone; }
+    /// Once for all that runs in this frame.
+    void SaveAtEndOfFrame();
+    /// On another thread: it takes its time, and so does the disk. What becomes due meanwhile follows it.
+    void BeginSave();
+    void SaveNow();
+    void NoteSave();
     void OnSaveFailed(const std::string& error);
     std::expected<void, std::string> StartNewPlayer();
 
@@ -62,7 +69,7 @@ private:
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // from Init on
     std::vector<Waiting> queue;
-    std::vector<Answered> answers; // told to who waits once the save that they ask for is over
+    std::vector<Answered> answers; // told to who waits once the queue is empty
 
     bool isLookedFor = false; // what other games have left
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;

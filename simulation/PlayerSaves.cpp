@@ -161,19 +161,38 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player, const 
 std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     FinishWriting();
     Stamp(player);
-    const auto written = Write(player, file);
-    isOnDisk = written.has_value();
+    auto written = Write(player, file);
+    std::promise<bool> result;
+    result.set_value(written.has_value());
+    writing = result.get_future();
     return written;
 }
 
-void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string)> failed) {
+void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::expected<void, std::string>)> done) {
     FinishWriting();
     Stamp(player);
-    writing = std::async(std::launch::async, [this, copy = Player(player), failed = std::move(failed)] {
-        const auto written = Write(copy, file);
-        if (!written) platform::MainLoop::Get().PostFromThread([failed, error = written.error()] { failed(error); });
-        return written.has_value();
-    });
+    struct Result {
+        std::expected<void, std::string> written;
+        std::promise<bool> isOnDisk;
+    };
+    const auto result = std::make_shared<Result>();
+    writing = result->isOnDisk.get_future();
+    platform::MainLoop::Get().InBackground(
+        [this, result, copy = Player(player)]() mutable {
+            result->written = Write(std::exchange(copy, {}), file);
+            result->isOnDisk.set_value(result->written.has_value()); // from here on this object may go
+        },
+        [result, done = std::move(done)] { done(result->written); });
+}
+
+bool PlayerSaves::IsWriting() const {
+    return writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+Task<bool> PlayerSaves::Written() const {
+    const auto last = writing; // another one may begin meanwhile
+    if (IsWriting()) co_await platform::InBackground([last] { last.wait(); });
+    co_return !last.valid() || last.get();
 }
 
 std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
@@ -234,7 +253,7 @@ Task<bool> PlayerSaves::SendLastSave() {
         logger.Warn("Session became invalid. Preventing save back");
         co_return false;
     }
-    FinishWriting(); // long since, as a rule
+    while (IsWriting()) co_await Written();
     // The next save may be written while this one travels.
     const std::string json = lastJson, binary = lastBinary;
     const Mark sent = lastMark;

@@ -42,19 +42,20 @@ public:
 
     PlayerSaves(SaveSettings settings, std::int64_t playerId, std::string applicationVersion,
                 std::shared_ptr<SaveStateManager> cloud);
+    ~PlayerSaves() override { FinishWriting(); }
 
     platform::Task<LoadedPlayer> Load();
 
     /// Counts the save, dates it and writes it as a whole.
     std::expected<void, std::string> SaveLocally(game::Player& player);
-    /// Saves on another thread, since it can take longer than a frame. What goes wrong there is told on the
-    /// main thread.
-    void SaveLocallySoon(game::Player& player, std::function<void(std::string)> failed);
+    /// Saves on another thread, since it takes longer than a frame; once the one before it is written. How that ended
+    /// is told on the main thread.
+    void SaveLocallySoon(game::Player& player, std::function<void(std::expected<void, std::string>)> done);
+    bool IsWriting() const;
+    /// Ends when the save that was begun last is written, and says whether the disk has it.
+    platform::Task<bool> Written() const;
     /// Returns once nothing is being written any more. Whether the disk has the last save.
-    bool FinishWriting() {
-        if (writing.valid()) isOnDisk = writing.get();
-        return isOnDisk;
-    }
+    bool FinishWriting() const { return !writing.valid() || writing.get(); }
     /// Gives a player of this device another id, with all that he has. The old save stays; without one nothing happens.
     static std::expected<void, std::string> PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                    const std::string& applicationVersion);
@@ -133,8 +134,7 @@ private:
     // The last local save in its two forms, and what would be noted of it; the other thread's while it is writing.
     std::string lastJson, lastBinary;
     Mark lastMark;
-    std::future<bool> writing; // ended before anything else is written, and before this goes
-    bool isOnDisk = true;
+    std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written
     CloudMarks marks;
     std::string sentProgress;
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;

@@ -57,6 +57,16 @@ protected:
         });
         commands->Add(Kind(Bad()),
                       [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("no luck"); });
+        commands->Add(
+            Kind(Counted()),
+            [](const game::PlayerCommand&, game::CommandScope& scope) {
+                scope.player.record.set_login_count(scope.player.record.login_count() + 1);
+                return game::OkResult();
+            },
+            game::CommandMark::Counted);
+        commands->Add(
+            Kind(Urgent()), [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); },
+            game::CommandMark::Urgent);
     }
     ~SimulationTest() override {
         platform::MainLoop::Get().EndAllWaits();
@@ -94,6 +104,22 @@ protected:
     }
     static game::PlayerCommand Good() { return game::Command(game::BankSessionTimeCommand()); }
     static game::PlayerCommand Bad() { return game::Command(game::ResourceConversionCommand()); }
+    static game::PlayerCommand Counted() { return game::Command(game::LogDAUCommand()); }
+    static game::PlayerCommand Urgent() { return game::Command(game::AddPendingRewardCommand()); }
+
+    static void WaitForDisk() {
+        auto& loop = platform::MainLoop::Get();
+        do loop.RunReady();
+        while (loop.IsBusyElsewhere());
+    }
+    /// What a player would come back to if the game were killed now.
+    int LoginsOnDisk() const {
+        game::SaveState state;
+        Player player;
+        EXPECT_TRUE(state.ParseFromString(*ReadAllText(folder / "42.bytes")));
+        EXPECT_TRUE(player.ParseFromString(state.pay_load_binary()));
+        return player.login_count();
+    }
 
     const TempFolder folder;
     const std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();
@@ -402,96 +428,110 @@ TEST_F(SimulationTest, AFaultInARuleStopsTheGameUnsaved) {
     }
 }
 
-TEST_F(SimulationTest, SavesEveryTenSecondsOrWhenForced) {
+TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds) {
     const auto player = Start().PlayerState;
-    auto& loop = platform::MainLoop::Get();
-    auto versionAfter = [&](game::PlayerCommand command) {
-        (void)simulation->EnqueueCommand(std::move(command));
-        loop.RunReady();
-        return player->record.save_version();
+    const int first = player->record.save_version();
+    const auto savesAfter = [&](std::vector<game::PlayerCommand> together, platform::Seconds frame) {
+        for (auto& command : together) (void)simulation->EnqueueCommand(std::move(command));
+        platform::MainLoop::Get().Advance(frame);
+        simulation->Update();
+        WaitForDisk();
+        return player->record.save_version() - first;
     };
-    const int first = versionAfter(Good());
-    EXPECT_EQ(versionAfter(Good()), first);
-    loop.Advance(11s);
-    EXPECT_EQ(versionAfter(Good()), first + 1);
-    const int uploads = cloud->saves;
-    simulation->ForceSave();
-    EXPECT_EQ(player->record.save_version(), first + 1) << "nothing has changed";
-    game::SaveState written;
-    ASSERT_TRUE(written.ParseFromString(*ReadAllText(folder / "42.bytes")));
-    EXPECT_EQ(written.pay_load_binary(), player->record.SerializeAsString()) << "everything is on the disk";
-    simulation->SetPersistenceEnabled(false);
-    loop.Advance(11s);
-    EXPECT_EQ(versionAfter(Good()), first + 1);
-    simulation->SetPersistenceEnabled(true);
-    cloud->fails = true;
+    EXPECT_EQ(savesAfter({Good(), Good(), Good()}, 16ms), 1) << "packed once for all in a frame";
+    EXPECT_EQ(LoginsOnDisk(), 3);
+    EXPECT_EQ(savesAfter({Counted()}, 5s), 1);
+    EXPECT_EQ(savesAfter({Counted()}, 5s), 2);
+    EXPECT_EQ(LoginsOnDisk(), 5);
+    EXPECT_EQ(savesAfter({}, 20s), 2) << "nothing has changed";
     simulation->Suspend();
-    EXPECT_EQ(player->record.save_version(), first + 2);
-    EXPECT_EQ(cloud->saves, uploads + 1);
+    EXPECT_EQ(savesAfter({}, 20s), 2);
+    EXPECT_TRUE(simulation->ForceSave());
+    EXPECT_EQ(savesAfter({}, 20s), 3);
 
-    cloud->fails = false; // a failed upload does not keep the next one from starting
-    loop.Advance(301s);
-    versionAfter(Good());
-    EXPECT_EQ(cloud->saves, uploads + 2);
+    simulation->SetPersistenceEnabled(false);
+    EXPECT_EQ(savesAfter({Good()}, 11s), 3);
+    EXPECT_FALSE(simulation->WhenSaved().Result());
+    simulation->SetPersistenceEnabled(true);
+    EXPECT_EQ(savesAfter({}, 16ms), 4);
+
+    // Whoever asks in the middle of it hears only once the disk has what was there when he asked.
+    for (int i = 0; i < 20; ++i) {
+        (void)simulation->EnqueueCommand(Good());
+        if (i % 2) simulation->Update();
+        const auto saved = simulation->WhenSaved();
+        (void)simulation->EnqueueCommand(Good());
+        const int logins = player->record.login_count() - 1;
+        while (!saved.IsReady()) platform::MainLoop::Get().RunReady();
+        EXPECT_TRUE(saved.Result());
+        EXPECT_GE(LoginsOnDisk(), logins);
+    }
 }
 
-TEST_F(SimulationTest, TheLastCommandIsSavedWithoutAnotherOne) {
-    const auto player = Start().PlayerState;
-    auto& loop = platform::MainLoop::Get();
-    (void)simulation->EnqueueCommand(Good());
-    const auto versionAfter = [&](platform::Seconds wait) {
-        loop.Advance(wait);
+TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {
+    (void)Start();
+    const auto uploadsAfter = [&](platform::Seconds wait) {
+        platform::MainLoop::Get().Advance(wait);
+        (void)simulation->EnqueueCommand(Good());
         simulation->Update();
-        return player->record.save_version();
+        WaitForDisk();
+        return cloud->saves;
     };
-    const int before = versionAfter(5s);
-    EXPECT_EQ(versionAfter(5s), before + 1);
-    EXPECT_EQ(versionAfter(20s), before + 1) << "nothing has changed";
+    EXPECT_EQ(uploadsAfter(11s), 1);
+    cloud->fails = true;
+    (void)simulation->EnqueueCommand(Good());
+    simulation->Suspend();
+    EXPECT_EQ(cloud->saves, 2);
+    cloud->fails = false; // a failed upload does not keep the next one from starting
+    EXPECT_EQ(uploadsAfter(301s), 3);
 }
 
 TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
-    commands->Add(
-        Kind(game::CreateDummyCommand()),
-        [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); }, game::CommandMark::Urgent);
     PlayBefore(now, 3);
-    const auto both = simulation->EnqueueCommands({Good(), game::CreateDummyCommand()});
+    const auto both = simulation->EnqueueCommands({Good(), Urgent()});
+    WaitForDisk();
     ASSERT_TRUE(both.IsReady());
     EXPECT_EQ(both.Result().size(), 2u);
-    EXPECT_EQ(Start().PlayerState->record.login_count(), 4);
+    EXPECT_EQ(LoginsOnDisk(), 4);
 
-    const auto half = simulation->EnqueueCommands({Good(), Bad(), game::CreateDummyCommand()});
+    const auto half = simulation->EnqueueCommands({Good(), Bad(), Urgent()});
+    WaitForDisk();
     EXPECT_FALSE(half.IsReady()) << "the game has stopped";
     EXPECT_TRUE(TakePanic());
     simulation->Suspend();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 4);
 
-    const auto lost = simulation->EnqueueCommands({game::CreateDummyCommand(), Bad()});
+    const auto lost = simulation->EnqueueCommands({Urgent(), Bad()});
+    WaitForDisk();
     ASSERT_TRUE(lost.IsReady());
     EXPECT_FALSE(lost.Result().front().successful()) << "it is saved nowhere";
     EXPECT_TRUE(TakePanic());
 }
 
 TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {
-    commands->Add(
-        Kind(game::CreateDummyCommand()),
-        [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); }, game::CommandMark::Urgent);
     (void)Start();
-    EXPECT_TRUE(simulation->EnqueueCommand(game::CreateDummyCommand()).Result().successful());
+    const auto isSuccess = [&] {
+        const auto answer = simulation->EnqueueCommand(Urgent());
+        EXPECT_FALSE(answer.IsReady()) << "no frame waits for the disk";
+        WaitForDisk();
+        return answer.Result().successful();
+    };
+    const int uploads = cloud->saves;
+    EXPECT_TRUE(isSuccess());
+    EXPECT_EQ(cloud->saves, uploads + 1);
     EXPECT_TRUE(simulation->ForceSave());
     std::filesystem::remove_all(folder.Path());
-    EXPECT_FALSE(simulation->EnqueueCommand(game::CreateDummyCommand()).Result().successful());
+    EXPECT_FALSE(isSuccess());
     EXPECT_FALSE(simulation->ForceSave());
 }
 
 TEST_F(SimulationTest, AFullDiskStopsTheGame) {
     (void)Start();
-    auto& loop = platform::MainLoop::Get();
-    simulation->ForceSave();
     std::filesystem::remove_all(folder.Path()); // nothing can be written any more
-    loop.Advance(11s);
     (void)simulation->EnqueueCommand(Good());
-    simulation->ForceSave();
-    loop.RunReady();
+    simulation->Update();
+    EXPECT_FALSE(simulation->ForceSave());
+    platform::MainLoop::Get().RunReady();
     const auto panic = TakePanic();
     ASSERT_TRUE(panic);
     EXPECT_TRUE(panic->message.starts_with("Save failure ")) << panic->message;

@@ -1,6 +1,5 @@
 #include "simulation/VideoReward.h"
 
-#include "app/ServiceLocator.h"
 #include "platform/input/InUse.h"
 #include "state/ISimulationManager.h"
 
@@ -10,9 +9,7 @@ platform::Task<game::WatchedVideo> GiveVideoReward(game::RewardedVideoOffer offe
     game::WatchedVideo watched{.IsRewarded = true};
     if (offer.Reward.empty()) co_return watched;
     platform::NoteUse(); // the game itself may have paused meanwhile
-    const auto given = EnqueueTogether(std::move(offer.Reward));
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
-    watched.Given = co_await given;
+    watched.Given = co_await EnqueueTogether(std::move(offer.Reward));
     co_return watched;
 }
 

@@ -31,10 +31,12 @@ template <class Payload> PlayerCommandResult OkResult(Payload payload) {
 /// `return Command(payload);` ends every CreateXCommand function.
 template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
 
+/// What a command does is on the disk some milliseconds later, wherever the game is killed, and its answer does not
+/// wait for that. Two kinds differ.
 enum class CommandMark {
-    None,
-    Kept,                // on the disk at once, without holding up the game
-    Urgent,              // saved at once, here and in the cloud: its answer is a success only if the disk has it
+    Counted,             // may be lost with the last ten seconds: nobody would miss it, or a later command holds it too
+    Kept,                // all others
+    Urgent,              // saved in the cloud as well; its answer waits, and is a success only if the disk has it
     UrgentAndServerOnly, // the same; a server that executes commands keeps it from the device
 };
 
@@ -45,7 +47,7 @@ public:
 
     /// Calls `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)`, which stands beside the feature's
     /// rules.
-    template <class Payload> void Add(CommandMark mark = CommandMark::None) {
+    template <class Payload> void Add(CommandMark mark = CommandMark::Kept) {
         Add(
             CaseOf<PlayerCommand, Payload>(),
             [](const PlayerCommand& command, CommandScope& scope) {
@@ -53,7 +55,7 @@ public:
             },
             mark);
     }
-    void Add(const google::protobuf::FieldDescriptor& kind, Rule rule, CommandMark mark = CommandMark::None);
+    void Add(const google::protobuf::FieldDescriptor& kind, Rule rule, CommandMark mark = CommandMark::Kept);
 
     bool HasRule(int caseNumber) const { return entries.contains(caseNumber); }
     CommandMark MarkOf(const PlayerCommand& command) const;

@@ -20,6 +20,13 @@ platform::Task<std::vector<game::PlayerCommandResult>> EnqueueTogether(std::vect
     return answer.Wait();
 }
 
+platform::Task<bool> WhenSaved() {
+    if (ServiceLocator::SimulationManager) return ServiceLocator::SimulationManager->WhenSaved();
+    platform::Promise<bool> nothing;
+    nothing.Resolve(true);
+    return nothing.Wait();
+}
+
 platform::Task<std::vector<game::PlayerCommandResult>> ISimulationManager::WaitForAll(Answers answers) {
     std::vector<game::PlayerCommandResult> results;
     for (auto& answer : answers) results.push_back(co_await answer);

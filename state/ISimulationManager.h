@@ -39,7 +39,10 @@ public:
     virtual void Return() {}
     /// Whether a save is on its way to the cloud.
     virtual bool IsSending() const { return false; }
-    /// Saves now what is unsaved. Whether the disk has everything.
+    /// Ends when the disk has all that has happened until now, and says whether it does.
+    virtual platform::Task<bool> WhenSaved() { co_return ForceSave(); }
+    /// Saves here and now, which takes longer than a frame: for the moment in which the game ends or pauses. Whether
+    /// the disk has everything.
     virtual bool ForceSave() = 0;
     virtual bool PersistenceEnabled() const = 0;
     virtual void SetPersistenceEnabled(bool enabled) = 0;
@@ -53,5 +56,8 @@ protected:
 platform::Task<game::PlayerCommandResult> Enqueue(game::PlayerCommand command);
 /// For price and goods, or reward and mark: no save has one without the other, wherever the game is killed.
 platform::Task<std::vector<game::PlayerCommandResult>> EnqueueTogether(std::vector<game::PlayerCommand> commands);
+/// Whoever tells the service, the store or a partner that something was taken, given or paid waits for this first, and
+/// tells it only when it is true: should the game be killed in between, nobody believes what no save knows.
+platform::Task<bool> WhenSaved();
 
 } // namespace client

@@ -68,6 +68,13 @@ void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
     FeatureHooks::UpdateProfileMeta();
 }
 
+void CheckLevelUps(LivePlayer& player, Time now) {
+    player.Get<LevelTracks>().tracks.clear();
+    const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
+    for (const int track : counting)
+        if (player.record.level_state().contains(track)) DoLevelUp(player, track, now);
+}
+
 } // namespace
 
 void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now) {
@@ -78,13 +85,6 @@ void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now)
         state.set_xp_in_level(state.xp_in_level() + amount);
         DoLevelUp(player, track, now);
     }
-}
-
-void CheckLevelUps(LivePlayer& player, Time now) {
-    player.Get<LevelTracks>().tracks.clear();
-    const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
-    for (const int track : counting)
-        if (player.record.level_state().contains(track)) DoLevelUp(player, track, now);
 }
 
 int GetLevelIndex(const Player& player, int trackEtid) {
@@ -146,8 +146,14 @@ PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid) {
     return Command(std::move(payload));
 }
 
+PlayerCommand CreateCheckLevelUpsCommand() { return Command(AcknowledgeLevelUpCommand()); }
+
 PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, CommandScope& scope) {
     const int track = command.level_config_id();
+    if (track == 0) {
+        CheckLevelUps(scope.player, scope.now);
+        return OkResult();
+    }
     if (!FindComponent<LevelComponent>(scope.player, track))
         return ErrorResult(fmt::format("no level config for etid {}", track));
     auto& states = *scope.player.record.mutable_level_state();

@@ -11,8 +11,6 @@ class CommandTable;
 
 /// Feeds every track that counts this resource. A track counts once its feature is unlocked, and from then on.
 void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now);
-/// Catches up with experience that already suffices: when the game starts, and when its content has changed.
-void CheckLevelUps(LivePlayer& player, Time now);
 
 /// The position of the current level, from 0.
 int GetLevelIndex(const Player& player, int trackEtid);
@@ -27,6 +25,8 @@ int SyncProgressionScore(LivePlayer& player, Time now);
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);
 
 PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid);
+/// Catches up with experience that already suffices: when the game starts, and when its content has changed.
+PlayerCommand CreateCheckLevelUpsCommand();
 void AddLevelCommands(CommandTable& commands);
 
 } // namespace game

@@ -14,7 +14,20 @@ using std::chrono::seconds;
 
 namespace {
 constexpr int FirstEntityId = 1000; // ids of instances count on from here
+
+bool IsServiceTime() {
+    const auto& time = client::ServiceLocator::Time;
+    return time && time->HasBeenSynchronized();
 }
+
+/// The device's clock can be set to any day: whoever has met the service was away between two times of its clock.
+TimeSpan TimeAway(const Player& player, Time now) {
+    if (player.login_count() == 0) return {};
+    const TimeSpan away = now - ToTime(player.last_seen_date());
+    if (!player.has_last_seen_by_service()) return away;
+    return IsServiceTime() ? std::min(away, now - ToTime(player.last_seen_by_service())) : TimeSpan();
+}
+} // namespace
 
 Player CreatePlayer(Time now, std::int64_t userId) {
     Player player;
@@ -35,8 +48,9 @@ void BeginSession(LivePlayer& player, Time now) {
     Player& record = player.record;
     if (record.login_count() > 0) TimeSinceLastSession = now - ToTime(record.last_seen_date());
     const int daysAway = int(duration_cast<days>(TimeSinceLastSession).count());
-    if (record.login_count() > 0 && daysAway >= 7)
-        (*record.mutable_flags())[LongAbsence] = std::max(daysAway, GetFlag(record, LongAbsence, 0));
+    if (const int absence = int(duration_cast<days>(TimeAway(record, now)).count()); absence >= 7)
+        (*record.mutable_flags())[LongAbsence] = std::max(absence, GetFlag(record, LongAbsence, 0));
+    if (IsServiceTime()) *record.mutable_last_seen_by_service() = ToTimestamp(now);
     auto& history = *record.mutable_player_history();
     history.set_session_count(history.session_count() + 1);
     record.set_login_count(record.login_count() + 1);
@@ -49,8 +63,7 @@ int SecondsSinceInstall(const Player& player, Time now) {
 }
 
 int DaysSinceInstall(const Player& player) {
-    const auto& time = client::ServiceLocator::Time;
-    const Time now = time && time->HasBeenSynchronized() ? time->GameTime() : platform::UtcClock::now();
+    const Time now = IsServiceTime() ? client::ServiceLocator::Time->GameTime() : platform::UtcClock::now();
     return int(duration_cast<days>(now - ToTime(player.install_date())).count());
 }
 

@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
 #include "simulation/CommandRunner.h"
@@ -50,6 +51,26 @@ TEST_F(PlayerRecordTest, ASessionCountsTheDaysWithoutThePlayer) {
     EXPECT_EQ(player.record.login_count(), 2);
     EXPECT_EQ(player.record.player_history().session_count(), 2);
     EXPECT_EQ(ToTime(player.record.last_seen_date()), now + 95h);
+}
+
+TEST_F(PlayerRecordTest, ADeviceThatWasSetToAnotherDayMakesNoAbsence) {
+    const auto begin = [&](Time at, bool isOnline) {
+        client::ServiceLocator::Time = std::make_shared<client::TimeManager>();
+        const auto since = std::chrono::duration_cast<std::chrono::nanoseconds>(at - platform::UnixEpoch);
+        if (isOnline) EXPECT_TRUE(client::ServiceLocator::Time->Synchronize(std::to_string(since.count())));
+        BeginSession(player, at);
+        client::ServiceLocator::Time.reset();
+        return std::exchange((*player.record.mutable_flags())[LongAbsence], 0);
+    };
+    using std::chrono::days;
+    EXPECT_EQ(begin(now, false), 0);
+    EXPECT_EQ(begin(now + days(8), false), 8) << "nobody else tells the time";
+    EXPECT_EQ(begin(now + days(9), true), 0);
+    EXPECT_EQ(begin(now - days(60), false), 0);
+    EXPECT_EQ(begin(now + days(9), true), 0) << "it was set back and right again";
+    EXPECT_EQ(begin(now + days(90), false), 0);
+    EXPECT_EQ(begin(now + days(10), true), 0);
+    EXPECT_EQ(begin(now + days(40), true), 30);
 }
 
 TEST_F(PlayerRecordTest, PlaytimeIncludesTheRunningSession) {

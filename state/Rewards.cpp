@@ -71,8 +71,8 @@ PlayerCommandResult ExecuteCommand(const ClaimSingleTimeRewardCommand& command, 
 
 void AddRewardCommands(CommandTable& commands) {
     commands.Add<AddPendingRewardCommand>(CommandMark::Urgent);
-    commands.Add<ClaimPendingRewardCommand>(CommandMark::Kept);
-    commands.Add<ClaimSingleTimeRewardCommand>(CommandMark::Kept);
+    commands.Add<ClaimPendingRewardCommand>();
+    commands.Add<ClaimSingleTimeRewardCommand>();
 }
 
 } // namespace game

@@ -55,7 +55,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAdLadderRewardCommand& command, Co
     return OkResult(std::move(given));
 }
 
-void AddAdLadderCommands(CommandTable& commands) { commands.Add<ClaimAdLadderRewardCommand>(CommandMark::Kept); }
+void AddAdLadderCommands(CommandTable& commands) { commands.Add<ClaimAdLadderRewardCommand>(); }
 
 } // namespace game
 

@@ -122,11 +122,11 @@ PlayerCommandResult ExecuteCommand(const LogIttQualityCommand& command, CommandS
 }
 
 void AddAdRecordCommands(CommandTable& commands) {
-    commands.Add<IncrementDailyAdsCommand>();
-    commands.Add<LogAdRevenueCommand>();
-    commands.Add<LogHighCPMCommand>();
-    commands.Add<LogHighCPMAdSeenCommand>();
-    commands.Add<LogIttQualityCommand>();
+    commands.Add<IncrementDailyAdsCommand>(CommandMark::Counted);
+    commands.Add<LogAdRevenueCommand>(CommandMark::Counted);
+    commands.Add<LogHighCPMCommand>(CommandMark::Counted);
+    commands.Add<LogHighCPMAdSeenCommand>(CommandMark::Counted);
+    commands.Add<LogIttQualityCommand>(CommandMark::Counted);
 }
 
 } // namespace game

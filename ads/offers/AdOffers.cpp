@@ -57,8 +57,8 @@ PlayerCommandResult ExecuteCommand(const ClaimW2EPromptReward& command, CommandS
 }
 
 void AddAdOfferCommands(CommandTable& commands) {
-    commands.Add<IncrementRVPresentationCommand>();
-    commands.Add<AdFreeBundleViewedCommand>();
+    commands.Add<IncrementRVPresentationCommand>(CommandMark::Counted);
+    commands.Add<AdFreeBundleViewedCommand>(CommandMark::Counted);
     commands.Add<ClaimW2EPromptReward>();
 }
 

@@ -44,7 +44,7 @@ PlayerCommandResult ExecuteCommand(const LogRewardedVideoSeenCommand& command, C
     return OkResult();
 }
 
-void AddVideoCommands(CommandTable& commands) { commands.Add<LogRewardedVideoSeenCommand>(); }
+void AddVideoCommands(CommandTable& commands) { commands.Add<LogRewardedVideoSeenCommand>(CommandMark::Counted); }
 
 } // namespace game
 

@@ -177,7 +177,7 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
 void AddDailyBonusCommands(CommandTable& commands) {
     commands.Add<UpdateDailyBonusStateCommand>();
     commands.Add<IncrementDailyBonusProgressCommand>();
-    commands.Add<ClaimDailyBonusCommand>(CommandMark::Kept);
+    commands.Add<ClaimDailyBonusCommand>();
 }
 
 } // namespace game

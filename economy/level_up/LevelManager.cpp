@@ -2,19 +2,18 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
+#include "state/ISimulationManager.h"
 #include "state/Levels.h"
 
 namespace client {
 
 void LevelManager::Init() {
     if (const auto& views = ServiceLocator::ViewEvents) views->On(*this, &LevelManager::OnRemoteConfigUpdated);
-    OnRemoteConfigUpdated({});
 }
 
 void LevelManager::OnRemoteConfigUpdated(const game::RemoteConfigUpdatedViewEvent&) {
-    if (GameState::Player) game::CheckLevelUps(*GameState::Player, GameTime::Now());
+    if (GameState::Player) WrapErrors(Enqueue(game::CreateCheckLevelUpsCommand()));
 }
 
 } // namespace client

@@ -216,10 +216,10 @@ PlayerCommandResult ExecuteCommand(const PickPrizePlayAgainCommand& command, Com
 }
 
 void AddPickPrizeCommands(CommandTable& commands) {
-    commands.Add<PickPrizeCommand>(CommandMark::Kept);
-    commands.Add<PickPrizeRetryCommand>(CommandMark::Kept);
-    commands.Add<PickPrizeExitCommand>(CommandMark::Kept);
-    commands.Add<PickPrizePlayAgainCommand>(CommandMark::Kept);
+    commands.Add<PickPrizeCommand>();
+    commands.Add<PickPrizeRetryCommand>();
+    commands.Add<PickPrizeExitCommand>();
+    commands.Add<PickPrizePlayAgainCommand>();
 }
 
 } // namespace game

@@ -84,7 +84,7 @@ PlayerCommandResult ExecuteCommand(const ResetPiggyBankReminderCommand&, Command
 
 void AddPiggyBankCommands(CommandTable& commands) {
     commands.Add<FillPiggyBankCommand>();
-    commands.Add<ResetPiggyBankCommand>(CommandMark::Kept);
+    commands.Add<ResetPiggyBankCommand>();
     commands.Add<ResetPiggyBankReminderCommand>();
 }
 

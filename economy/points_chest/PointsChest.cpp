@@ -125,7 +125,7 @@ PlayerCommandResult ExecuteCommand(const PointsChestPickRewardCommand& command, 
 
 void AddPointsChestCommands(CommandTable& commands) {
     commands.Add<PointsChestIncPointsCommand>();
-    commands.Add<PointsChestPickRewardCommand>(CommandMark::Kept);
+    commands.Add<PointsChestPickRewardCommand>();
 }
 
 } // namespace game

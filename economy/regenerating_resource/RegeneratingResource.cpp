@@ -77,6 +77,8 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
     return OkResult();
 }
 
-void AddRegeneratingResourceCommands(CommandTable& commands) { commands.Add<RegenerateResourcesCommand>(); }
+void AddRegeneratingResourceCommands(CommandTable& commands) {
+    commands.Add<RegenerateResourcesCommand>(CommandMark::Counted);
+}
 
 } // namespace game

@@ -38,6 +38,6 @@ PlayerCommandResult ExecuteCommand(const ClaimScratchCardCommand& command, Comma
     return OkResult(std::move(result));
 }
 
-void AddScratchCardCommands(CommandTable& commands) { commands.Add<ClaimScratchCardCommand>(CommandMark::Kept); }
+void AddScratchCardCommands(CommandTable& commands) { commands.Add<ClaimScratchCardCommand>(); }
 
 } // namespace game

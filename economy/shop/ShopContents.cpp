@@ -185,6 +185,6 @@ PlayerCommandResult ExecuteCommand(const PurchaseShopItemCommand& command, Comma
     return OkResult(given.ToCommandResult());
 }
 
-void AddShopCommands(CommandTable& commands) { commands.Add<PurchaseShopItemCommand>(CommandMark::Kept); }
+void AddShopCommands(CommandTable& commands) { commands.Add<PurchaseShopItemCommand>(); }
 
 } // namespace game

@@ -119,7 +119,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     logger.Info("Buying {} from {}", product.id, source);
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
     // Should it arrive at the next start: what it gives may depend on a moment ago, such as the tile on offer.
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();
+    co_await WhenSaved();
     const auto bought = co_await Devices::Get().products.Buy(product);
     screen.reset();
     if (!bought) {
@@ -155,8 +155,7 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     const auto answer = co_await Enqueue(game::CreateApplyTrustedPurchaseCommand(
         etid, purchase.transactionId, filled ? std::vector{*filled} : std::vector<game::Grant>()));
     // Without a save the store must remember the purchase: it is given again at the next start.
-    if (!answer.successful() || !ServiceLocator::SimulationManager || !ServiceLocator::SimulationManager->ForceSave())
-        co_return PurchaseResult();
+    if (!answer.successful() || !co_await WhenSaved()) co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);
 
     const bool isSubscription = ET::Find<game::IAPComponent>(etid)->subscription_duration_days() > 0;

@@ -16,6 +16,7 @@
 #include "platform/core/TestDate.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
+#include "simulation/PassFrames.h"
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
@@ -173,6 +174,7 @@ TEST_F(StoreTest, WhatWasPaidForArrivesAlsoWhenItIsNoLongerSold) {
 TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
     Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(Product(), "test"));
+    while (platform::MainLoop::Get().IsBusyElsewhere()) engine->Step();
     EXPECT_TRUE(IsPurchaseRunning());
     Start();
     EXPECT_FALSE(IsPurchaseRunning());
@@ -189,6 +191,7 @@ TEST_F(StoreTest, ATileThatWasPaidForArrivesThoughTheGameEndedRightAfterItWasSho
     ASSERT_GT(offered.premium_tile_etid(), 0);
     Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(offered.premium_tile_iap_etid(), "test"));
+    while (platform::MainLoop::Get().IsBusyElsewhere()) engine->Step(); // the store is asked once the offer is saved
     const auto sold = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(offered.premium_tile_iap_etid()));
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(sold.Result());
@@ -230,11 +233,11 @@ struct BareShop {
             commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
         ServiceLocator::SimulationManager = simulation;
         const auto player = simulation->Init(42, "1.2.005", nullptr);
-        Go([&] { return player.IsReady(); });
+        PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
-        Go([&] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
+        PassFramesUntil([&] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
     }
     ~BareShop() {
         platform::MainLoop::Get().EndAllWaits();
@@ -243,19 +246,10 @@ struct BareShop {
         ServiceLocator::Time = nullptr;
         GameState::Player = nullptr;
     }
-    void Go(const std::function<bool()>& isDone) {
-        auto& loop = platform::MainLoop::Get();
-        for (int frame = 0; frame < 1000 && !isDone(); ++frame) {
-            loop.Advance(platform::Seconds(1. / 60));
-            loop.RunDue();
-            loop.RunReady();
-        }
-        if (!isDone()) throw std::runtime_error("the store does not answer");
-    }
     void Buy(int product) {
         Devices::Get().desk.Tell("Trial.Begin");
         const auto bought = PurchaseProduct(product, "trial");
-        Go([&] { return bought.IsReady(); });
+        PassFramesUntil([&] { return bought.IsReady(); });
     }
 };
 

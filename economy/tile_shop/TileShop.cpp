@@ -196,7 +196,7 @@ PlayerCommandResult ExecuteCommand(const ShopTileRedeemCommand& command, Command
 
 void AddTileShopCommands(CommandTable& commands) {
     commands.Add<ShopTileSelectCommand>();
-    commands.Add<ShopTileRedeemCommand>(CommandMark::Kept);
+    commands.Add<ShopTileRedeemCommand>();
 }
 
 } // namespace game

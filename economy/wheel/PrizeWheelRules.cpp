@@ -193,6 +193,6 @@ PlayerCommandResult ExecuteCommand(const SpinPrizeWheelCommand& command, Command
     return OkResult();
 }
 
-void AddPrizeWheelCommands(CommandTable& commands) { commands.Add<SpinPrizeWheelCommand>(CommandMark::Kept); }
+void AddPrizeWheelCommands(CommandTable& commands) { commands.Add<SpinPrizeWheelCommand>(); }
 
 } // namespace game

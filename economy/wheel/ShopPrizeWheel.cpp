@@ -69,8 +69,8 @@ PlayerCommandResult ExecuteCommand(const MarkShopPrizeWheelClaimedCommand&, Comm
 
 void AddShopPrizeWheelCommands(CommandTable& commands) {
     commands.Add<MarkShopPrizeWheelSpinCommand>();
-    commands.Add<SetShopPrizeWheelGrantCommand>(CommandMark::Kept);
-    commands.Add<MarkShopPrizeWheelClaimedCommand>(CommandMark::Kept);
+    commands.Add<SetShopPrizeWheelGrantCommand>();
+    commands.Add<MarkShopPrizeWheelClaimedCommand>();
 }
 
 } // namespace game

@@ -2,7 +2,6 @@
 
 #include "ads/videos/Interstitial.h"
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
 #include "state/ET.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
@@ -44,7 +43,6 @@ Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, 
     if (!spin) co_return std::nullopt;
     marks.push_back(game::CreateRewardGrantsCommand({PrizeOf(*spin)}, game::GrantContextType::Roulette));
     if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
-    ServiceLocator::SimulationManager->ForceSave(); // whoever closes the game now spins no second time
     co_return spin;
 }
 

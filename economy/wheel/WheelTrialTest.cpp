@@ -12,6 +12,7 @@
 #include "platform/core/TestDate.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
+#include "simulation/PassFrames.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Resources.h"
@@ -74,13 +75,7 @@ struct BareGame {
         GameState::Player = nullptr;
     }
     template <class Task> static void Finish(const Task& task) {
-        auto& loop = platform::MainLoop::Get();
-        for (int frame = 0; frame < 1000 && !task.IsReady(); ++frame) {
-            loop.Advance(platform::Seconds(1. / 60));
-            loop.RunDue();
-            loop.RunReady();
-        }
-        if (!task.IsReady()) throw std::runtime_error("the game does not go on");
+        PassFramesUntil([&] { return task.IsReady(); });
     }
     static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
 

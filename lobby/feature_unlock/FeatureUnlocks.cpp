@@ -62,6 +62,8 @@ PlayerCommandResult ExecuteCommand(const MarkGenericNewFeatureDialogSeenCommand&
     return OkResult();
 }
 
-void AddFeatureUnlockCommands(CommandTable& commands) { commands.Add<MarkGenericNewFeatureDialogSeenCommand>(); }
+void AddFeatureUnlockCommands(CommandTable& commands) {
+    commands.Add<MarkGenericNewFeatureDialogSeenCommand>(CommandMark::Counted);
+}
 
 } // namespace game

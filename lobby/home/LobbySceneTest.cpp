@@ -37,6 +37,7 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
 
     const auto state = GameState::Player->record.practice_matches().at(first).save_state();
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
+    ServiceLocator::SimulationManager->ForceSave();
     Start(); // before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
     game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // he has seen the wheel that would come first

@@ -217,7 +217,7 @@ platform::Errand<void> MatchLobbyView::BeginClearMatches() {
         std::set<std::string> kept;
         for (const Match& match : unopened) kept.insert(match.UniqueId);
         co_await SettleMatches(std::move(unopened), false);
-        co_await OnlineMatches()->Service().ClearRecentMatches(kept);
+        if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);
     }
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());
     if (OnlineMatches()) co_await OnlineMatches()->Service().RefreshMatches(true);

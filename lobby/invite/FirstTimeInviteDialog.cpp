@@ -121,7 +121,7 @@ void FirstTimeInviteDialog::Close() {
 }
 
 void RegisterInvitations(Features& features) {
-    features.commands->Add<game::MarkRecentlySeenInviteCommand>();
+    features.commands->Add<game::MarkRecentlySeenInviteCommand>(game::CommandMark::Counted);
     features.Layout<FirstTimeInviteDialog>("UI/Dialogs/FirstTimeInviteDialog");
     features.Layout<InviteReceivedDialog>("UI/Dialogs/InviteReceivedDialog");
     HomeEntries::Get().Prompt(HomePrompt::FirstInvitation, &PromptInviteReceived);

@@ -52,7 +52,9 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
     return result;
 }
 
-void AddInstallAttributionCommand(CommandTable& commands) { commands.Add<ClaimInstallAttributionCommand>(); }
+void AddInstallAttributionCommand(CommandTable& commands) {
+    commands.Add<ClaimInstallAttributionCommand>(CommandMark::Urgent);
+}
 
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable) {
     const InstallAttributionState& state = player.record.install_attribution();

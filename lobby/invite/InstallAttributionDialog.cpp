@@ -122,6 +122,7 @@ platform::Errand<void> InstallAttributionDialog::Claim() {
     const BusyScope busy(isClaiming);
     if (!busy || CountFriends().reachedTier < 0 || Claimable().empty()) co_return;
     const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(Claimable()));
+    if (!result.successful() || !ServiceLocator::Social) co_return; // the service offers them again
     const auto& given = result.claim_install_attribution_result().grants();
     WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());
     if (!given.empty()) WrapErrors(ChestOpenedDialog::DisplayAsOverlay({given.begin(), given.end()}));

@@ -64,8 +64,6 @@ PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command
     return OkResult(std::move(given));
 }
 
-void AddLoginCalendarCommands(CommandTable& commands) {
-    commands.Add<DailyLoginCalendarClaimCommand>(CommandMark::Kept);
-}
+void AddLoginCalendarCommands(CommandTable& commands) { commands.Add<DailyLoginCalendarClaimCommand>(); }
 
 } // namespace game

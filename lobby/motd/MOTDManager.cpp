@@ -126,7 +126,7 @@ void UnreadMessagesMark::OnFirstFrame() {
 void UnreadMessagesMark::Render() { Dot->SetActive(ServiceLocator::MOTDs && ServiceLocator::MOTDs->HasUnseenMOTD); }
 
 void RegisterMOTD(Features& features) {
-    features.commands->Add<game::MarkMOTDSeenCommand>();
+    features.commands->Add<game::MarkMOTDSeenCommand>(game::CommandMark::Counted);
     features.commands->Add<game::MarkMOTDRewardedCommand>();
     features.Manager(ServiceLocator::MOTDs);
     features.Widget<MOTDLayoutTemplate>();

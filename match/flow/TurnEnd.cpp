@@ -9,6 +9,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEndHooks.h"
+#include "match/flow/TurnUnderWay.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchFeedback.h"
@@ -71,15 +72,15 @@ Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch) {
 
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
                             bool isOver) {
-    const auto news = DescribeTurn(Played(), scored, letters);
-    const auto taken = Part<TurnRecords>().DescribeTurnTaken(scored);
+    const TurnUnderWay turn{DescribeTurn(Played(), scored, letters), Part<TurnRecords>().DescribeTurnTaken(scored)};
+    if (!Played().Match().IsPractice) turn.Note();
     const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
     const bool isStored = co_await (!Played().Match().IsPractice ? Deliver(std::move(state), isOver)
                                     : isOver                     ? store.Complete(std::move(state))
                                                                  : store.SaveGameState(std::move(state), false));
     // Storing may have taken long: the player may be at another match by now, and that one's turn stays as it is.
-    const bool isHere = node && Played().Match().UniqueId == news.Match.UniqueId;
+    const bool isHere = node && Played().Match().UniqueId == turn.News.Match.UniqueId;
     if (!isStored) {
         if (isHere) Played().ResumeLocalSave();
         co_return false;
@@ -92,11 +93,9 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     GameState::HasSubmittedTurnSinceLastAd = true;
     // Forgotten here already, as the player may have left while his turn was on its way.
     if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ForgetExtraPoints();
-    WrapErrors(Enqueue(taken));
+    turn.Count();
     if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp, std::move(properties));
     if (isOver) LogMatchCompletion();
-    TellFeatures(news);
-    game::FeatureHooks::UpdateProfileMeta();
     co_return true;
 }
 

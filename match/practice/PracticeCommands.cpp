@@ -81,7 +81,7 @@ void AddPracticeCommands(CommandTable& commands) {
     commands.Add<BeginPracticeMatchCommand>();
     commands.Add<ClearRecentPracticeMatchesCommand>();
     commands.Add<CompleteMiniMatchCommand>();
-    commands.Add<CompletePracticeMatchCommand>(CommandMark::Kept);
+    commands.Add<CompletePracticeMatchCommand>();
     commands.Add<UpdatePracticeMatchCommand>();
 }
 

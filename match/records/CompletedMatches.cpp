@@ -114,7 +114,7 @@ static PlayerCommandResult ExecuteCommand(const SyncELOCommand& command, Command
 }
 
 void AddCompletedMatchCommands(CommandTable& commands) {
-    commands.Add<LogMatchCompletedCommand>(CommandMark::Kept);
+    commands.Add<LogMatchCompletedCommand>();
     commands.Add<LogMatchEndSummaryCommand>();
     commands.Add<SyncELOCommand>();
 }

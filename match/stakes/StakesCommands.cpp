@@ -120,7 +120,7 @@ static PlayerCommandResult ExecuteCommand(const ConcludeStakesMatchCommand& comm
 void AddStakesCommands(CommandTable& commands) {
     commands.Add<InitializeHighStakesMatchCommand>();
     commands.Add<DepositTableStakesCommand>(CommandMark::Urgent); // on the disk before anybody hears of it
-    commands.Add<ConcludeStakesMatchCommand>(CommandMark::Kept);
+    commands.Add<ConcludeStakesMatchCommand>();
 }
 
 } // namespace game

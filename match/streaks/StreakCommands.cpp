@@ -72,7 +72,7 @@ static PlayerCommandResult ExecuteCommand(const RechargeTurnsCommand& command, C
 }
 
 void AddStreakCommands(CommandTable& commands) {
-    commands.Add<KeepStreakCommand>(CommandMark::Kept);
+    commands.Add<KeepStreakCommand>();
     commands.Add<RechargeTurnsCommand>();
     commands.Add<SetStreakCommand>();
 }

@@ -7,6 +7,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/records/MatchRecords.h"
 #include "services/reporting/AdjustManager.h"
+#include "social/friends/FriendCommands.h"
 #include "social/profile/PlayerStatsGenerator.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -98,7 +99,7 @@ void TurnRecords::LogTurnSubmitted() {
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
     const Match& match = Played().Match();
     if (!match.IsPractice && match.TurnCount > 0 && IsAmongFriends(match))
-        game::PlayedMatchFriend(GameState::Player->record, match.OpponentId(), GameTime::Now());
+        WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(match.OpponentId())));
     if (match.LocalType != game::LocalMatchType::SurvivorMode && game::FeatureHooks::IsDailyBonusWaiting())
         WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, "TurnsSinceDailyBonusViewed")));
 }

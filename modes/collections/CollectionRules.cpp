@@ -67,7 +67,7 @@ static PlayerCommandResult ExecuteCommand(const CollectionEventPurchaseGachaComm
 }
 
 void AddCollectionCommands(CommandTable& commands) {
-    commands.Add<CollectionEventPurchaseGachaCommand>(CommandMark::Kept);
+    commands.Add<CollectionEventPurchaseGachaCommand>();
     commands.Add<CollectionEventRvCommand>();
 }
 

@@ -9,12 +9,14 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
+#include "state/ReplacedRuns.h"
 
 namespace game {
 
 namespace {
 
 const platform::Log journeyLog("game.DuelJourney");
+constexpr auto replacedJourney = "duel_journey";
 
 DuelJourneyLocalState NewJourney(const LivePlayer& player, std::int64_t eventId) {
     DuelJourneyLocalState journey;
@@ -25,19 +27,20 @@ DuelJourneyLocalState NewJourney(const LivePlayer& player, std::int64_t eventId)
     return journey;
 }
 
-/// Null when his record is of another journey.
-DuelJourneyLocalState* Stored(LivePlayer& player, std::int64_t eventId) {
-    if (!player.record.has_duel_journey_local_state()) return nullptr;
-    auto& journey = *player.record.mutable_duel_journey_local_state();
-    if (journey.event_id() != eventId) return nullptr;
-    if (journey.lives_total() == 0) journey.set_lives_total(DuelJourneyTuning(player, eventId).lives());
-    return &journey;
-}
-
 /// The first match on another journey ends the old one.
 DuelJourneyLocalState& Adopt(LivePlayer& player, std::int64_t eventId) {
-    if (!Stored(player, eventId)) *player.record.mutable_duel_journey_local_state() = NewJourney(player, eventId);
-    return *player.record.mutable_duel_journey_local_state();
+    auto& journey = *player.record.mutable_duel_journey_local_state();
+    ChangeRun(player.record, replacedJourney, journey, NewJourney(player, eventId), player.commandTime);
+    if (journey.lives_total() == 0) journey.set_lives_total(DuelJourneyTuning(player, eventId).lives());
+    return journey;
+}
+
+/// Null for a journey that he has not begun.
+DuelJourneyLocalState* Stored(LivePlayer& player, std::int64_t eventId) {
+    DuelJourneyLocalState old;
+    const bool isHis = player.record.duel_journey_local_state().event_id() == eventId ||
+                       FindReplacedRun(player.record, replacedJourney, eventId, old);
+    return isHis ? &Adopt(player, eventId) : nullptr;
 }
 
 void BeatBoss(LivePlayer& player, const DuelJourneyGoal& goal, bool isHard) {
@@ -70,9 +73,9 @@ const DuelJourneyLocalComponent& DuelJourneyTuning(const LivePlayer& player, std
 
 DuelJourneyLocalState DuelJourneyOf(const LivePlayer& player, std::int64_t eventId) {
     const Player& record = player.record;
-    if (!record.has_duel_journey_local_state() || record.duel_journey_local_state().event_id() != eventId)
-        return NewJourney(player, eventId);
     DuelJourneyLocalState journey = record.duel_journey_local_state();
+    if (journey.event_id() != eventId && !FindReplacedRun(record, replacedJourney, eventId, journey))
+        return NewJourney(player, eventId);
     if (journey.lives_total() == 0) journey.set_lives_total(DuelJourneyTuning(player, eventId).lives());
     return journey;
 }
@@ -213,10 +216,10 @@ void AddDuelJourneyCommands(CommandTable& commands) {
     commands.Add<ActivateDuelJourneyFtueCommand>();
     commands.Add<ActivateDuelJourneyHardModeCommand>();
     commands.Add<BeginDuelJourneyMatchCommand>();
-    commands.Add<ClaimDuelJourneyRewardsCommand>(CommandMark::Kept);
+    commands.Add<ClaimDuelJourneyRewardsCommand>();
     commands.Add<DiscoveredDuelJourneyBossCommand>();
-    commands.Add<DuelJourneyMatchFinishedCommand>(CommandMark::Kept);
-    commands.Add<DuelJourneyReviveCommand>(CommandMark::Kept);
+    commands.Add<DuelJourneyMatchFinishedCommand>();
+    commands.Add<DuelJourneyReviveCommand>();
     commands.Add<DuelJourneySetConfigIndexCommand>();
     commands.Add<ResetDuelJourneyStateCommand>();
     commands.Add<SetDJForceDisplayTimerCommand>();

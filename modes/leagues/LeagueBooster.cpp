@@ -70,7 +70,7 @@ static void GiveLeagueBooster(LivePlayer& player, const Grant& grant, Time now, 
 }
 
 void AddLeagueBoosterCommands(CommandTable& commands) {
-    commands.Add<ActivateLeagueBoosterCommand>(CommandMark::Kept);
+    commands.Add<ActivateLeagueBoosterCommand>();
     GiveGrant(LeagueBoosterGrant, &GiveLeagueBooster);
 }
 

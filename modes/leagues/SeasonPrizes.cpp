@@ -38,7 +38,7 @@ static PlayerCommandResult ExecuteCommand(const ClaimLeagueRewardsCommand& comma
     return OkResult(std::move(answer));
 }
 
-void AddSeasonPrizeCommands(CommandTable& commands) { commands.Add<ClaimLeagueRewardsCommand>(CommandMark::Kept); }
+void AddSeasonPrizeCommands(CommandTable& commands) { commands.Add<ClaimLeagueRewardsCommand>(); }
 
 } // namespace game
 
@@ -59,7 +59,8 @@ platform::Errand<std::vector<game::Grant>> ClaimSeason(LeagueReward season) {
     const auto result = co_await Enqueue(
         game::CreateClaimLeagueRewardsCommand(season.Season, season.Position, season.Note,
                                               season.Reward ? season.Reward->Rewards : std::vector<game::Grant>()));
-    ServiceLocator::Social->Letters->Add({"League", "ClaimRewards", {{"Season", season.Season}}});
+    if (co_await WhenSaved() && ServiceLocator::Social)
+        ServiceLocator::Social->Letters->Add({"League", "ClaimRewards", {{"Season", season.Season}}});
     const auto& given = result.claim_league_rewards_result().grants();
     co_return std::vector<game::Grant>(given.begin(), given.end());
 }

@@ -210,11 +210,11 @@ PlayerCommandResult ExecuteCommand(const CompleteVaravCommand&, CommandScope& sc
 }
 
 void AddVaravCommands(CommandTable& commands) {
-    commands.Add<CompleteVaravCommand>(CommandMark::Kept);
+    commands.Add<CompleteVaravCommand>();
     commands.Add<HintVaravCommand>();
     commands.Add<StartVaravCommand>();
     commands.Add<SubmitTurnVaravCommand>();
-    commands.Add<VaravUpdateTimerCommand>();
+    commands.Add<VaravUpdateTimerCommand>(CommandMark::Counted);
 }
 
 } // namespace game

@@ -277,13 +277,13 @@ PlayerCommandResult ExecuteCommand(const ProgressionQuestLevelFinishedCommand& c
 }
 
 void AddProgressionQuestCommands(CommandTable& commands) {
-    commands.Add<ProgressionQuestLevelFinishedCommand>(CommandMark::Kept);
-    commands.Add<ProgressionQuestLostCommand>(CommandMark::Kept);
-    commands.Add<ProgressionQuestResumeCommand>(CommandMark::Kept);
-    commands.Add<ProgressionQuestRoundOverCommand>(CommandMark::Kept);
+    commands.Add<ProgressionQuestLevelFinishedCommand>();
+    commands.Add<ProgressionQuestLostCommand>();
+    commands.Add<ProgressionQuestResumeCommand>();
+    commands.Add<ProgressionQuestRoundOverCommand>();
     commands.Add<ProgressionQuestSetLastLevelCommand>();
     commands.Add<ProgressionQuestSoloLevelStartedCommand>();
-    commands.Add<StartProgressionQuestRoundCommand>(CommandMark::Kept);
+    commands.Add<StartProgressionQuestRoundCommand>();
 }
 
 } // namespace game

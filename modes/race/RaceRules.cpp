@@ -192,10 +192,10 @@ static PlayerCommandResult ExecuteCommand(const RaceModeLoggedFinishCommand&, Co
 }
 
 void AddRaceCommands(CommandTable& commands) {
-    commands.Add<RaceModeClaimRewardsCommand>(CommandMark::Kept);
+    commands.Add<RaceModeClaimRewardsCommand>();
     commands.Add<RaceModeLoggedFinishCommand>();
     commands.Add<RaceModeSaveBotScoresCommand>();
-    commands.Add<RaceModeStartRoundCommand>(CommandMark::Kept);
+    commands.Add<RaceModeStartRoundCommand>();
 }
 
 } // namespace game

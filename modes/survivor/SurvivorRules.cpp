@@ -5,6 +5,7 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/RandomManager.h"
+#include "state/ReplacedRuns.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -146,19 +147,24 @@ static PlayerCommandResult ExecuteCommand(const SurvivorModeLeaderboardCommand& 
     if (last == command.cur_leaderboard_id()) return OkResult();
     state.set_last_leaderboard_instance_id(command.cur_leaderboard_id());
     const auto* tuning = SurvivorTuning(scope.player);
-    const auto* reward = last > 0 && command.prev_leaderboard_rank() > 0 && tuning
+    // By a wrong clock a week may end twice.
+    constexpr auto paidRanking = "survivor_ranking";
+    SurvivorModeState none;
+    const bool isPaid = FindReplacedRun(scope.player.record, paidRanking, last, none);
+    const auto* reward = last > 0 && command.prev_leaderboard_rank() > 0 && tuning && !isPaid
                              ? FindSurvivorReward(tuning->leaderboard_final_rewards(), command.prev_leaderboard_rank())
                              : nullptr;
     if (!reward) return OkResult();
+    PutRunAside(scope.player.record, paidRanking, last, none, scope.now);
     return OkResult(ProcessGrants(scope.player, reward->rewards(), scope.now,
                                   scope.Because(GrantContextType::survivor_leaderboard_reward))
                         .ToCommandResult());
 }
 
 void AddSurvivorCommands(CommandTable& commands) {
-    commands.Add<SurvivorModeEndRoundCommand>(CommandMark::Kept);
-    commands.Add<SurvivorModeLeaderboardCommand>(CommandMark::Kept);
-    commands.Add<SurvivorModeResetCommand>(CommandMark::Kept);
+    commands.Add<SurvivorModeEndRoundCommand>();
+    commands.Add<SurvivorModeLeaderboardCommand>();
+    commands.Add<SurvivorModeResetCommand>();
     commands.Add<SurvivorModeStartRoundCommand>();
 }
 

@@ -89,7 +89,7 @@ PlayerCommandResult ExecuteCommand(const FinishThemedDailyMatchCommand& command,
 
 void AddThemedDailyCommands(CommandTable& commands) {
     commands.Add<BeginThemedDailyMatchCommand>();
-    commands.Add<FinishThemedDailyMatchCommand>(CommandMark::Kept);
+    commands.Add<FinishThemedDailyMatchCommand>();
 }
 
 } // namespace game

@@ -218,7 +218,7 @@ void AddTravelWorldCommands(CommandTable& commands) {
     commands.Add<TravelWorldRvCommand>();
     commands.Add<TravelWorldSelectLocationCommand>();
     commands.Add<TravelWorldTimerCommand>();
-    commands.Add<TravelWorldUnlockPieceCommand>(CommandMark::Kept);
+    commands.Add<TravelWorldUnlockPieceCommand>();
 }
 
 } // namespace game

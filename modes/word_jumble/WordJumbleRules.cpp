@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "state/Grants.h"
+#include "state/ReplacedRuns.h"
 #include "state/Resources.h"
 
 namespace game {
@@ -14,10 +15,24 @@ using std::chrono::days;
 constexpr int mostTiles = 64;
 constexpr days aJourney(2); // no two clocks are further apart
 
+constexpr auto replacedWeek = "word_jumble";
+/// The same for the Monday of every time zone.
+std::int64_t WeekNumber(Time start) {
+    return std::chrono::floor<std::chrono::weeks>(start + days(1) - platform::UnixEpoch).count();
+}
+
 /// Keeps a new record in the place of an old one.
 WordJumbleState& KeptWeek(CommandScope& scope) {
-    auto week = WordJumbleWeek(scope.player.record, scope.now);
-    return *scope.player.record.mutable_word_jumble_state() = std::move(week);
+    Player& player = scope.player.record;
+    auto week = WordJumbleWeek(player, scope.now);
+    auto& kept = *player.mutable_word_jumble_state();
+    const auto last = WeekNumber(ToTime(kept.started_at())), next = WeekNumber(ToTime(week.started_at()));
+    if (kept.has_started_at() && last != next) {
+        WordJumbleState same;
+        TakeRunBack(player, replacedWeek, next, same);
+        PutRunAside(player, replacedWeek, last, kept, scope.now);
+    }
+    return kept = std::move(week);
 }
 
 std::string& Slot(google::protobuf::RepeatedPtrField<std::string>& texts, int index) {
@@ -55,6 +70,7 @@ WordJumbleState WordJumbleWeek(const Player& player, Time now) {
         if (apart < aJourney && -apart < aJourney) return known;
     }
     WordJumbleState fresh;
+    if (FindReplacedRun(player, replacedWeek, WeekNumber(start), fresh)) return fresh;
     *fresh.mutable_started_at() = ToTimestamp(start);
     if (player.has_word_jumble_state()) fresh.set_puzzle_index(known.puzzle_index() + 1);
     return fresh;
@@ -128,8 +144,8 @@ PlayerCommandResult ExecuteCommand(const WordJumbleRoundCompleteCommand&, Comman
 void AddWordJumbleCommands(CommandTable& commands) {
     commands.Add<WordJumbleHintCommand>();
     commands.Add<WordJumbleRevealCommand>();
-    commands.Add<WordJumbleRoundCompleteCommand>(CommandMark::Kept);
-    commands.Add<WordJumbleSetLetterCommand>();
+    commands.Add<WordJumbleRoundCompleteCommand>();
+    commands.Add<WordJumbleSetLetterCommand>(CommandMark::Counted);
     commands.Add<WordJumbleStartCommand>();
 }
 

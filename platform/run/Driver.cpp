@@ -49,7 +49,11 @@ std::string_view TakePart(std::string_view& text, char separator) {
 } // namespace
 
 Driver::Driver(std::function<void()> step) : step(std::move(step)) {
-    if (!this->step) this->step = [] { Engine::Get().Step(); };
+    if (!this->step)
+        this->step = [] {
+            Engine::Get().Step();
+            Engine::Get().LetOthersKeepUp();
+        };
 }
 
 Node* Driver::Find(std::string_view name) const {

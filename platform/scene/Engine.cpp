@@ -84,16 +84,20 @@ void Engine::Step(Seconds delta) {
     scene->FreeDestroyed();
 }
 
+void Engine::LetOthersKeepUp() {
+    MainLoop& loop = MainLoop::Get();
+    for (int waited = 0; loop.IsBusyElsewhere() && (waited < 16 || !loop.HasTimers()); ++waited) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        loop.RunReady();
+    }
+}
+
 bool Engine::RunUntilIdle(Seconds limit) {
     MainLoop& loop = MainLoop::Get();
     const Seconds end = loop.RealTime() + limit;
     do {
         Step();
-        // The game's time runs no faster than that of other threads that work for it, and stands still where all wait.
-        for (int waited = 0; loop.IsBusyElsewhere() && (waited < 16 || !loop.HasTimers()); ++waited) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            loop.RunReady();
-        }
+        LetOthersKeepUp();
         const bool isBusy = restarting || !started || loop.HasTimers() || loop.IsBusyElsewhere() ||
                             std::ranges::any_of(busyChecks, [](const auto& check) { return check(); });
         if (!isBusy) return true;

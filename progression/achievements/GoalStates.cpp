@@ -158,7 +158,7 @@ PlayerCommandResult ExecuteCommand(const UpdateAchievementStateVersionCommand& c
 void AddGoalStateCommands(CommandTable& commands) {
     commands.Add<CreateAchievementStateCommand>();
     commands.Add<ResetAchievementScoreCommand>();
-    commands.Add<AchievementNotificationSeenCommand>();
+    commands.Add<AchievementNotificationSeenCommand>(CommandMark::Counted);
     commands.Add<FixAchievementStateCommand>();
     commands.Add<UpdateAchievementStateVersionCommand>();
 }

@@ -332,7 +332,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
 
 void AddGoalCommands(CommandTable& commands) {
     commands.Add<ScoreAchievementCommand>();
-    commands.Add<ClaimAchievementTierRewardsCommand>(CommandMark::Kept);
+    commands.Add<ClaimAchievementTierRewardsCommand>();
     AddGoalStateCommands(commands);
 }
 

@@ -82,7 +82,7 @@ private:
         EXPECT_EQ(result.error_message(), "");
         player->pendingEvents.clear();
         // What pays is on the disk at once, with all that came before it.
-        if (commands.MarkOf(command) != CommandMark::None || random.Next(50) == 0) saved = player->record;
+        if (commands.MarkOf(command) != CommandMark::Counted || random.Next(50) == 0) saved = player->record;
         return result;
     }
     void Kill() {

@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/ReplacedRuns.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -17,6 +18,7 @@ const platform::Log logger("game.RewardPass");
 
 /// The player's flag: a pass of his is good for the next season, see HasPassForNextSeason.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
+constexpr auto replacedPass = "reward_pass";
 
 int Keys(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::RewardPassResource, now); }
 
@@ -64,25 +66,45 @@ GenericGrantsCommandResult Give(LivePlayer& player, const std::vector<Grant>& ow
     return ProcessGrants(player, GrantList(owed.begin(), owed.end()), now, why).ToCommandResult();
 }
 
-/// Makes the player's record that of the event. Whatever replaces one pays first what that has earned, and takes its
-/// keys: no season is paid with those of another.
-GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time now) {
-    auto& record = player.record;
-    GenericGrantsCommandResult given;
-    if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId))
-        return given;
-    if (record.has_reward_pass_state()) {
-        const auto owed = SettleAll(player, *record.mutable_reward_pass_state(), now);
-        if (IsPassUnused(record.reward_pass_state())) (*record.mutable_flags())[passForNextSeason] = 1;
-        given = Give(player, owed, now, GrantContextType::RewardPass);
-        GrantResource(player, KnownETs::RewardPassResource, -Keys(player, now), now, GrantContextType::RewardPass);
+/// Pays what the season of his record has earned, and puts it aside with its keys: no season is paid with those of
+/// another. A pass that has paid nothing goes with him, unless one does so already.
+GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
+    Player& record = player.record;
+    if (!record.has_reward_pass_state()) return {};
+    auto& pass = *record.mutable_reward_pass_state();
+    const auto owed = SettleAll(player, pass, now);
+    if (IsPassUnused(pass) && !HasPassForNextSeason(record)) {
+        pass.set_purchased_premium(false);
+        (*record.mutable_flags())[passForNextSeason] = 1;
     }
-    RewardPassState pass;
+    auto given = Give(player, owed, now, GrantContextType::RewardPass);
+    Player season;
+    *season.mutable_reward_pass_state() = pass;
+    (*season.mutable_wallet())[KnownETs::RewardPassResource] = Keys(player, now);
+    PutRunAside(record, replacedPass, pass.event_id(), season, now);
+    GrantResource(player, KnownETs::RewardPassResource, -Keys(player, now), now, GrantContextType::RewardPass);
+    return given;
+}
+
+/// Makes the player's record that of the event.
+GenericGrantsCommandResult Adopt(LivePlayer& player, std::int64_t eventId, Time now) {
+    Player& record = player.record;
+    if (eventId == 0 || (record.has_reward_pass_state() && record.reward_pass_state().event_id() == eventId)) return {};
+    Player before;
+    const bool goesOn = TakeRunBack(record, replacedPass, eventId, before);
+    auto given = CloseSeason(player, now);
+    RewardPassState& pass = *record.mutable_reward_pass_state();
+    if (goesOn) {
+        pass = before.reward_pass_state();
+        GrantResource(player, KnownETs::RewardPassResource, before.wallet().at(KnownETs::RewardPassResource), now,
+                      GrantContextType::RewardPass);
+        return given;
+    }
+    pass.Clear();
     pass.set_event_id(eventId);
     pass.set_claimed_normal_tier_index(-1);
     pass.set_claimed_premium_tier_index(-1);
     pass.set_tile_etid(PickTileReward(player, eventId));
-    *record.mutable_reward_pass_state() = std::move(pass);
     return given;
 }
 
@@ -190,8 +212,8 @@ PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, Comman
 }
 
 void AddRewardPassCommands(CommandTable& commands) {
-    commands.Add<RewardPassClaimRewardsCommand>(CommandMark::Kept);
-    commands.Add<RewardPassResetCommand>(CommandMark::Kept);
+    commands.Add<RewardPassClaimRewardsCommand>();
+    commands.Add<RewardPassResetCommand>();
     GiveGrant(RewardPassGrant,
               [](LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
                   const auto event = CurrentPassEvent();

@@ -157,6 +157,44 @@ TEST_F(RewardPassTest, APassThatComesBetweenSeasonsIsForTheNext) {
     EXPECT_FALSE(PassOf(player->record, second + 1).purchased_premium());
 }
 
+TEST_F(RewardPassTest, AnEveningWithAWrongClockTakesNothingAndPaysNothingTwice) {
+    static std::int64_t season;
+    CurrentPassEvent = [] { return season; };
+    const auto begin = [&](std::int64_t next) {
+        season = next;
+        Run(CreateRewardPassResetCommand(next));
+        return PassOf(player->record, next).purchased_premium();
+    };
+    const auto keys = [&] { return GetResourceValue(*player, KnownETs::RewardPassResource, now); };
+    begin(first);
+    Earn(25);
+    GetPass();
+    Claim(first, 0, true);
+    EXPECT_FALSE(begin(second)) << "the clock is ahead";
+    EXPECT_EQ(Coins(), 12) << "two tiers on both tracks";
+    Earn(10);
+    Claim(second, 0);
+    EXPECT_TRUE(begin(first)) << "it is right again";
+    EXPECT_EQ(keys(), 25);
+    Claim(first, 1);
+    Claim(first, 1, true);
+    EXPECT_EQ(Coins(), 13);
+    Earn(5);
+    EXPECT_FALSE(begin(second)) << "now it begins indeed";
+    EXPECT_EQ(Coins(), 19);
+    EXPECT_EQ(keys(), 10);
+    Claim(second, 0);
+    EXPECT_EQ(Coins(), 19);
+
+    begin(second + 1);
+    GetPass();
+    for (const std::int64_t next : {second + 2, second + 1, second + 2, second + 3})
+        EXPECT_TRUE(begin(next)) << "one that has paid nothing goes with him, to " << next;
+    Earn(10);
+    Claim(second + 3, 0, true);
+    for (const std::int64_t next : {second + 4, second + 2}) EXPECT_FALSE(begin(next)) << "there is no other one";
+}
+
 } // namespace game
 
 namespace client {

@@ -98,7 +98,7 @@ std::optional<SeasonalAchievementsManager::Startable> SeasonalAchievementsManage
 void SeasonalAchievementsManager::CheckAndStartSeasonalAchievement() {
     if (!AreSeasonsOpen()) return;
     const auto last = game::CurrentSeason(*GameState::Player);
-    if (last && GameTime::Now() < last->End && Feature::IsUnlocked(last->Etid())) return;
+    if (last && last->IsOn(GameTime::Now()) && Feature::IsUnlocked(last->Etid())) return;
     if (FindUnpaidSeason() || ShouldShowExtendDialog()) return; // that comes first, at home
     const auto next = FindStartable();
     if (!next || (last && last->Etid() == next->Season.Etid() && last->Year == next->Season.Year)) return;

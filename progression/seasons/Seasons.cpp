@@ -5,6 +5,7 @@
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "state/Grants.h"
+#include "state/ReplacedRuns.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -75,6 +76,29 @@ std::string EndedFlagOf(int etid) { return fmt::format("{}_ended", etid); }
 
 // --- The beginning
 
+namespace {
+
+constexpr auto replacedSeason = "season";
+std::int64_t NumberOf(int etid, int year) { return std::int64_t(etid) * 10'000 + year; }
+
+template <class Map> void CopyEntry(const Map& from, Map& to, const typename Map::key_type& key) {
+    if (const auto found = from.find(key); found != from.end())
+        to[key] = found->second;
+    else
+        to.erase(key);
+}
+
+/// All that a record has of one: its milestones, its ranking, and what the player was told of it.
+void CopySeason(const Player& from, Player& to, int etid) {
+    CopyEntry(from.achievement_states(), *to.mutable_achievement_states(), etid);
+    CopyEntry(from.seasonal_achievement_state().leaderboards(),
+              *to.mutable_seasonal_achievement_state()->mutable_leaderboards(), etid);
+    for (const auto& flag : {IntroFlagOf(etid), LastChanceFlagOf(etid), EndedFlagOf(etid)})
+        CopyEntry(from.flags(), *to.mutable_flags(), flag);
+}
+
+} // namespace
+
 PlayerCommand CreateActivateSeasonalAchievementCommand(int etid, std::int64_t eventId, int year) {
     ActivateSeasonalAchievementCommand payload;
     payload.set_achievement_etid(etid);
@@ -89,7 +113,7 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
     if (const auto* active = ActiveState(player.record)) {
         if (active->etid() == etid && active->start_date_year() == year) return OkResult(); // it has begun already
         const auto run = NominalRun(player.Templates(), active->etid(), active->start_date_year());
-        if (run && scope.now < run->End &&
+        if (run && run->IsOn(scope.now) &&
             CheckRequirements(run->Record->components().feature().requirements().unlock(), player, scope.now))
             return ErrorResult("already has active seasonal achievement");
     }
@@ -103,18 +127,20 @@ PlayerCommandResult ExecuteCommand(const ActivateSeasonalAchievementCommand& com
         return ErrorResult("invalid seasonal leaderboard event instance id");
     if (!run || !run->IsOn(scope.now)) return ErrorResult("current time not in date range for seasonal achievement");
 
-    auto& seasons = *player.record.mutable_seasonal_achievement_state();
-    seasons.mutable_active_state()->set_etid(etid);
-    seasons.mutable_active_state()->set_start_date_year(year);
-    if (hasRanking) {
-        SeasonalLeaderboardState fresh;
-        fresh.set_event_instance_id(command.leaderboard_event_instance_id());
-        (*seasons.mutable_leaderboards())[etid] = std::move(fresh);
-    } else
-        player.record.mutable_achievement_states()->erase(etid);
-    // Last year he was told of it as well.
-    for (const auto& flag : {IntroFlagOf(etid), LastChanceFlagOf(etid), EndedFlagOf(etid)})
-        player.record.mutable_flags()->erase(flag);
+    Player season; // nothing stays of last year's
+    if (!TakeRunBack(player.record, replacedSeason, NumberOf(etid, year), season) && hasRanking)
+        (*season.mutable_seasonal_achievement_state()->mutable_leaderboards())[etid].set_event_instance_id(
+            command.leaderboard_event_instance_id());
+    if (const auto* last = ActiveState(player.record)) {
+        Player replaced;
+        CopySeason(player.record, replaced, last->etid());
+        PutRunAside(player.record, replacedSeason, NumberOf(last->etid(), last->start_date_year()), replaced,
+                    scope.now);
+    }
+    CopySeason(season, player.record, etid);
+    auto& active = *player.record.mutable_seasonal_achievement_state()->mutable_active_state();
+    active.set_etid(etid);
+    active.set_start_date_year(year);
     return OkResult();
 }
 
@@ -206,8 +232,8 @@ PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, Co
 
 void AddSeasonCommands(CommandTable& commands) {
     commands.Add<ActivateSeasonalAchievementCommand>();
-    commands.Add<ExtendSeasonalAchievementCommand>(CommandMark::Kept);
-    commands.Add<SeasonalLeaderboardCommand>(CommandMark::Kept);
+    commands.Add<ExtendSeasonalAchievementCommand>();
+    commands.Add<SeasonalLeaderboardCommand>();
 }
 
 } // namespace game

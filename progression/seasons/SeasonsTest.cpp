@@ -94,6 +94,29 @@ TEST_F(SeasonsTest, ComesBackEachYearThoughMoreTimeWasBought) {
     EXPECT_FALSE(Manager().ShouldShowExtendDialog());
 }
 
+TEST_F(SeasonsTest, GoesOnAfterAnEveningWithAWrongClock) {
+    const platform::Time start = GameTime::Now();
+    KeepOnly("e_season_spring", start);
+    Begin();
+    Collect(12);
+    const auto claim = [this] {
+        const int before = CoinsHeld();
+        WrapErrors(ClaimReached({Record("e_season_spring").entity_template_id()}));
+        ComeToRest();
+        return CoinsHeld() - before;
+    };
+    EXPECT_GT(claim(), 0);
+    GoOnTo(start + days(121));
+    Begin();
+    ASSERT_TRUE(Manager().IsUnlocked());
+    EXPECT_NE(Manager().GetActiveSeasonalAchievement()->Etid(), Record("e_season_spring").entity_template_id());
+    GoOnTo(start + days(1));
+    Begin();
+    ASSERT_TRUE(Manager().IsUnlocked());
+    EXPECT_EQ(Track().Points, 12);
+    EXPECT_EQ(claim(), 0) << "it was paid";
+}
+
 TEST_F(SeasonsTest, ItsRowHasRoomForAllItSays) {
     platform::Devices::Get().store.preferences.SetString("Locale", "ru"); // the longest words
     Start();

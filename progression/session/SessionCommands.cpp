@@ -85,9 +85,9 @@ PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, Comma
 }
 
 void AddSessionCommands(CommandTable& commands) {
-    commands.Add<StartSessionCommand>();
-    commands.Add<BankSessionTimeCommand>();
-    commands.Add<LogDAUCommand>();
+    commands.Add<StartSessionCommand>(CommandMark::Counted);
+    commands.Add<BankSessionTimeCommand>(CommandMark::Counted);
+    commands.Add<LogDAUCommand>(CommandMark::Counted);
     commands.Add<InitialHandshakeCommand>(CommandMark::UrgentAndServerOnly);
 }
 

@@ -160,8 +160,8 @@ PlayerCommandResult ExecuteCommand(const DecorationWorldCompletedCommand& comman
 }
 
 void AddTaskCommands(CommandTable& commands) {
-    commands.Add<CompleteTaskCommand>(CommandMark::Kept);
-    commands.Add<DecorationWorldCompletedCommand>(CommandMark::Kept);
+    commands.Add<CompleteTaskCommand>();
+    commands.Add<DecorationWorldCompletedCommand>();
 }
 
 } // namespace game

@@ -68,7 +68,7 @@ Task<void> FreecashReward() {
 Task<void> FreecashSignUpFlow(std::string source) {
     co_await Enqueue(CreateSetFlagCommand(Status, StatusDue));
     if (source == "shop") co_await Enqueue(CreateSetFlagCommand(FromShop, 1));
-    ServiceLocator::SimulationManager->ForceSave(); // the game may end while he is with the partner
+    co_await WhenSaved(); // the game may end while he is with the partner
     const std::string link = SignUpLink(source);
     logger.Info("Sign-up begun from {}", source); // the link holds the device's ids
     Stats::Count(StatsAction::freecash_sign_up, {{StatsProp::source, source}});
@@ -99,6 +99,6 @@ PlayerCommandResult ExecuteCommand(const FreecashGrantCommand& command, CommandS
     return OkResult();
 }
 
-void AddFreecashCommands(CommandTable& commands) { commands.Add<FreecashGrantCommand>(CommandMark::Kept); }
+void AddFreecashCommands(CommandTable& commands) { commands.Add<FreecashGrantCommand>(); }
 
 } // namespace game

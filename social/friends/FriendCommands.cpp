@@ -1,5 +1,6 @@
 #include "social/friends/FriendCommands.h"
 
+#include "state/PlayerStats.h"
 #include "state/Tuning.h"
 
 namespace game {
@@ -35,6 +36,7 @@ PlayerCommandResult ExecuteCommand(const FriendsListFbStatCommand& command, Comm
 }
 PlayerCommandResult ExecuteCommand(const FriendsListInteractionCommand& command, CommandScope& scope) {
     (*Friends(scope).mutable_friend_interactions())[command.friend_id()] = ToTimestamp(scope.now);
+    PlayedMatchFriend(scope.player.record, command.friend_id(), scope.now);
     return OkResult();
 }
 

@@ -58,7 +58,10 @@ void GameTeamManager::Init() {
     GameState::Player->events.On(*this, &GameTeamManager::OnLevelUp);
     GameState::Player->events.On(*this, &GameTeamManager::OnWinStreakIncreased);
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
-    service->changed.Add(*this, [this] { WrapErrors(PayForTeam()); });
+    service->changed.Add(*this, [this] {
+        WrapErrors(PayForTeam());
+        TellLevel();
+    });
 }
 
 Task<void> GameTeamManager::OnSessionStart(bool) {
@@ -96,7 +99,7 @@ bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
 Task<int> GameTeamManager::CreateTeam(TeamForm form) {
     // On the disk before the service hears of it: wherever the game is closed from now on, he owes the price.
     co_await Enqueue(game::CreateSetFlagCommand(game::Flag_TeamIsBeingFounded, 1));
-    ServiceLocator::SimulationManager->ForceSave();
+    co_await WhenSaved();
     int error = 0;
     {
         const BusyScope founding(isFounding);
@@ -242,9 +245,17 @@ void GameTeamManager::SendNews(const char* key, std::initializer_list<std::pair<
 }
 
 void GameTeamManager::OnLevelUp(const game::LevelUpModelEvent& event) {
+    hasRisen = hasRisen || event.level_config_etid() == game::KnownETs::FeaturePlayerLevel;
+    TellLevel();
+}
+
+/// When the game starts he may rise before his team can be reached.
+void GameTeamManager::TellLevel() {
+    if (service->MyState() && !MyTeam()) hasRisen = false;
+    if (!service->TeamChat() || !IsAvailable() || !std::exchange(hasRisen, false)) return;
     const int level = game::PlayerLevel(*GameState::Player);
     // One gift may raise him several times: each of them is heard with the level that he has in the end.
-    if (event.level_config_etid() == game::KnownETs::FeaturePlayerLevel && std::exchange(levelTold, level) != level)
+    if (std::exchange(levelTold, level) != level)
         SendNews("guild_message_level_up", {{"levelNum", FormatNumber(level)}},
                  ChatMessageSubType::TeamsAchievementsLevelUp);
 }

@@ -56,6 +56,7 @@ private:
     void SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
                   ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
     void OnLevelUp(const game::LevelUpModelEvent& event);
+    void TellLevel();
     void OnWinStreakIncreased(const game::IncreasedWinStreakModelEvent& event);
     void OnDuelJourneyBossDefeated(const game::DuelJourneyBossDefeatedModelEvent& event);
     platform::Task<Rewards> Collect(TeamMemberRequest request, std::int64_t otherPlayer);
@@ -63,6 +64,7 @@ private:
     std::shared_ptr<TeamManager> service;
     std::set<std::string> underway; // requests, by id
     bool isFounding = false, isPaying = false;
+    bool hasRisen = false; // and his team has not heard of it
     int levelTold = 0;
     std::optional<platform::Seconds> lastRefresh;
 };

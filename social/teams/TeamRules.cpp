@@ -50,7 +50,7 @@ PlayerCommandResult ExecuteCommand(const TeamEventCleanupCommand& command, Comma
 }
 
 void AddTeamCommands(CommandTable& commands) {
-    commands.Add<RecordTeamCreatedCommand>(CommandMark::Kept);
+    commands.Add<RecordTeamCreatedCommand>();
     commands.Add<TeamEventBeginCommand>();
     commands.Add<TeamEventCleanupCommand>();
 }

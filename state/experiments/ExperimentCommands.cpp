@@ -71,8 +71,8 @@ PlayerCommand CreateRecordExperimentDecisionCommand(ExperimentState decision) {
 
 void AddExperimentCommands(CommandTable& commands) {
     commands.Add<SetExperimentOverridesCommand>(CommandMark::Urgent);
-    commands.Add<LogExperimentStateCommand>();
-    commands.Add<RecordExperimentDecisionCommand>();
+    commands.Add<LogExperimentStateCommand>(CommandMark::Counted);
+    commands.Add<RecordExperimentDecisionCommand>(CommandMark::Counted);
 }
 
 } // namespace game

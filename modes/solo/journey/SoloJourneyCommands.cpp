@@ -3,10 +3,13 @@
 #include "modes/solo/rules/SoloCommands.h"
 #include "state/Commands.h"
 #include "state/Grants.h"
+#include "state/ReplacedRuns.h"
 
 namespace game {
 
 namespace {
+
+constexpr auto replacedJourney = "solo_journey";
 
 SoloJourneyLocalState NewJourney(std::int64_t eventId) {
     SoloJourneyLocalState journey;
@@ -17,12 +20,11 @@ SoloJourneyLocalState NewJourney(std::int64_t eventId) {
 
 /// The first command for another event ends the old one's journey.
 SoloJourneyLocalState& Adopt(CommandScope& scope, std::int64_t eventId) {
-    Player& record = scope.player.record;
-    if (!record.has_solo_journey_state() || record.solo_journey_state().event_id() != eventId) {
-        *record.mutable_solo_journey_state() = NewJourney(eventId);
-        *record.mutable_solo_journey_state()->mutable_create_at() = ToTimestamp(scope.now);
-    }
-    return *record.mutable_solo_journey_state();
+    SoloJourneyLocalState fresh = NewJourney(eventId);
+    *fresh.mutable_create_at() = ToTimestamp(scope.now);
+    auto& journey = *scope.player.record.mutable_solo_journey_state();
+    ChangeRun(scope.player.record, replacedJourney, journey, std::move(fresh), scope.now);
+    return journey;
 }
 
 } // namespace
@@ -33,6 +35,14 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
     return player.has_solo_journey_state() && journey.event_id() == eventId ? journey : notBegun;
 }
 
+bool CanTakeUpSoloJourney(const Player& player, std::int64_t eventId) {
+    SoloJourneyLocalState old;
+    return player.solo_journey_state().event_id() != eventId && FindReplacedRun(player, replacedJourney, eventId, old);
+}
+
+PlayerCommand CreateTakeUpSoloJourneyCommand(std::int64_t eventId) {
+    return CreateSoloJourneySetConfigIndexCommand(eventId, -1);
+}
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex) {
     SoloJourneySetConfigIndexCommand payload;
     payload.set_event_id(eventId);
@@ -54,7 +64,8 @@ PlayerCommand CreateClaimSoloJourneyRewardsCommand(std::int64_t eventId, const s
 }
 
 PlayerCommandResult ExecuteCommand(const SoloJourneySetConfigIndexCommand& command, CommandScope& scope) {
-    Adopt(scope, command.event_id()).set_config_index(command.config_index());
+    auto& journey = Adopt(scope, command.event_id());
+    if (command.config_index() >= 0) journey.set_config_index(command.config_index());
     return OkResult();
 }
 

@@ -11,6 +11,9 @@ const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t ev
 
 /// Fixes by which configuration his levels are drawn.
 PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex);
+/// Whether he was on this journey before another one took its place, and the way back to it.
+bool CanTakeUpSoloJourney(const Player& player, std::int64_t eventId);
+PlayerCommand CreateTakeUpSoloJourneyCommand(std::int64_t eventId);
 /// Puts the board of the next level into play.
 PlayerCommand CreateSoloJourneyGamePlayCommand(std::int64_t eventId, std::string difficulty, SoloBoard board);
 /// Gives the prize of a finished journey, once. For any other it gives nothing.

@@ -55,6 +55,9 @@ void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
     events = std::move(known);
     std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
     KeepPrize(); // of a journey that an older game has left unpaid
+    if (const auto* event = GetCurSoloJourneyEvent();
+        event && game::CanTakeUpSoloJourney(GameState::Player->record, event->uniqueId))
+        WrapErrors(Enqueue(game::CreateTakeUpSoloJourneyCommand(event->uniqueId)));
 }
 
 bool SoloJourneyManager::IsUnlocked() const {

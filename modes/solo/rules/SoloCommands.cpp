@@ -173,9 +173,9 @@ PlayerCommandResult ExecuteCommand(const SoloGameFreeLettersPromptCommand&, Comm
 }
 
 void AddSoloCommands(CommandTable& commands) {
-    commands.Add<SoloGameBeginTimerCommand>();
-    commands.Add<SoloGameEndTimerCommand>(CommandMark::Kept); // with all letters until then, and stars at the end
-    commands.Add<SoloGameEnterLetterCommand>();
+    commands.Add<SoloGameBeginTimerCommand>(CommandMark::Counted);
+    commands.Add<SoloGameEndTimerCommand>(); // with all letters until then, and stars at the end
+    commands.Add<SoloGameEnterLetterCommand>(CommandMark::Counted);
     commands.Add<SoloGameFreeLettersPromptCommand>();
     commands.Add<SoloGamePlayCommand>();
     commands.Add<SoloGameUsePowerupCommand>();

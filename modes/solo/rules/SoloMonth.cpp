@@ -249,7 +249,7 @@ PlayerCommandResult ExecuteCommand(const SoloGameKeepStreakCommand& command, Com
 
 void AddSoloMonthCommands(CommandTable& commands) {
     commands.Add<SoloGameKeepStreakCommand>();
-    commands.Add<SoloGameMetaStarsCommand>(CommandMark::Kept);
+    commands.Add<SoloGameMetaStarsCommand>();
 }
 
 } // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/ServiceLocator.h"
+#include "platform/core/MainLoop.h"
+#include "state/ISimulationManager.h"
+
+#include <functional>
+#include <thread>
+
+namespace client {
+
+/// For tests of a player without a screen: frames pass until that is so. Like on a device, the disk keeps up with them.
+inline void PassFramesUntil(const std::function<bool()>& isDone) {
+    auto& loop = platform::MainLoop::Get();
+    for (int frame = 0; frame < 1000 && !isDone(); ++frame) {
+        loop.Advance(platform::Seconds(1. / 60));
+        if (const auto& simulation = ServiceLocator::SimulationManager) simulation->Update();
+        loop.RunDue();
+        loop.RunReady();
+        for (int waited = 0; waited < 16 && loop.IsBusyElsewhere() && !isDone(); ++waited) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            loop.RunReady();
+        }
+    }
+    if (!isDone()) throw std::runtime_error("the game does not go on");
+}
+
+} // namespace client
