@@ -70,6 +70,7 @@ protected:
     static void GiveCoins(int amount) {
         game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
+        GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
     }
     /// What opens with so many turns is open and announced already, and the news are read.
     static void HavePlayed(int turns) {

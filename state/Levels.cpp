@@ -73,6 +73,7 @@ void CheckLevelUps(LivePlayer& player, Time now) {
     const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
     for (const int track : counting)
         if (player.record.level_state().contains(track)) DoLevelUp(player, track, now);
+    SyncProgressionScore(player, now);
 }
 
 } // namespace

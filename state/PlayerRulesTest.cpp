@@ -210,7 +210,7 @@ TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {
     }
 }
 
-TEST_F(PlayerRulesTest, TheProfileBringsTheScoreInLineWithTheLevel) {
+TEST_F(PlayerRulesTest, TheProfileTellsTheLevelAsTheScore) {
     templates->Add(KnownETs::ScoreCurrency, "e_score", R"({"resource": {"storage": 1, "maxValue": 1000}})");
     (*player->record.mutable_level_state())[KnownETs::FeaturePlayerLevel].set_level_index(6);
     GrantResource(*player, KnownETs::ScoreCurrency, 9, now, GrantContextType::Admin);
@@ -219,7 +219,6 @@ TEST_F(PlayerRulesTest, TheProfileBringsTheScoreInLineWithTheLevel) {
     EXPECT_EQ(metadata.at("ProgressionScore"), 7);
     EXPECT_EQ(metadata.at("PlayerLevel"), 7);
     EXPECT_EQ(metadata.at("ELO"), 1300);
-    EXPECT_EQ(GetResourceValue(*player, KnownETs::ScoreCurrency, now), 7);
     EXPECT_EQ(metadata.begin()->key(), "ProgressionScore");
     EXPECT_EQ(metadata.size(), 17);
 }

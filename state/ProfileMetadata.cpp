@@ -23,7 +23,7 @@ boost::json::object GenerateMetadata(LivePlayer& player, Time now) {
     for (const auto& [boss, times] : record.duel_journey_boss_counts())
         if (times > 0) bosses[boss] = times;
 
-    return {{"ProgressionScore", SyncProgressionScore(player, now)},
+    return {{"ProgressionScore", PlayerLevel(player)},
             {"Coins", GetCoins(player, now)},
             {"CustomCountry", record.custom_country()},
             {"HideCountry", record.hide_country()},

@@ -6,8 +6,7 @@
 
 namespace game {
 
-/// What other players' games are told of this player. First brings the score by which players are matched in line with
-/// his level: the next save takes that along.
+/// What other players' games are told of this player. The score by which players are matched is his level.
 boost::json::object GenerateMetadata(LivePlayer& player, Time now);
 
 /// Whether the current player may upload a picture of his own.

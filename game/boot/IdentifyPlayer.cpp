@@ -206,6 +206,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         prepare(*GameState::Player);
+        GameState::Player->pendingEvents.clear(); // nobody is there yet to hear of it
     }
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);

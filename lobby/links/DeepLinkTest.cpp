@@ -87,6 +87,8 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     driver.Tap("InstallAttributionDialog/claim");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 10) << "for the first of them";
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 10) << "the service has forgotten the friends, but the game has the prize";
     EXPECT_TRUE(ServiceLocator::Social->Me().ClaimableInstallAttributions.empty());
     const auto& claimed = GameState::Player->record.install_attribution();
     EXPECT_EQ(claimed.rewarded_installs_size(), 2);

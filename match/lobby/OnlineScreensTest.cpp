@@ -130,6 +130,22 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
 }
 
+TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStart) {
+    IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    const auto turns = [] { return GameState::Player->record.daily_turns_completed(); };
+    const int before = turns();
+    host.LoseAnswers("Social/Match/PassTurn", 99);
+    Pass();
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(turns(), before) << "nobody knows yet whether it has arrived";
+    for (int starts = 0; starts < 2; ++starts) {
+        Start();
+        EXPECT_EQ(turns(), before + 1);
+    }
+}
+
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // which would come first

@@ -11,6 +11,7 @@
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/Resources.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -46,8 +47,7 @@ namespace {
 using platform::Task;
 
 void Earn(int keys) {
-    game::GrantResource(*GameState::Player, KnownETs::RewardPassResource, keys, GameTime::Now(),
-                        game::GrantContextType::Admin);
+    WrapErrors(Enqueue(game::CreateGrantResourceCommand(KnownETs::RewardPassResource, keys, "sample")));
 }
 
 /// The page, so many days into a season, with so many of its tiers fetched.

@@ -151,7 +151,10 @@ Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
         if (!input.empty()) widget->PlayEnterLetterTween();
     }
     const auto result = (co_await answer).solo_game_enter_letter_result();
-    if (result.game_complete()) NoteSolved();
+    if (result.game_complete()) {
+        WrapErrors(WhenSaved()); // a letter alone may wait for its save, the last one not
+        NoteSolved();
+    }
     if (calls.onEdited) calls.onEdited();
     const auto& given = result.hint_solved_feedback_revealed_cell_ids();
     Celebrate(result.hint_solved_ids());
