@@ -14,6 +14,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/PuzzleDates.h"
+#include "ui/UIManager.h"
 
 namespace client {
 namespace {
@@ -132,6 +133,14 @@ std::vector<DeveloperRow> VideoBeforeTurn() {
     return rows;
 }
 
+/// The planner keeps quiet while a dialog is open, this one too.
+platform::Errand<void> PromptWithoutDialogs() {
+    co_await platform::EndOfFrame();
+    ServiceLocator::UI->CloseAllDialogs();
+    PlannedPrompts::Get().lastShown.reset();
+    co_await PromptAt(Transition::Between, InterstitialContext::BackToLobby);
+}
+
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Action("InstalledAWeekAgo", [](const auto&, game::CommandScope& scope) {
         auto& installed = *scope.player.record.mutable_install_date();
@@ -145,7 +154,8 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         record.clear_ads_last_forced_timestamp();
         record.clear_highcpm_ads_last_forced_timestamp();
         record.clear_ads_last_rv_timestamp();
-        record.mutable_client_timers()->erase("AdTunSC_sale_popups");
+        for (const char* pause : {"sale_popups", "offers_and_ads", "unasked"})
+            record.mutable_client_timers()->erase(fmt::format("AdTunSC_{}", pause));
     });
     tools.Button(
         "Low Coins Offer",
@@ -162,7 +172,7 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         [] {
             RunAction("ResetAdPacing");
             GameState::HasSubmittedTurnSinceLastAd = true;
-            WrapErrors(PromptAt(Transition::Between, InterstitialContext::BackToLobby));
+            WrapErrors(PromptWithoutDialogs());
         },
         Place::Rare);
     tools.Page("Test Ads", &Ads, Place::Common);

@@ -100,6 +100,9 @@ TEST_F(AnalyticsTest, CountsWaitForTheAnswer) {
     const auto heard = Heard();
     EXPECT_EQ(std::ranges::count(heard, "panic"), 500) << "the latest";
     EXPECT_EQ(heard.back(), "cmp_consent_result");
+    Ask(false); // at the next start
+    PassFrame();
+    EXPECT_EQ(std::ranges::count(Heard(), "cmp_consent_result"), 1) << "he was not asked again";
     Count(StatsAction::install);
     EXPECT_EQ(Heard("Messaging").back(), "install");
 }

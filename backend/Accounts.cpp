@@ -192,7 +192,8 @@ Made ResetPassword(const Call& call) {
     const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
                     Sha256(token), World::DeviceNow() + resetLife);
-    call.world.SendMail({{"Kind", "ResetPassword"}, {"To", email}, {"Token", token}, {"Hash", hash}});
+    constexpr const char* opensGame = "https://play.tarnwick.example/?AppAction=ConfirmResetPassword&token={}&hash={}";
+    call.world.SendMail({{"Kind", "ResetPassword"}, {"To", email}, {"Link", fmt::format(opensGame, token, hash)}});
     return *account;
 }
 

@@ -27,6 +27,13 @@ void TellOpponent(const Call& call, const MatchRecord& match) {
             {{"Kind", "Push"}, {"To", opponent}, {"Title", call.Text("PushNotifTitle")}, {"Text", text}});
 }
 
+bool SitDown(const Call& call, MatchRecord& match) {
+    if (match.IsComplete() || FlagOf(match.more, "IsActiveMatch")) return false;
+    match.more["IsActiveMatch"] = true;
+    TellOpponent(call, match);
+    return true;
+}
+
 void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;
@@ -66,6 +73,13 @@ void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     match.remindAt = 0;
     match.more["WinningPlayers"] = winner ? json::array{*winner} : json::array();
     if (winner) SettleRatings(call.Data(), match, *winner);
+}
+
+void CallOff(const Call& call, MatchRecord& match) {
+    match.more["Conceded"] = match.more["CalledOff"] = true;
+    match.more["ConcededBy"] = call.caller.player;
+    match.Move(call.Now());
+    Finish(call, match, std::nullopt);
 }
 
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut) {

@@ -117,8 +117,7 @@ std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::strin
 /// Lets the second of two who both want a rematch into the match of the first. Neither was challenged.
 Id JoinRematch(const Call& call, Id id) {
     MatchRecord match = LoadMatch(call.Data(), id).value();
-    match.more["IsActiveMatch"] = true;
-    SaveMatch(call.Data(), match);
+    if (SitDown(call, match)) SaveMatch(call.Data(), match);
     return id;
 }
 

@@ -132,8 +132,12 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
 
     const auto answer = boris.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(TextOf(answer, "Token"), "") << "only the mail has it";
-    const json::object mail = LastMail(),
-                       wanted{{"token", TextOf(mail, "Token")}, {"hash", TextOf(mail, "Hash")}, {"password", "second"}};
+    const std::string link = TextOf(LastMail(), "Link");
+    const auto of = [&](std::string_view name) {
+        const auto begin = link.find(name) + name.size();
+        return link.substr(begin, link.find('&', begin) - begin);
+    };
+    const json::object wanted{{"token", of("&token=")}, {"hash", of("&hash=")}, {"password", "second"}};
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";

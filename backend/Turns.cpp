@@ -2,6 +2,7 @@
 // decide.
 #include "backend/Matches.h"
 #include "backend/MatchSteps.h"
+#include "backend/Standings.h"
 
 namespace backend {
 
@@ -75,6 +76,7 @@ bool StartMatch(const Call& call, MatchRecord& match) {
         if (std::string text = call.Text(sent); !text.empty()) *kept = std::move(text);
     if (std::string meta = call.Text("GameMeta"); !meta.empty()) match.more["GameMeta"] = std::move(meta);
     KeepLevel(call, call.Text("LevelId"));
+    if (match.IsLive()) TellOpponent(call, match); // he may come at once
     return true;
 }
 
@@ -133,8 +135,24 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     return true;
 }
 
+/// For whose event it was begun, nobody wins any more.
+bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
+    if (!FindFormat(match.format)->isOfEvent) return false;
+    json::error_code none;
+    const json::value meta = json::parse(TextOf(match.more, "GameMeta"), none);
+    return none || !meta.is_object() || !IsEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
+}
+
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete()) return false;
+    if (call.Flag("IsEarlyConcede")) { // it is to count for nobody
+        if (HasOutlivedItsEvent(call, match)) {
+            CallOff(call, match);
+            TellOpponent(call, match);
+            return true;
+        }
+        if (match.turns > 1) return false; // the other one has played meanwhile
+    }
     const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
     const bool isAbandoned = match.turns < 2 && match.lastMove + abandonedAfter < now;
     const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);
@@ -149,9 +167,11 @@ bool UpdateMatchState(const Call& call, MatchRecord& match) {
            TakeBoard(call, match, 0);
 }
 
-/// Whoever is just playing gets the time to end the turn.
+/// Whoever is just playing gets the time to end the turn. To a live match he has come with that, if he was asked for
+/// it.
 bool ExtendMatch(const Call& call, MatchRecord& match) {
-    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return false;
+    const bool hasCome = match.IsLive() && match.creator != call.caller.player && SitDown(call, match);
+    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
     const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
     match.expires = std::min(wanted, match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension);
     return true;

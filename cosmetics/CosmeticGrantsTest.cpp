@@ -60,7 +60,17 @@ TEST_F(CosmeticGrantsTest, AnyTileIsOneThatThePlayerLacks) {
 TEST_F(CosmeticGrantsTest, PartsAddUp) {
     EXPECT_TRUE(Give(CosmeticPartGrant, puzzle, 2).AllGrants.empty());
     EXPECT_FALSE(OwnsCosmetic(player, CosmeticType_Emoji, puzzle));
-    Give(CosmeticPartGrant, puzzle, 1);
+    Grant roll;
+    roll.set_grant_type(LootGrant);
+    roll.set_grant_amount(1);
+    auto& table = *roll.mutable_loot()->add_rolls();
+    table.set_roll_count(1);
+    table.set_roll_type(All);
+    *table.add_outcomes()->add_grants() = MakeGrant(CosmeticPartGrant, puzzle, 1);
+    GrantResult won;
+    ProcessGrant(player, roll, now, GrantContextType::Admin, won);
+    ASSERT_EQ(won.AllGrants.size(), 1u) << "so that it can be shown";
+    EXPECT_EQ(won.AllGrants[0].grant_subject_id(), puzzle);
     EXPECT_TRUE(OwnsCosmetic(player, CosmeticType_Emoji, puzzle));
 }
 

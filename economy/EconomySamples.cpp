@@ -51,6 +51,16 @@ const Samples samples(
                                                {"Art/Icons/Heart", Loc::alize("welcome_back_header"), Rewards(5)},
                                                {"Art/Icons/Chest", Loc::alize("points_chest_title"), Rewards(1)}});
          }},
+        {"DueRewardsDialog-none",
+         [] {
+             std::vector<GivenReward> ended;
+             for (const char* event : {"event_survivor_week", "event_stakes_week"})
+                 ended.push_back({"Art/Icons/Trophy",
+                                  Loc::alize("event_ended_at_place",
+                                             {{"event", Loc::alize(game::Events, event)}, {"place", "214"}}),
+                                  {}});
+             return DueRewardsDialog::Display(std::move(ended));
+         }},
         {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
         {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
         {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},

@@ -1,3 +1,4 @@
+#include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "platform/core/Log.h"
@@ -74,6 +75,21 @@ TEST_F(ContentTest, RewardsAndPricesNameResources) {
             return price.requirement_type() != game::ResourceRequirement || isResource(price.check_subject_id());
         },
         [](const auto& price) { return price.ShortDebugString(); });
+}
+
+/// Whether it is cheaper elsewhere is asked of that pack.
+TEST_F(ContentTest, ThePiggyBankIsWorthAsMuchAsThePackThatStandsForIt) {
+    using game::IAPComponent;
+    const auto* bank = content->GetEntityTemplateByNameThisIsExpensive("e_piggy_bank_main");
+    ASSERT_TRUE(bank);
+    const auto& filling = bank->components().piggy_bank();
+    const auto *sold = game::FindComponent<IAPComponent>(*content, filling.iap_etid()),
+               *pack = game::FindComponent<IAPComponent>(*content, game::KnownETs::BasicCoinBundle);
+    ASSERT_TRUE(sold && pack);
+    EXPECT_EQ(sold->msrp_pennies(), pack->msrp_pennies());
+    ASSERT_FALSE(pack->grants().empty()); // the first is what everybody gets
+    EXPECT_EQ(pack->grants(0).grant_subject_id(), filling.resource_etid());
+    EXPECT_EQ(pack->grants(0).grant_amount(), filling.purchase_amount());
 }
 
 TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {

@@ -117,6 +117,7 @@ void MainGame::Begin() {
     platform::Input::Get().enterPressed.Add(*this, [this] {
         if (!isPanicked) AnswerWithEnterKey();
     });
+    platform::Input::Get().formFilled.Add(*this, &SendFormWithEnterKey);
     SetInitialFrameRate();
     WrapErrors(Load());
 }

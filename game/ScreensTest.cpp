@@ -13,6 +13,7 @@
 #include "ui/localization/TestLanguage.h"
 #include "ui/Sample.h"
 #include "ui/TextsThatDoNotFit.h"
+#include "ui/TextsUnderButtons.h"
 #include "ui/widgets/CarouselScroller.h"
 
 #include <gtest/gtest.h>
@@ -126,6 +127,7 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
         for (const platform::Node* root : engine->Roots()) {
             EXPECT_EQ(TextsThatDoNotFit(*root), "");
             EXPECT_EQ(ButtonsOutOfReach(*root), "");
+            EXPECT_EQ(TextsUnderButtons(*root), "");
         }
     }
     for (const std::string& line : log.Lines())

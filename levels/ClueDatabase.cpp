@@ -26,8 +26,8 @@ std::vector<std::string_view> Pieces(std::string_view text, char separator) {
 
 const std::string* QuibbletParsedClueset::ShortestWordClue() const { return ShortestClue(WordClues); }
 
-const std::string& QuibbletParsedClueset::ClueForHalfCell() const {
-    return *std::ranges::min_element(WordClues, {},
+const std::string& ClueForHalfCell(const std::vector<std::string>& clues) {
+    return *std::ranges::min_element(clues, {},
                                      [](const std::string& clue) { return std::pair(LinesOfClue(clue), clue.size()); });
 }
 

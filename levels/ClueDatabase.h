@@ -10,9 +10,10 @@ struct QuibbletParsedClueset {
 
     /// The first of the shortest ones, or null.
     const std::string* ShortestWordClue() const;
-    /// The one that takes the fewest lines; of those the shortest.
-    const std::string& ClueForHalfCell() const;
 };
+
+/// What half a cell shows: the clue that takes the fewest lines, of those the shortest. There has to be one.
+const std::string& ClueForHalfCell(const std::vector<std::string>& clues);
 
 /// Reads a line that HintDatabase has written; the error says what is wrong with it.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);

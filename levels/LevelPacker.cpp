@@ -1,5 +1,6 @@
 #include "levels/LevelPacker.h"
 
+#include "levels/ClueDatabase.h"
 #include "levels/ClueList.h"
 #include "levels/CrosswordLevel.h"
 #include "levels/HintDatabase.h"
@@ -197,18 +198,16 @@ private:
         if (!isFirstBoard) CheckSharedCells(file, level);
     }
 
-    /// Half a cell always shows a word's shortest clue, and one with a gap is enough for a board.
+    /// Half a cell always shows the same clue of a word, and one with a gap is enough for a board.
     void CheckSharedCells(const fs::path& file, const CrosswordLevel& level) {
         std::map<Cell, std::vector<std::string>> starts;
         for (const auto& word : level.words) starts[ClueCell(word)].push_back(word.answer);
         std::vector<std::string> withGap;
         for (const auto& [cell, answers] : starts)
-            for (const auto& answer : answers) {
-                const auto known = cluedWords.find(answer);
-                if (answers.size() > 1 && known != cluedWords.end() &&
-                    std::ranges::min_element(known->second.clues, {}, &std::string::size)->contains('_'))
+            for (const auto& answer : answers)
+                if (answers.size() > 1 && clues.IsKnownWord(answer) &&
+                    IsMissingPieceHint(ClueForHalfCell(clues.GetClues(answer))))
                     withGap.push_back(answer);
-            }
         if (withGap.size() > 1) Fault(file, fmt::format("{} all show a clue with a gap", fmt::join(withGap, ", ")));
     }
 

@@ -65,6 +65,28 @@ TEST(LevelPackerTest, WritesNothingWhenALevelIsWrong) {
     EXPECT_FALSE(std::filesystem::exists(folder / "content"));
 }
 
+TEST(LevelPackerTest, HalvesOfCellsShowOneClueWithAGapAtMost) {
+    TempFolder folder;
+    std::filesystem::create_directories(folder / "levels/easy");
+    const CrosswordLevel level{"one",
+                               7,
+                               7,
+                               "",
+                               {{.answer = "pity", .clue = "Sympathy", .row = 1, .col = 1, .hintId = 1},
+                                {.answer = "wage", .clue = "Worker's pay", .isVertical = true, .row = 2, .hintId = 2}}};
+    platform::ReplaceFile(folder / "levels/long-words.txt", "");
+    platform::ReplaceFile(folder / "levels/easy/one.json", WriteLevel(level));
+    const auto pack = [&](const char* pity) {
+        platform::ReplaceFile(folder / "levels/clues.tsv",
+                              fmt::format("pity\t{}\nwage\tWorker's pay\tMinimum ___\n", pity));
+        return PackLevels(folder / "levels", folder / "pictures", folder / "content");
+    };
+    // "Sympathy" has fewer letters than the other, but is too wide for the cell.
+    const auto isFault = testing::Contains(testing::HasSubstr("pity, wage all show a clue with a gap"));
+    EXPECT_THAT(pack("\"What a ___!\"\tSympathy"), isFault);
+    EXPECT_THAT(pack("\"What a ___!\"\tSympathy\tMercy"), testing::Not(isFault));
+}
+
 TEST(LevelPackerTest, LongWordsOfCluesGetTheirBreaks) {
     TempFolder folder;
     std::filesystem::create_directories(folder / "levels");

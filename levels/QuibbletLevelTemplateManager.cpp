@@ -206,7 +206,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
     // Half a cell holds a short text only, so these come first.
     for (const auto& spot : spots | std::views::filter(isShared))
         for (const int word : {spot.down, spot.across}) {
-            const auto& clue = clueSets[word]->ClueForHalfCell();
+            const auto& clue = ClueForHalfCell(clueSets[word]->WordClues);
             if (IsMissingPieceHint(clue)) ++missingPieces;
             state.mutable_hints(word)->set_hint(clue);
         }

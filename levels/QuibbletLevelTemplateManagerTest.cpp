@@ -26,7 +26,7 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
 TEST(ClueSetTest, HalfACellGetsTheClueThatNeedsTheFewestLines) {
     const auto set = ParseClueSet("twin[One born with another[Sibling of the same age[Look-alike]");
     ASSERT_TRUE(set);
-    EXPECT_EQ(set->ClueForHalfCell(), "Look-alike");
+    EXPECT_EQ(ClueForHalfCell(set->WordClues), "Look-alike");
     EXPECT_EQ(LinesOfClue("Massage"), 1);
     EXPECT_EQ(LinesOfClue("Snow#man's nose"), 3) << "parted where it may be";
     EXPECT_GT(LinesOfClue("Incomprehensibilities"), linesOfCell);

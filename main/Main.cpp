@@ -11,6 +11,7 @@
 #include "main/ProfileLock.h"
 #include "platform/core/Files.h"
 #include "platform/core/TestDate.h"
+#include "platform/core/Unwatched.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -106,6 +107,11 @@ std::string TitleOf(const Options& options) {
 /// long as a frame counts.
 void WaitForService() { HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); }
 
+void StepUnwatched(Engine& engine) {
+    engine.Step();
+    WaitForThreads();
+}
+
 void MakeGallery(Engine& engine, const Options& options) {
     WaitForService();
     std::optional<Vec2> later;
@@ -142,17 +148,21 @@ void AddSteps(Driver& driver, const Options& options, std::function<void()> step
     };
 }
 
-std::unique_ptr<WindowLoop> OpenWindow(const Options& options) {
-    auto window = std::make_unique<WindowLoop>(TitleOf(options).c_str());
+std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock& lock) {
+    auto window = std::make_unique<WindowLoop>(TitleOf(options).c_str(), options.Has("--screen"));
     if (!options.Has("--drive")) AnswerByHand(*window);
     window->toolsKeyPressed = client::DeveloperHook::Open;
-    window->wasCalled = &ProfileLock::WasCalled;
+    window->wasCalled = [&lock] {
+        const auto link = lock.TakeCall();
+        if (link && !link->empty()) Devices::Get().messages.OpenLink(*link);
+        return link.has_value();
+    };
     Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     return window;
 }
 
 /// Until the player closes the window, or all that the options ask for is done.
-void Play(Engine& engine, const Options& options) {
+void Play(Engine& engine, const Options& options, const ProfileLock& lock) {
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);
     if (options.Has("--open")) client::OpenSample(engine, FindSample(options.Value("--open")));
@@ -160,13 +170,13 @@ void Play(Engine& engine, const Options& options) {
 
     std::unique_ptr<WindowLoop> window;
     if (!options.Has("--headless") && !options.Has("--shot")) {
-        window = OpenWindow(options);
+        window = OpenWindow(options, lock);
     } else {
         SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
         WaitForService();
     }
     const auto step = [&] {
-        if (!window) return engine.Step();
+        if (!window) return StepUnwatched(engine);
         if (engine.IsQuitting()) throw DriveError("the game was closed before that");
         window->Step();
     };
@@ -181,7 +191,7 @@ void Play(Engine& engine, const Options& options) {
         engine.Quit(); // which saves
     else if (window)
         window->Run();
-    while (!engine.IsQuitting()) engine.Step();
+    while (!engine.IsQuitting()) StepUnwatched(engine);
     window.reset();
     client::FinishSending();
 }
@@ -201,7 +211,8 @@ bool Run(const Options& options) {
     SetUpDevice(options, profile);
     const ProfileLock lock(profile);
     if (!lock.IsMine()) {
-        lock.CallHolder();
+        lock.CallHolder(options.Value("--link"));
+        if (options.Has("--link")) return true; // there it opens
         throw std::runtime_error("The game runs already with this profile. Another --profile opens a second one.");
     }
     client::SetApiHost(options.Value("--backend"));
@@ -210,7 +221,7 @@ bool Run(const Options& options) {
     if (options.Has("--gallery"))
         MakeGallery(engine, options);
     else
-        Play(engine, options);
+        Play(engine, options, lock);
     return true;
 }
 

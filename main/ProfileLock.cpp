@@ -6,7 +6,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
-#include <string>
+#include <fmt/format.h>
 #include <utility>
 
 namespace {
@@ -19,18 +19,35 @@ ProfileLock::ProfileLock(const std::filesystem::path& folder)
     isMine = file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
     if (file < 0 || !isMine) return;
     std::signal(SIGUSR1, [](int) { wasCalled = 1; });
-    const std::string process = std::to_string(getpid());
-    if (ftruncate(file, 0) != 0 || pwrite(file, process.data(), process.size(), 0) < 0) return; // nobody can call it
+    Write(std::to_string(getpid()) + "\n"); // else nobody can call it
 }
 
 ProfileLock::~ProfileLock() {
     if (file >= 0) close(file);
 }
 
-void ProfileLock::CallHolder() const {
-    char text[16] = {};
-    if (pread(file, text, sizeof text - 1, 0) <= 0) return;
-    if (const int process = std::atoi(text); process > 1) kill(process, SIGUSR1);
+// The file has two lines: the process that holds it, and the link that another one has brought.
+
+std::string ProfileLock::Read() const {
+    char text[4096];
+    const ssize_t size = file < 0 ? 0 : pread(file, text, sizeof text, 0);
+    return {text, std::size_t(std::max(size, ssize_t(0)))};
 }
 
-bool ProfileLock::WasCalled() { return std::exchange(wasCalled, 0) != 0; }
+bool ProfileLock::Write(const std::string& text) const {
+    return ftruncate(file, 0) == 0 && pwrite(file, text.data(), text.size(), 0) == ssize_t(text.size());
+}
+
+void ProfileLock::CallHolder(const std::string& link) const {
+    const std::string text = Read(), holder = text.substr(0, text.find('\n'));
+    const int process = std::atoi(holder.c_str());
+    if (process > 1 && Write(fmt::format("{}\n{}", holder, link))) kill(process, SIGUSR1);
+}
+
+std::optional<std::string> ProfileLock::TakeCall() const {
+    if (!std::exchange(wasCalled, 0)) return {};
+    const std::string text = Read();
+    const std::size_t end = text.find('\n') + 1;
+    Write(text.substr(0, end));
+    return text.substr(end);
+}

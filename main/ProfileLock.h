@@ -1,6 +1,8 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
+#include <string>
 
 /// One program at a time plays with a profile: two would overwrite each other's save. It holds the folder as long as it
 /// runs, however it ends.
@@ -11,12 +13,15 @@ public:
     ProfileLock(const ProfileLock&) = delete;
 
     bool IsMine() const { return isMine; }
-    /// Asks the program that holds it to show its window.
-    void CallHolder() const;
-    /// Whether another program has asked for this one since the last time.
-    static bool WasCalled();
+    /// Asks the program that holds it to show its window, and to open a link if there is one.
+    void CallHolder(const std::string& link) const;
+    /// Whether another program has asked for this one since the last time; with which link, or an empty one.
+    std::optional<std::string> TakeCall() const;
 
 private:
+    std::string Read() const;
+    bool Write(const std::string& text) const;
+
     int file = -1;
     bool isMine = false;
 };

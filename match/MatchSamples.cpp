@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "content/PackedContent.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardLayout.h"
@@ -23,6 +24,8 @@
 #include "match/turn/LocalTurnState.h"
 #include "match/waiting/MatchEmojiWidget.h"
 #include "match/waiting/MatchTurnWaitingState.h"
+#include "modes/ModeSamples.h"
+#include "modes/wacky/WackySample.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "services/social/SocialManager.h"
@@ -152,7 +155,16 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
         result.Match.ConcededBy = Me();
         result.Match.TurnCount = 9;
     }
+    auto& versus = (*GameState::Player->record.mutable_versus_stats())[result.OpponentId];
+    (isWon ? versus.mutable_my_stats() : versus.mutable_their_stats())->set_games_won(5);
+    (isWon ? versus.mutable_their_stats() : versus.mutable_my_stats())->set_games_won(4);
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
+}
+
+Task<void> ShowWantedRematch() {
+    co_await ShowDuelResult(MatchEnding::Lost);
+    GameState::Gameboard.lock()->node->GetBelow<GameOverOverlay>()->ShowWish(
+        Loc::alize("rematch_wanted", {{"screenName", "Marigold"}}));
 }
 
 /// The player is on his way to the boss.
@@ -317,12 +329,22 @@ const Samples samples(
              state.set_players_remaining(15);
          }},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
+        {"Won-full-chest", [] { return ShowDuelResult(MatchEnding::Won); },
+         [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsInChest); }},
+        {"Lost-rematch", &ShowWantedRematch},
         {"Won-gems", [] { return ShowDuelResult(MatchEnding::Won, 1200); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
         {"Won-themed", &ShowThemedResult},
         {"Waiting", [] { return ShowWaiting(false, false); }},
-        {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }},
+        {"Waiting-wacky",
+         [] {
+             const std::int64_t me = Me();
+             RunSampleMode("words");
+             GameState::Player->record.set_id(me); // else he would be the computer
+             return ShowWaiting(true, true, "WackyWords");
+         },
+         &MeetAll},
         {"Waiting-live",
          [] {
              game::FeatureHooks::IsRewardedVideoAvailable = [] { return false; };

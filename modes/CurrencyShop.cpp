@@ -69,7 +69,7 @@ void CurrencyShopDialog::Offer::Show(const game::CollectionEventShopItem& item, 
 void CurrencyShopDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = CurrencyShopDialog;
-    d.Bind<&Dialog::Offers, &Dialog::RvCurrencyAmount, &Dialog::RvText, &Dialog::RvTimerContainer,
+    d.Bind<&Dialog::Offers, &Dialog::UseText, &Dialog::RvCurrencyAmount, &Dialog::RvText, &Dialog::RvTimerContainer,
            &Dialog::RvButtonContainer, &Dialog::RvTimerText, &Dialog::CurrencyWidget, &Dialog::OnRvClicked,
            &Dialog::OnPurchaseClicked>();
     d.Optional<&Dialog::CurrencyIcons, &Dialog::CharacterImage, &Dialog::RvLabel>();
@@ -86,6 +86,7 @@ void CurrencyShopDialog::Show() {
     CurrencyWidget->Init(shop.CurrencyEtid);
     for (const auto& icon : CurrencyIcons) SetIcon(icon, shop.CurrencyEtid);
     if (!shop.Character.empty()) SafeSetSprite(CharacterImage, shop.Character);
+    SafeSetText(UseText, shop.Use);
     SafeSetText(RvCurrencyAmount, AmountText(shop.VideoAmount));
     SafeSetText(RvText, shop.VideoText);
     if (shop.Wheel) {

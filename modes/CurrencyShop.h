@@ -14,6 +14,7 @@ class ResourceWidget;
 /// Where an event sells its own currency: for a video, and for money.
 struct CurrencyShop {
     std::string Layout, Source; // "collection_event_shop": for analytics
+    std::string Use;            // what it leads to
     int CurrencyEtid = 0;
     int VideoAmount = 0;
     std::string VideoText;
@@ -69,7 +70,7 @@ private:
     std::vector<Offer> Offers;
     std::vector<platform::Ref<platform::Image>> CurrencyIcons;
     platform::Ref<platform::Image> CharacterImage;
-    platform::Ref<platform::Text> RvCurrencyAmount, RvText, RvLabel;
+    platform::Ref<platform::Text> UseText, RvCurrencyAmount, RvText, RvLabel;
     platform::Ref<platform::Node> RvTimerContainer, RvButtonContainer;
     platform::Ref<TimeLeftLabel> RvTimerText;
     platform::Ref<ResourceWidget> CurrencyWidget;

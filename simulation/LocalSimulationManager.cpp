@@ -30,9 +30,10 @@ bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
 }
 
-/// What the game notes about itself while somebody plays is not his doing. Letters are, though the puzzle's end holds
-/// them once more.
+/// What the game notes by itself while somebody plays is not his doing. Letters are, though the end of their puzzle
+/// holds them once more.
 bool IsDeed(const PlayerCommand& command, game::CommandMark mark) {
+    if (command.has_dummy() || command.has_log_feature_unlocked()) return false;
     return mark != game::CommandMark::Counted || command.has_solo_game_enter_letter() ||
            command.has_word_jumble_set_letter();
 }

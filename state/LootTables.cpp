@@ -148,7 +148,12 @@ std::vector<Grant> LootTableResult::FlattenedResourceGrants() const {
 GrantResult LootTableResult::Execute(LivePlayer& player, Time now, const GrantContext& why) const {
     GrantResult ignored, given{ResourceGrants};
     for (const Grant& grant : FlattenedResourceGrants()) ProcessGrant(player, grant, now, why, ignored);
-    for (const Grant& grant : OtherGrants) ProcessGrant(player, grant, now, why, given);
+    for (const Grant& grant : OtherGrants) {
+        ProcessGrant(player, grant, now, why, given);
+        // Parts that are given without a roll are no news.
+        if (grant.grant_type() == CosmeticPartGrant && CheckRequirements(grant.requirements(), player, now))
+            given.Add(grant);
+    }
     return given;
 }
 

@@ -12,12 +12,22 @@ namespace {
 constexpr hours puzzleHour(8);
 }
 
-int LocalDayNumber(Time now) {
+int LocalDayNumber(Time now) { return DayNumberOf(LocalTimeOf(now)); }
+int DayNumberOf(Time local) {
     constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
-    return int(std::chrono::duration_cast<days>(LocalTimeOf(now) - firstDay).count());
+    return int(std::chrono::duration_cast<days>(local - firstDay).count());
 }
 
 Time NextDay(Time now) { return MomentOfLocalTime(GetStartOfDay(LocalTimeOf(now)) + days(1)); }
+
+Time StreakTime(const Player& player, const std::string& streak, Time now) {
+    const auto there = player.streak_utc_offsets().find(streak);
+    const Time here = LocalTimeOf(now);
+    return there == player.streak_utc_offsets().end() ? here : std::min(here, now + seconds(there->second));
+}
+void NoteStreakDay(Player& player, const std::string& streak, Time now) {
+    (*player.mutable_streak_utc_offsets())[streak] = int(platform::UtcOffset(now).count());
+}
 
 Time NextLocalHour(const Player& player, int hour, Time now) {
     const seconds offset(player.utc_offset_seconds());

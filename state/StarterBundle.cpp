@@ -24,7 +24,9 @@ int GetStarterBundleIapEtid(const LivePlayer& player) {
 
 int GetStarterBundleDiscountAmount(const LivePlayer& player) {
     const int variant = PricingVariant(player);
-    return variant >= 1 && variant <= 3 ? 75 : 55;
+    if (variant >= 1 && variant <= 3) return 75;
+    const auto* product = FindComponent<IAPComponent>(player, GetStarterBundleIapEtid(player));
+    return product ? product->display_discount_percentage() : 0;
 }
 
 const EntityTemplate* GetStarterBundleOriginalPriceEntityTemplate(const LivePlayer& player) {

@@ -70,6 +70,9 @@ static Node& SystemDialogs(Node& canvas) {
 
 bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
+    // What a system dialog leads to, such as the shop, would be hidden below it.
+    const BaseDialog* below = layers->Topmost();
+    parameters->IsSystemDialog |= below && below->BaseParameters().IsSystemDialog;
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
     Node& parent = parameters->IsSystemDialog ? SystemDialogs(*bindings->SystemCanvas) : layers->NodeOf(layer);
     Node* node = Assets::Get().Create(parameters->AssetName, &parent);

@@ -154,7 +154,7 @@ MaybeInterstitial AskPrompt(int etid, const std::string& context) {
     if (!prompt || !prompt->isWanted || !prompt->isWanted(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
     // Home is about to tell what is new today. Tomorrow that is old, and this keeps.
-    if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::Messages) && HasRoomFor(Unasked::News))
+    if (IsBackToLobby(context) && HomeEntries::Get().HasBadge(HomeBadge::UnreadMessages) && HasRoomFor(Unasked::News))
         return {};
     auto pace = ShouldShow(prompt->pacedBy ? prompt->pacedBy() : etid);
     if (!pace) return {};

@@ -26,9 +26,10 @@ bool HasRoomFor(Unasked kind) {
 
 void NoteUnasked(Unasked kind, bool wasTaken) {
     if (!GameState::Player) return;
-    const int etid = RecordOf(kind);
-    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", etid)));
-    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
+    // Help that was taken was welcome: its own long pause is for those who refuse it.
+    const int seen = RecordOf(kind == Unasked::Help && wasTaken ? Unasked::Due : kind);
+    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(GameState::Player->record, "", seen)));
+    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(RecordOf(kind), wasTaken)));
 }
 
 bool HasJustMetSomething() {

@@ -41,6 +41,16 @@ TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
     EXPECT_TRUE(HasRoomFor(Unasked::Offer));
 }
 
+TEST_F(PaceTest, HelpThatWasTakenIsOfferedAgainAndWhatWasRefusedIsNot) {
+    HavePlayed(30);
+    See(Unasked::Help, true);
+    driver.Wait(2min);
+    EXPECT_TRUE(HasRoomFor(Unasked::Help));
+    See(Unasked::Help, false);
+    driver.Wait(30min);
+    EXPECT_FALSE(HasRoomFor(Unasked::Help));
+}
+
 /// Wheels, bundles and ads are one thing to him: an interruption that wants something.
 TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     HavePlayed(30);

@@ -2,13 +2,13 @@
 
 #include "ads/videos/AdMediationManager.h"
 #include "game/GameTest.h"
+#include "lobby/motd/MOTDManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/UniversalGameConfiguration.h"
 #include "ui/AdBar.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
-#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -98,14 +98,45 @@ TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
 
 TEST_F(PlannerTest, NoOfferComesBeforeTheMessageOfTheDay) {
     HavePlayedLong();
-    static bool isUnread;
-    HomeEntries::Get().Badge(HomeBadge::Messages, [] { return isUnread; });
+    MOTD message;
+    message.Id = 7;
+    message.AlwaysLive = true;
+    message.LiveDate = GameTime::Now() - std::chrono::hours(1);
+    ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
+    ServiceLocator::MOTDs->AddMOTD(message);
     PlannedPrompts::Get().Add(KnownETs::FeatureVaravPromo, {.isWanted = [](auto&) { return true; }, .show = &Fail});
     for (const bool unread : {true, false}) {
-        isUnread = unread;
+        if (!unread) WrapErrors(Enqueue(game::CreateMarkMOTDSeenCommand(message.Id)));
         const auto planned = AskPlanner(Transition::Between, "back_to_lobby");
         EXPECT_EQ(planned && planned->EntityTemplateId == KnownETs::FeatureVaravPromo, !unread);
     }
+}
+
+/// He plays for an hour, says no to everything, and comes home every five minutes.
+TEST_F(PlannerTest, AnEveningBringsSeveralOffersAndLeavesRoomBetweenThem) {
+    HavePlayed(60);
+    HavePlayedLong();
+    game::SetCounter(*GameState::Player, "MatchesStarted", 20);
+    ServiceLocator::MOTDs = std::make_shared<MOTDManager>(); // all were read
+    std::vector<int> offers;
+    int last = -60;
+    for (int minute = 0; minute < 60; minute += 5) {
+        platform::MainLoop::Get().Advance(std::chrono::minutes(5));
+        ComeToRest();
+        GameState::HasSubmittedTurnSinceLastAd = true;
+        const auto planned = AskPlanner(Transition::Between, InterstitialContext::BackToLobby);
+        if (!planned) continue;
+        EXPECT_GE(minute - last, 10) << planned->EntityTemplateId << " comes on the heels of something else";
+        last = minute;
+        if (planned->EntityTemplateId != KnownETs::InterstitialAdEtid) offers.push_back(planned->EntityTemplateId);
+        WrapErrors(DisplayPlanned(*planned));
+        ComeToRest();
+        ServiceLocator::UI->CloseAllDialogs();
+        ComeToRest();
+    }
+    EXPECT_GE(offers.size(), 2U);
+    EXPECT_LE(offers.size(), 3U);
+    EXPECT_EQ(std::set(offers.begin(), offers.end()).size(), offers.size()) << "each once in an evening";
 }
 
 /// Under an experiment, who declines an offer is led on to an ad; who accepts it is not.

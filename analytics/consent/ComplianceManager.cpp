@@ -11,7 +11,7 @@
 
 namespace client {
 
-using platform::ConsentStatus;
+using platform::ConsentStatus, platform::Devices;
 using platform::Task;
 
 namespace {
@@ -20,7 +20,7 @@ const platform::Log logger("client.ComplianceManager");
 
 constexpr platform::Seconds patience(10);
 
-platform::ConsentGate& Gate() { return platform::Devices::Get().consent; }
+platform::ConsentGate& Gate() { return Devices::Get().consent; }
 
 /// Devices of ours on which the form can be tried anywhere.
 std::vector<std::string> TestDevices() {
@@ -30,6 +30,17 @@ std::vector<std::string> TestDevices() {
     if (environment.ComplianceDebugGeographyTestDevicesEnabled() && !ids.empty())
         for (const auto id : std::views::split(ids, ',')) devices.emplace_back(id.begin(), id.end());
     return devices;
+}
+
+/// Where nobody need be asked, each start brings the same answer: it counts once.
+bool IsNews() {
+    constexpr const char* countedKey = "ConsentNotRequired";
+    platform::Preferences& kept = Devices::Get().store.preferences;
+    if (Gate().Status() != ConsentStatus::NotRequired) return true;
+    if (kept.HasKey(countedKey)) return false;
+    kept.SetInt(countedKey, 1);
+    kept.Save();
+    return true;
 }
 
 } // namespace
@@ -51,7 +62,7 @@ Task<void> ComplianceManager::Init(bool isWanted) {
         if (!isKnown) {
             const Outcome outcome = co_await asked;
             logger.Info("Got result from GetCMPConsent {}", outcome.canShowAds);
-            Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
+            if (IsNews()) Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
         }
     }
     initialized.Resolve(true);

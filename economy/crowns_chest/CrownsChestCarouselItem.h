@@ -24,7 +24,7 @@ private:
     void OnW2ECrownButtonClicked() { WrapErrors(BeginW2ECrown()); }
 
     platform::Ref<platform::Text> TimeRemainingLabel;
-    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState, VideoOffer;
+    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState, VideoOffer, HowToFill;
     platform::Ref<ProgressBar> ProgressFill;
     platform::Seconds lastTick{0};
     bool isWatching = false;

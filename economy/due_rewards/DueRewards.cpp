@@ -49,6 +49,15 @@ Task<bool> ShowAlone(GivenReward given) {
     return ChestOpenedDialog::DisplayAsOverlay(std::move(given.grants), false, std::move(given.title), apart);
 }
 
+/// Of a single one its own dialog tells more.
+Errand<bool> TellEndings(std::vector<DueReward> ended) {
+    if (ended.size() == 1) co_return co_await ended[0].openAlone();
+    if (ended.empty()) co_return false;
+    std::vector<GivenReward> lines;
+    for (DueReward& one : ended) lines.push_back({std::move(one.icon), one.outcome(), {}});
+    co_return co_await DueRewardsDialog::Display(std::move(lines));
+}
+
 Errand<bool> OpenAll(HomePrompt place) {
     auto& sources = platform::Engine::Get().Part<Sources>();
     const BusyScope busy(sources.isOpening);
@@ -65,7 +74,8 @@ Errand<bool> OpenAll(HomePrompt place) {
     }
     Claimed claimed = co_await ClaimAll(std::move(due));
     bool isShown = false;
-    if (claimed.given.empty() && !first.empty()) {
+    const bool isOneOfSeveralEndings = !claimed.untold.empty() && !first.empty() && first[0].outcome;
+    if (claimed.given.empty() && !first.empty() && !isOneOfSeveralEndings) {
         isShown = co_await first[0].openAlone();
     } else {
         claimed = co_await ClaimAll(std::move(first), std::move(claimed));
@@ -75,8 +85,7 @@ Errand<bool> OpenAll(HomePrompt place) {
         else if (isShown)
             co_await DueRewardsDialog::Display(std::move(claimed.given));
     }
-    for (const DueReward& ended : claimed.untold) isShown = co_await ended.openAlone() || isShown;
-    co_return isShown;
+    co_return co_await TellEndings(std::move(claimed.untold)) || isShown;
 }
 
 Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arrival) {
@@ -86,7 +95,16 @@ Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arriv
 } // namespace
 
 void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise) {
-    platform::Engine::Get().Part<Sources>().all[place] = std::move(find);
+    auto& sources = platform::Engine::Get().Part<Sources>().all;
+    if (const auto known = sources.find(place); known != sources.end()) {
+        known->second = [before = std::move(known->second), find = std::move(find)] {
+            auto due = before();
+            std::ranges::move(find(), std::back_inserter(due));
+            return due;
+        };
+        return;
+    }
+    sources[place] = std::move(find);
     HomeEntries::Get().Prompt(place, [place, otherwise = std::move(otherwise)](HomeArrival arrival) -> Task<bool> {
         return otherwise ? OpenAllOr(place, otherwise, arrival) : OpenAll(place);
     });

@@ -28,8 +28,8 @@ struct DueReward {
 ///         return due;
 ///     });
 ///
-/// Asked often, so it sends no request. What comes up while he is there opens soon. The place may have something else
-/// to tell when there are none.
+/// Several features may share a place. Asked often, so it sends no request. What comes up while he is there opens soon.
+/// The place may have something else to tell when there are none.
 void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise = {});
 /// What only asks him something waits until he has them.
 bool AreRewardsDue();

@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "state/Grants.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -11,19 +12,23 @@ platform::Task<bool> DueRewardsDialog::Display(std::vector<GivenReward> given) {
 
 void DueRewardsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&DueRewardsDialog::list, &DueRewardsDialog::viewport, &DueRewardsDialog::lineTemplate,
-           &DueRewardsDialog::most>();
+    d.Bind<&DueRewardsDialog::title, &DueRewardsDialog::buttonLabel, &DueRewardsDialog::list,
+           &DueRewardsDialog::viewport, &DueRewardsDialog::lineTemplate, &DueRewardsDialog::most>();
 }
 
 void DueRewardsDialog::Show() {
-    for (const GivenReward& given : About<std::vector<GivenReward>>()) {
+    const auto& all = About<std::vector<GivenReward>>();
+    const bool hasWon = std::ranges::any_of(all, [](const GivenReward& given) { return !given.grants.empty(); });
+    title->SetText(Loc::alize(hasWon ? "due_rewards_title" : "due_rewards_none"));
+    buttonLabel->SetText(hasWon ? Loc::alize("reward_dialog_take") : Loc::alize(game::Embedded, "buttontext_ok"));
+    for (const GivenReward& given : all) {
         platform::Node& line = Copy(*lineTemplate->node, list.Get());
         line.SetActive(true);
         line.Get<DueRewardLine>()->Load(given);
     }
     node->LayoutNow();
     viewport->SetSize({viewport->Size().x, std::min(most, list->Size().y)});
-    PlayClip("ChestOpen");
+    if (hasWon) PlayClip("ChestOpen");
 }
 
 void DueRewardLine::Describe(platform::Description& d) {

@@ -7,7 +7,7 @@
 
 namespace client {
 
-/// What the player has got, and what for.
+/// What the player has got, and what for. Without any, it only tells how something ended.
 struct GivenReward {
     std::string icon, title;
     std::vector<game::Grant> grants;
@@ -23,6 +23,7 @@ public:
 private:
     void Show() override;
 
+    platform::Ref<platform::Text> title, buttonLabel;
     platform::Ref<platform::Node> list, viewport;
     platform::Ref<class DueRewardLine> lineTemplate;
     float most = 0; // how high the list may be

@@ -20,14 +20,15 @@ protected:
                 due.push_back({"Art/Icons/Chest", "Your chest", [this] { return OpenChest(&chest, isServiceAway); }});
             if (hasCalendar)
                 due.push_back({"Art/Icons/Calendar", "Your week", {}, [this] { return OpenCalendar(&hasCalendar); }});
-            if (hasTourney)
-                due.push_back({"Art/Icons/Trophy", "A tourney",
-                               [this] {
-                                   hasTourney = false;
-                                   return OpenChest(&nothing, false);
-                               },
-                               [this] { return Tell(&wasTourneyTold); },
-                               [this] { return std::string(hasTourney ? "" : "A tourney: place 40"); }});
+            for (bool* isOver : {&hasTourney, &hasGemWeek})
+                if (*isOver)
+                    due.push_back({"Art/Icons/Trophy", "A ranking",
+                                   [this, isOver] {
+                                       *isOver = false;
+                                       return OpenChest(&nothing, false);
+                                   },
+                                   [this] { return Tell(&wasToldAlone); },
+                                   [isOver] { return std::string(*isOver ? "" : "A ranking: place 40"); }});
             return due;
         });
     }
@@ -54,7 +55,7 @@ protected:
     }
 
     std::vector<game::Grant> chest, nothing;
-    bool isServiceAway = false, hasCalendar = false, hasTourney = false, wasTourneyTold = false;
+    bool isServiceAway = false, hasCalendar = false, hasTourney = false, hasGemWeek = false, wasToldAlone = false;
 };
 
 TEST_F(DueRewardsTest, WhatHasADialogOfItsOwnGetsItWhenTheOthersCannotBeHad) {
@@ -71,9 +72,18 @@ TEST_F(DueRewardsTest, HowSomethingEndedIsToldAlsoToWhoHasWonNothing) {
     Promise(5);
     Arrive();
     EXPECT_EQ(CountLines(), 2);
-    EXPECT_FALSE(wasTourneyTold) << "one after the other";
+    EXPECT_FALSE(wasToldAlone) << "one after the other";
     Tap("take");
-    EXPECT_TRUE(wasTourneyTold);
+    EXPECT_TRUE(wasToldAlone);
+}
+
+TEST_F(DueRewardsTest, WhatBroughtNothingIsToldOnOnePage) {
+    hasTourney = hasGemWeek = true;
+    Arrive();
+    EXPECT_EQ(CountLines(), 2);
+    Tap("take");
+    EXPECT_FALSE(wasToldAlone);
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
 TEST_F(DueRewardsTest, AllThatIsDueOpensInOneDialogAndEachIsPaidOnce) {

@@ -15,6 +15,7 @@
 #include "state/Requirements.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Icons.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -64,6 +65,7 @@ void DailyDealView::Describe(platform::Description& d) {
 
 void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
+    ShowRun(*this, &CurrentDay, [this] { Render(Item()); });
     const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), GameTime::Now());
     state->SetState(deal ? "offered" : "over");
     if (!deal) return;

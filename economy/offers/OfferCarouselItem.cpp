@@ -9,6 +9,7 @@
 #include "state/Flags.h"
 #include "state/PlayerStats.h"
 #include "state/Purchases.h"
+#include "state/StarterBundle.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -67,5 +68,17 @@ platform::Task<void> OfferCarouselItem::Open() {
                                       *card == OfferCard::StarterBundle ? Offers::WelcomeBundle : Offers::BasicBundle,
                                       "LobbyCarousel");
 }
+
+void StarterBundleButton::Describe(platform::Description& d) {
+    d.Bind<&StarterBundleButton::discountLabel, &StarterBundleButton::OnClicked>();
+}
+
+void StarterBundleButton::OnEnabled() {
+    if (GameState::Player)
+        SafeSetText(discountLabel, game::IAPLocalizationSheet, "lto_percent_off",
+                    {{"percent", std::to_string(game::GetStarterBundleDiscountAmount(*GameState::Player))}});
+}
+
+void StarterBundleButton::OnClicked() { WrapErrors(DisplayStarterBundle()); }
 
 } // namespace client

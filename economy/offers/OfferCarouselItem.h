@@ -29,4 +29,16 @@ private:
     platform::Ref<platform::Node> discount;
 };
 
+/// Once he has seen the pack for new players, it has a round button.
+class StarterBundleButton : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnEnabled() override;
+    void OnClicked();
+
+    platform::Ref<platform::Text> discountLabel;
+};
+
 } // namespace client

@@ -50,19 +50,11 @@ void RegisterOffers(Features& features) {
     HomeEntries::Get().Show<OfferCarouselItem>(HomeCard::StarterBundle, "UI/Carousel/OfferCarouselItem",
                                                [] { return CurrentOfferCard().has_value(); });
     HomeCards::Get().Rank(HomeCard::StarterBundle, [] { return HomeCards::Offer; });
-    // Once he has seen it, it has a button of its own.
-    HomeEntries::Get().Button(HomeShortcut::StarterBundle,
-                              {.icon = "Art/Icons/Gift",
-                               .textKey = "home_starter_bundle",
-                               .open = [] { WrapErrors(DisplayStarterBundle()); },
-                               .isWanted =
-                                   [] {
-                                       const auto& player = GameState::Player;
-                                       return player && game::CheckFlag(*player, "starter_bundle_seen") &&
-                                              CurrentOfferCard() != OfferCard::StarterBundle &&
-                                              !game::HasPurchasedStarterBundle(*player);
-                                   },
-                               .hasColours = true});
+    HomeEntries::Get().Show<StarterBundleButton>(HomeShortcut::StarterBundle, "UI/Lobby/StarterBundleButton", [] {
+        const auto& player = GameState::Player;
+        return player && game::CheckFlag(*player, "starter_bundle_seen") &&
+               CurrentOfferCard() != OfferCard::StarterBundle && !game::HasPurchasedStarterBundle(*player);
+    });
     AddPlannedOffers();
     game::FeatureHooks::OfferOwnPicture = &DisplayProfilePictureBundle;
     features.Layout<OutOfResourcesDialog>("UI/Dialogs/OutOfResourcesDialog");

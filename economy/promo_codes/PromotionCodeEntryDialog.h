@@ -14,7 +14,10 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void Show() override { ErrorLabel->SetText(""); }
+    void Show() override {
+        ErrorLabel->SetText("");
+        InputField->Focus(); // he came to type
+    }
     void OnSubmitClicked() { WrapErrors(SubmitPromoCode()); }
     platform::Errand<void> SubmitPromoCode();
 

@@ -49,8 +49,9 @@ platform::Task<bool> SubscriptionInformationDialog::Display() {
 
 void SubscriptionInformationDialog::Show() {
     const auto own = FindOwnSubscription();
-    std::string text =
-        Loc::alize(game::Shop, "subscribe_information", {{"name", Loc::alize(game::General, "app_name") + " Premium"}});
+    std::string text = Loc::alize(game::Shop, "subscribe_information",
+                                  {{"name", Loc::alize(game::General, "app_name") + " Premium"}}) +
+                       " " + Loc::alize(game::Shop, "subscribe_gifts_wait");
     if (own)
         text +=
             "\n\n" + Loc::alize(game::Shop, "subscribe_until", {{"date", FormatShortDate(LocalTimeOf(own->EndsAt))}});

@@ -107,10 +107,9 @@ Task<bool> PrizeWheelDialog::DisplayAs(std::string layout, int wheelEtid, WheelO
 Task<bool> PrizeWheelDialog::DisplayOwned() {
     bool hadOne = false;
     while (const int wheel = FindOwnedSpin()) {
-        const int before = CountOwnedSpins(wheel);
         co_await Display(wheel, OwnedWheel{});
         hadOne = true;
-        if (CountOwnedSpins(wheel) >= before) break; // another time
+        if (CountOwnedSpins(wheel) > 0) break; // he keeps the others for another time
     }
     co_return hadOne;
 }
@@ -324,7 +323,7 @@ Task<void> PrizeWheelDialog::BeginPurchase() {
 
 void PrizeWheelDialog::OnEscapePressed() {
     const auto* owned = As<OwnedWheel>();
-    if (!owned || owned->ProductEtid || StateNow() == "spin_iap") Close(); // one that turns by itself is waited for
+    if (!owned || owned->ProductEtid || spins > 0) Close(); // the first one turns by itself, and is waited for
 }
 
 void PrizeWheelDialog::Close() {

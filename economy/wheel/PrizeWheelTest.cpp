@@ -110,6 +110,25 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
 }
 
+TEST_F(PrizeWheelTest, WhoHasTooFewCoinsForAnotherPrizeSeesTheShopAndKeepsTheFirst) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    const game::TestHook ads(game::FeatureHooks::IsInterstitialReady, [] { return false; });
+    for (const bool isFromShop : {false, true}) {
+        SCOPED_TRACE(isFromShop);
+        if (isFromShop) WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+        OpenWheel();
+        if (driver.IsShown("spin")) driver.Tap("spin");
+        driver.Wait(platform::Seconds(6));
+        GiveCoins(19 - CoinsHeld());
+        driver.Tap("againCoins");
+        ComeToRest();
+        driver.Tap("ShopDialog/close");
+        ComeToRest();
+        EXPECT_FALSE(driver.IsShown("ShopDialog"));
+        EXPECT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant());
+    }
+}
+
 TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
     GameState::Player->record.set_turns_completed(100);
     const auto isOffered = [] {
@@ -214,6 +233,17 @@ TEST_F(WheelDialogTest, OneThatCostsMoneyTellsHowOftenEachPrizeWins) {
     ComeToRest();
     Open(game::KnownETs::PrizeWheelFree, DailyWheel{});
     EXPECT_TRUE(chances().empty());
+}
+
+TEST_F(WheelDialogTest, WhoeverHasSeveralSpinsMayKeepTheOthers) {
+    WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
+        {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 3)}, game::GrantContextType::Admin)));
+    const auto wheel = PrizeWheelDialog::DisplayOwned();
+    ComeToRest();
+    Tap("take");
+    PressBack();
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), 2);
 }
 
 TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {

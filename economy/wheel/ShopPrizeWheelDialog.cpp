@@ -95,6 +95,13 @@ platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) 
     Setup();
 }
 
+/// The shop may lie below the wheel, whose prize waits until he is back.
+void ShopPrizeWheelDialog::OnCoinSpinClicked() {
+    if (isBusy || CanPay({WheelPrice})) return WrapErrors(BeginSpinWheel(WheelPayment::Coins));
+    Close();
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
+}
+
 platform::Task<void> ShopPrizeWheelDialog::BeginClaim(WheelPayment payment) {
     const BusyScope busy(isBusy);
     if (!busy) co_return;

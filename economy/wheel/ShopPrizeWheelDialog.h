@@ -23,7 +23,7 @@ private:
     void Setup();
     void OnFreeSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Free)); }
     void OnRvSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Video)); }
-    void OnCoinSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Coins)); }
+    void OnCoinSpinClicked();
     void OnRvClaimClicked() { WrapErrors(BeginClaim(WheelPayment::Video)); }
     platform::Task<void> BeginSpinWheel(WheelPayment payment);
     platform::Task<void> BeginClaim(WheelPayment payment);

@@ -51,14 +51,6 @@ void LoadPlayerOverrides(const std::string& text) {
     if (environment.LogToTraceService) GameState::TraceMode = 2;
 }
 
-/// Its data were lost, set back or damaged, or this device has no proof of its account left.
-bool IsAccountLost(const IdentifyUserResult& found) {
-    return found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
-           found.ErrorCode == UserAccountErrorCodes::AccountRecoveryFailed ||
-           found.ErrorCode == ServiceError::UnknownUserAccountId ||
-           found.ResultCode == IdentifyUserResultCode::HasUserAccountButNoneActive;
-}
-
 /// As soon as the player has agreed to be known by it.
 Task<void> LearnAdvertisingId() {
     co_await ServiceLocator::Compliance->UntilGiven();
@@ -90,25 +82,18 @@ void StartSmallServices(const ServiceCaller& caller) {
 
 /// The account that this device knows, or a new one. Whose account is lost gets another.
 Task<IdentifyUserResult> FindAccount(std::shared_ptr<UserAccountManager> accounts) {
-    if (IdentityFile::IsThere() && !IdentityFile::Load()) LeaveAccount(); // both copies are damaged
+    if (IdentityFile::IsThere() && !IdentityFile::Load()) ForgetDamagedAccount();
+    const bool hadAccount = IdentityFile::IsThere();
+    bool isAnother = false;
+    accounts->BecomesAnother = [&isAnother] {
+        isAnother = true;
+        KeepFormerPlayer();
+    };
     IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
-    if (!IsAccountLost(found)) co_return found;
-    logger.Error("The service does not know this account any more ({}): the player gets another", found.ErrorCode);
-    const auto former = IdentityFile::Load();
-    LeaveAccount();
-    found = co_await accounts->Identify(GameConstants::AppId, true);
-    if (found.ErrorCode && former) ReturnToAccount(*former); // it may be there again at the next start
+    accounts->BecomesAnother = {};
+    const bool isNew = hadAccount && found.ResultCode == IdentifyUserResultCode::NewInstall;
+    if (isAnother && !found.ErrorCode && found.FileError.empty()) NoteLostAccount(isNew);
     co_return found;
-}
-
-Task<void> StartManagers() {
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) {
-        try {
-            co_await startManager();
-        } catch (const std::exception& error) { // the player has all others
-            logger.Error("a feature did not start: {}", error.what());
-        }
-    }
 }
 
 } // namespace
@@ -163,11 +148,12 @@ Task<bool> IdentifyPlayerDependencyAction::OpenCloudSaves(ServiceCaller caller, 
     storage->OnStorageSessionInvalidated = [] {
         if (MainGame::Instance) MainGame::Instance->OnStorageSessionInvalidated();
     };
-    if (!co_await storage->Init(caller)) co_return GoOnAlone("Failed to initialize storage successfully");
     const auto cloud =
         std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
-    if (!co_await cloud->Init(Environment::SaveStateBlobNames()))
-        co_return GoOnAlone("Failed to initialize saved state manager successfully");
+    // At once: on a slow line each answer counts.
+    const auto session = storage->Init(caller), addresses = cloud->Init(Environment::SaveStateBlobNames());
+    if (!co_await session) co_return GoOnAlone("Failed to initialize storage successfully");
+    if (!co_await addresses) co_return GoOnAlone("Failed to initialize saved state manager successfully");
     saves = cloud;
 
     const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);
@@ -212,7 +198,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
     if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
-    co_await StartManagers();
+    co_await StartManagers(platform::Engine::Get().Part<Features>().managers);
     Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
     LogSources::Get().writeUrl = &AskForLogFile;
     WrapErrors(LogSpooler::LoadStorageLink());

@@ -89,20 +89,25 @@ std::int64_t IdentifyLocally() {
     return id;
 }
 
-void LeaveAccount() {
-    if (const auto id = FindLocalPlayer()) {
-        Stored().SetString(accountKey, std::to_string(id));
-        Stored().SetInt(lostAccountKey, 1);
-        Stored().Save(); // first, so that a start that ends here finds him
-    }
-    IdentityFile::Delete();
+void KeepFormerPlayer() {
+    const auto id = FindLocalPlayer();
+    if (!id) return;
+    Stored().SetString(accountKey, std::to_string(id));
+    Stored().Save();
 }
 
-void ReturnToAccount(const LocalUserAccountState& accounts) {
-    if (!IdentityFile::Save(accounts)) return;
-    Stored().SetString(accountKey, "");
-    Stored().DeleteKey(lostAccountKey);
+void NoteLostAccount(bool isLost) {
+    if (isLost)
+        Stored().SetInt(lostAccountKey, 1);
+    else
+        Stored().DeleteKey(lostAccountKey);
     Stored().Save();
+}
+
+void ForgetDamagedAccount() {
+    KeepFormerPlayer(); // first, so that a start that ends here finds him
+    NoteLostAccount(true);
+    IdentityFile::Delete();
 }
 
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion) {

@@ -22,10 +22,12 @@ std::int64_t FindLocalPlayer();
 bool HasSave(std::int64_t player);
 /// Who plays without a service: that one, or a new one.
 std::int64_t IdentifyLocally();
-/// The device's account is lost. Its player is one without an account from now on, and gets a new one.
-void LeaveAccount();
-/// It could not get a new one: it goes on with the one that it had.
-void ReturnToAccount(const LocalUserAccountState& accounts);
+/// The player is about to get another account, and his game goes there with him.
+void KeepFormerPlayer();
+/// Whether he has a new account since his own is lost. He is told at home.
+void NoteLostAccount(bool isLost);
+/// Nobody can read any more who he was at the service.
+void ForgetDamagedAccount();
 /// Whoever played here before he had an account goes on with it. Repeats itself until it has succeeded.
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);
 /// The next start begins with a new player.

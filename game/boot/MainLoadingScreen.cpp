@@ -6,6 +6,7 @@
 #include "app/logging/Trace.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
+#include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
 #include "lobby/home/HomePrompts.h"
 #include "platform/scene/Description.h"
@@ -87,6 +88,7 @@ void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& 
     platform::Sound::Get().FadeMusic(1s);
     Trace::Log(fmt::format("Load sequence completed in {:.0f}ms", results.TotalTime.count() * 1000));
     Stats::Count(StatsAction::load_complete, {{StatsProp::load_time, int(results.TotalTime.count())}});
+    if (!results.ExecutionSucceeded && StartAlone(results.Failure)) return;
     if (!results.ExecutionSucceeded) return Panic(results.Failure);
     ServiceLocator::Analytics->LogMilestone("load_complete");
     const game::LivePlayer& player = *GameState::Player;

@@ -11,6 +11,9 @@ namespace client {
 /// What the player sees while the game starts: which step runs, and how far it is.
 class MainLoadingScreen : public platform::Component {
 public:
+    /// The run that it shows; none while it is hidden.
+    std::shared_ptr<ParallelDependencyExecutor> Executor;
+
     static void Describe(platform::Description& d);
 
     /// Runs the start-up, or only plays it to cover something else. Whether it succeeded.
@@ -38,7 +41,6 @@ private:
     platform::Ref<platform::Node> drawnAhead;
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;
-    std::shared_ptr<ParallelDependencyExecutor> Executor;
     bool isWaitingForFirstMatch = false;
 };
 

@@ -6,6 +6,7 @@
 #include "app/net/ServiceClient.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/boot/LocalIdentity.h"
 #include "lobby/home/LobbyScene.h"
@@ -41,7 +42,8 @@ struct Waiting {
     int answers = 0;
 };
 Waiting waiting;
-bool wasAskedFor = false; // he has tapped "Try again", perhaps since his line is slow
+bool wasAskedFor = false; // "Try again": each answer gets new time, since his line may be slow
+bool isStartingAlone = false;
 
 void EndWaitingInTime() {
     const auto& requests = ServiceLocator::Requests;
@@ -80,6 +82,7 @@ platform::Task<void> LookForService() {
     const auto answer = co_await ProductCatalogManager::Ask(LeftHost(), GameConstants::AppId);
     if (!answer || !answer->app_details().has_app_configuration() || !IsHomeInFront()) co_return;
     lastTry = now;
+    wasAskedFor = true; // it answers, though perhaps slowly
     RestartGame();
 }
 
@@ -119,9 +122,22 @@ bool CanPlayAlone() {
 
 void TryService() {
     LeaveHost(false);
+    if (std::exchange(isStartingAlone, false)) PlayAlone();
     ServiceLocator::Requests->SetPatient(true);
     const bool isForEach = std::exchange(wasAskedFor, false);
     waiting = CanPlayAlone() ? Waiting{.isForEach = isForEach} : Waiting{.limit = patienceForEach, .isForEach = true};
+}
+
+bool CanGoHomeAfter(const PanicReport& failure) {
+    return failure.solution == PanicSolution::Restart && !IsHDFull(failure.message) && CanPlayAlone();
+}
+
+bool StartAlone(const PanicReport& failure) {
+    if (ApiHost().empty() || !CanGoHomeAfter(failure)) return false;
+    logger.Error("The start failed ({}) and begins again without the service", failure.message);
+    isStartingAlone = true;
+    RestartGame();
+    return true;
 }
 
 void PlayAlone() {

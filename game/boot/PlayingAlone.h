@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Panic.h"
 #include "ui/Features.h"
 
 namespace client {
@@ -15,6 +16,11 @@ bool CanPlayAlone();
 void TryService();
 /// From now until the next start.
 void PlayAlone();
+/// Whoever has played before gets home whatever goes wrong in a start, except for what he has to hear of, such as a
+/// full disk.
+bool CanGoHomeAfter(const PanicReport& failure);
+/// A start has failed: whether it begins again without the service.
+bool StartAlone(const PanicReport& failure);
 
 void RegisterPlayingAlone(Features& features);
 

@@ -196,6 +196,25 @@ TEST_F(ServiceStartTest, WhoPlaysAloneIsBroughtBackToTheOthersOnlyFromHome) {
     EXPECT_EQ(Outcome(), "plays");
 }
 
+TEST_F(ServiceStartTest, ASlowLineLeadsToTheOthersToo) {
+    Start();
+    Mark(5);
+    platform::HttpClient::Get().SetPatience(1ms); // a frame: each answer takes so many
+    host.SlowDown(0, 30ms);
+    Start();
+    EXPECT_FALSE(ApiHost().empty()) << "half a second for each answer";
+    host.SlowDown(0, 1h);
+    Start();
+    EXPECT_FALSE(LeftHost().empty()) << "he does not wait for long before he sees home";
+    host.SlowDown(0, 60ms);
+    TurnDownAll();
+    ComeBackAfter(601s); // it is not tried more often
+    EXPECT_FALSE(ApiHost().empty()) << "from there he waits until everything has come";
+    EXPECT_EQ(Outcome(), "plays");
+    host.Recover();
+    platform::HttpClient::Get().SetPatience(16ms);
+}
+
 TEST_F(ServiceStartTest, ThePassKeepsItsTabWithoutAConnection) {
     Start();
     HavePlayed(100);

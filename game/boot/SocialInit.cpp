@@ -13,6 +13,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
+#include "services/social/LastProfile.h"
 #include "services/social/leagues/LeagueManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/social/PushNotificationManager.h"
@@ -27,7 +28,7 @@
 namespace client {
 
 static platform::Task<void> StartSocialManagers() {
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+    return StartManagers(platform::Engine::Get().Part<Features>().socialManagers);
 }
 
 // The rules of the leagues hold on while the service cannot be reached.
@@ -86,6 +87,9 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
+    if (platform::Devices::Get().store.preferences.HasKey(lostAccountKey)) co_await BringProfileAlong(pictures);
+    KeepProfile(social->Me());
+    social->OnMyProfileUpdated.Add(*social, &KeepProfile);
     co_await StartSocialManagers();
     OnComplete();
 }

@@ -1,21 +1,36 @@
 #include "game/boot/StartupSteps.h"
 
+#include "game/boot/PlayingAlone.h"
+#include "platform/core/Log.h"
 #include "ui/Loc.h"
 
 namespace client {
 
 namespace {
 
+const platform::Log logger("client.StartupSteps");
+
 constexpr int Usual = 30, NoTimeOut = BaseDependencyAction::NoTimeOut;
 
-struct Steps {
-    ParallelDependencyExecutor& executor;
+class Steps {
+public:
+    explicit Steps(ParallelDependencyExecutor& executor) : executor(executor) {}
 
-    template <class Step> void Add(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
-        auto step = std::make_shared<Step>();
-        step->place = {key, timeOut, std::move(dependencies)};
+    /// The game cannot open without it.
+    template <class Step> void Need(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
+        Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), true});
+    }
+    /// Whoever has a game on this device gets home without it.
+    template <class Step> void Want(std::string_view key, int timeOut, std::vector<std::type_index> dependencies) {
+        Add(std::make_shared<Step>(), {key, timeOut, std::move(dependencies), false});
+    }
+
+private:
+    void Add(std::shared_ptr<StartupStep> step, StartupStep::Place place) {
+        step->place = std::move(place);
         executor.AddDependency(std::move(step));
     }
+    ParallelDependencyExecutor& executor;
 };
 
 } // namespace
@@ -24,9 +39,19 @@ std::string StartupStep::GetDescription() const {
     return place.descriptionKey.empty() ? "" : Loc::alize(game::System, place.descriptionKey);
 }
 
+bool StartupStep::CanBeMissed(const PanicReport& failure) const { return !place.isNeeded && CanGoHomeAfter(failure); }
+
 void StartupStep::OnUpdateRequired() {
     OnFailed(Loc::alize(game::System, "update_header"), Loc::alize(game::System, "update_body"), "too old",
              PanicSolution::Update);
+}
+
+platform::Task<void> StartManagers(std::vector<std::function<platform::Task<void>()>> managers) {
+    for (const auto& start : managers) try {
+            co_await start();
+        } catch (const std::exception& error) {
+            logger.Error("A feature did not start: {}", error.what());
+        }
 }
 
 void AddStartupSteps(ParallelDependencyExecutor& executor) {
@@ -48,35 +73,35 @@ void AddStartupSteps(ParallelDependencyExecutor& executor) {
     using Rewarded = RewardedUserDependencyAction;
 
     // Of those that could begin in the same frame, the first in this list does.
-    Steps steps{executor};
-    steps.Add<Bootstrap>("", Usual, {});
-    steps.Add<Compliance>("loading_init_compliance", NoTimeOut, After<Bootstrap, Identify>());
-    steps.Add<Messaging>("loading_init_firebase", Usual, After<Discovery>());
-    steps.Add<Discovery>("loading_service_discovery", Usual, After<EngineInit, Bootstrap>());
-    steps.Add<Manifest>("loading_load_manifest", Usual, After<EngineInit, Bootstrap, Discovery>());
-    steps.Add<EngineInit>("loading_init_engine", Usual, After<Bootstrap>());
-    steps.Add<Identify>("loading_identify_player", NoTimeOut,
-                        After<EngineInit, Bootstrap, Messaging, RemoteConfiguration, Templates, Discovery>());
-    steps.Add<Templates>("loading_init_entity_template", Usual, After<EngineInit, Bootstrap, Manifest>());
-    steps.Add<Localization>("loading_init_localization", Usual, After<Identify, Manifest, RemoteConfiguration>());
-    steps.Add<Fonts>("loading_init_fonts", Usual, After<Bootstrap, Localization>());
-    steps.Add<PushNotificationDependencyAction>("loading_check_push_notifications", NoTimeOut,
-                                                After<Identify, Messaging, Social>());
-    steps.Add<ContentPrepareDependencyAction>("loading_content_prepare", Usual, After<Identify>());
-    steps.Add<RemoteConfiguration>("loading_init_remote_configuration", Usual,
-                                   After<Discovery, Messaging, Templates>());
-    steps.Add<AdvertisingInitDependencyAction>("loading_init_advertising", Usual, After<Identify, Compliance>());
-    steps.Add<Levels>("level_database_init", Usual, After<EngineInit, Bootstrap, Manifest, Templates>());
-    steps.Add<EarlyATTDependencyAction>("loading_early_att", NoTimeOut,
-                                        After<Identify, Social, Localization, Fonts, Compliance>());
-    steps.Add<PlayerState>("loading_log_player_state", NoTimeOut, After<Identify, Social, Rewarded, Matches>());
-    steps.Add<FeatureBarInitDependencyAction>("loading_init_feature_bar", NoTimeOut,
-                                              After<Identify, Social, Rewarded>());
-    steps.Add<Social>("loading_init_social", Usual, After<Identify, Templates, Localization>());
-    steps.Add<Matches>("prefetching_matches", NoTimeOut, After<Identify, Messaging, Social, Levels, Localization>());
-    steps.Add<InitializeResourcesDependencyAction>("loading_init_resources", Usual,
-                                                   After<PlayerState, RemoteConfiguration>());
-    steps.Add<Rewarded>("loading_rewarded_user", NoTimeOut, After<Social, Identify>());
+    Steps steps(executor);
+    steps.Need<Bootstrap>("", Usual, {});
+    steps.Want<Compliance>("loading_init_compliance", NoTimeOut, After<Bootstrap, Identify>());
+    steps.Want<Messaging>("loading_init_firebase", Usual, After<Discovery>());
+    steps.Need<Discovery>("loading_service_discovery", Usual, After<EngineInit, Bootstrap>());
+    steps.Need<Manifest>("loading_load_manifest", Usual, After<EngineInit, Bootstrap, Discovery>());
+    steps.Want<EngineInit>("loading_init_engine", Usual, After<Bootstrap>());
+    steps.Need<Identify>("loading_identify_player", NoTimeOut,
+                         After<EngineInit, Bootstrap, Messaging, RemoteConfiguration, Templates, Discovery>());
+    steps.Need<Templates>("loading_init_entity_template", Usual, After<EngineInit, Bootstrap, Manifest>());
+    steps.Need<Localization>("loading_init_localization", Usual, After<Identify, Manifest, RemoteConfiguration>());
+    steps.Want<Fonts>("loading_init_fonts", Usual, After<Bootstrap, Localization>());
+    steps.Want<PushNotificationDependencyAction>("loading_check_push_notifications", NoTimeOut,
+                                                 After<Identify, Messaging, Social>());
+    steps.Need<ContentPrepareDependencyAction>("loading_content_prepare", Usual, After<Identify>());
+    steps.Need<RemoteConfiguration>("loading_init_remote_configuration", Usual,
+                                    After<Discovery, Messaging, Templates>());
+    steps.Want<AdvertisingInitDependencyAction>("loading_init_advertising", Usual, After<Identify, Compliance>());
+    steps.Want<Levels>("level_database_init", Usual, After<EngineInit, Bootstrap, Manifest, Templates>());
+    steps.Want<EarlyATTDependencyAction>("loading_early_att", NoTimeOut,
+                                         After<Identify, Social, Localization, Fonts, Compliance>());
+    steps.Want<PlayerState>("loading_log_player_state", NoTimeOut, After<Identify, Social, Rewarded, Matches>());
+    steps.Want<FeatureBarInitDependencyAction>("loading_init_feature_bar", NoTimeOut,
+                                               After<Identify, Social, Rewarded>());
+    steps.Need<Social>("loading_init_social", Usual, After<Identify, Templates, Localization>());
+    steps.Want<Matches>("prefetching_matches", NoTimeOut, After<Identify, Messaging, Social, Levels, Localization>());
+    steps.Want<InitializeResourcesDependencyAction>("loading_init_resources", Usual,
+                                                    After<PlayerState, RemoteConfiguration>());
+    steps.Want<Rewarded>("loading_rewarded_user", NoTimeOut, After<Social, Identify>());
 }
 
 } // namespace client

@@ -14,17 +14,22 @@ public:
         std::string_view descriptionKey; // in the System sheet
         int timeOutSeconds;
         std::vector<std::type_index> dependencies;
+        bool isNeeded; // else whoever has a game here gets home without it
     };
     Place place;
 
     std::string GetDescription() const override;
     std::vector<std::type_index> GetDependencies() const override { return place.dependencies; }
     int TimeOutSeconds() const override { return place.timeOutSeconds; }
+    bool CanBeMissed(const PanicReport& failure) const override;
 
 protected:
     /// Ends the start-up: this version of the game is too old to go on.
     void OnUpdateRequired();
 };
+
+/// One after the other. Where one fails, the player has all others.
+platform::Task<void> StartManagers(std::vector<std::function<platform::Task<void>()>> managers);
 
 /// All steps of the start-up, in their order.
 void AddStartupSteps(ParallelDependencyExecutor& executor);

@@ -20,6 +20,8 @@ public:
     virtual std::string GetDescription() const { return Name() + "_name"; }
     virtual std::vector<std::type_index> GetDependencies() const { return {}; }
     virtual int TimeOutSeconds() const { return 30; }
+    /// Whether the start goes on when this step has failed that way, or takes too long.
+    virtual bool CanBeMissed(const PanicReport& failure) const { return false; }
 
     void OnComplete();
     void OnFailed(std::string message, PanicSolution solution);

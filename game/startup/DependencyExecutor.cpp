@@ -122,7 +122,12 @@ Seconds ParallelDependencyExecutor::Finish(BaseDependencyAction& step) {
     return step.completeTime - step.startTime;
 }
 
+bool ParallelDependencyExecutor::IsInProgress(const BaseDependencyAction& step) const {
+    return std::ranges::any_of(inProgress, [&](const Step& one) { return one.get() == &step; });
+}
+
 void ParallelDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
+    if (!IsInProgress(step)) return; // it took too long, and the others went on without it
     const double took = Milliseconds(std::chrono::steady_clock::now() - step.begun);
     const std::string name = step.FullName();
     logger.Info("{} completed after {:.1f} ms", name, took);
@@ -137,7 +142,11 @@ void ParallelDependencyExecutor::OnFailed(BaseDependencyAction& step, PanicRepor
     logger.Error("{} Failed {}", name, failure.message);
     Trace::Log(fmt::format("Init FAILED - {} - {}", name, failure.message));
     Stats::Count(StatsAction::load_step_failed, {{StatsProp::action, name}, {StatsProp::message, failure.message}});
-    if (allCompleted) return; // only the first failure counts
+    if (allCompleted || !IsInProgress(step)) return; // only the first failure counts
+    if (step.CanBeMissed(failure)) {
+        Finish(step);
+        return;
+    }
     results->ExecutionSucceeded = false;
     results->FirstFailedAction = std::static_pointer_cast<BaseDependencyAction>(step.shared_from_this());
     results->Failure = std::move(failure);
@@ -160,8 +169,7 @@ void FakeDependencyExecutor::Begin(Step step) {
 }
 
 void FakeDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
-    const auto found = std::ranges::find(inProgress, &step, [](const Step& one) { return one.get(); });
-    if (found != inProgress.end()) Finish(step);
+    if (IsInProgress(step)) Finish(step);
 }
 
 Task<void> FakeDependencyExecutor::EndFakeLoad(std::chrono::milliseconds delay) {

@@ -19,7 +19,8 @@ struct DependencyExecutionResults {
 };
 
 /// Runs steps in the order in which they were added, each as soon as what it waits for is over: at most one begins per
-/// frame, several may run at once. The first failure or time-out ends the run. Good for one run.
+/// frame, several may run at once. The first failure or time-out of a step that cannot be missed ends the run. Good for
+/// one run.
 class ParallelDependencyExecutor : public platform::Object {
 public:
     using Results = std::shared_ptr<DependencyExecutionResults>;
@@ -43,6 +44,7 @@ protected:
     void OnFailed(BaseDependencyAction& step, PanicReport failure);
 
     void Start(Step step);
+    bool IsInProgress(const BaseDependencyAction& step) const;
     /// Notes the end of a step; the last one ends the run. Its duration.
     platform::Seconds Finish(BaseDependencyAction& step);
 

@@ -1,11 +1,11 @@
 #include "lobby/home/HomePrompts.h"
 
-#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
 #include "economy/due_rewards/DueRewards.h"
 #include "lobby/home/LobbyScene.h"
+#include "lobby/home/PromptRules.h"
 #include "platform/core/Log.h"
 #include "progression/missions/PlayerMissions.h"
 #include "ui/Payment.h"
@@ -35,52 +35,24 @@ bool IsStillArriving() {
     return scene && !scene->InputEnabled();
 }
 
-/// What each of them is to him. Those that are not named here never wait: some bring a reward one time and news the
-/// next, and ask for room themselves.
 Unasked KindOf(HomePrompt place) {
-    using enum HomePrompt;
-    switch (place) {
-    case TileStyleIntro:
-    case Missions:
-    case DuelJourney:
-    case TileShop:
-    case Season:
-    case TravelWorldIntro:
-    case MessageOfTheDay:
-    case FeatureUnlocked:
-    case NewQuest:
-    case EventBegins:
-    case SoloJourney:
-    case PickPrize:
-    case Milestones:
-    case Achievements:
-    case LimitedAvatars:
-    case AchievementNews: return Unasked::News;
-    case Notifications:
-    case NewMatch:
-    case BoardSize: return Unasked::Question;
-    case ProgressiveOffer:
-    case PiggyBank: return Unasked::Offer;
-    // One thing between two matches is enough: these keep.
-    case PendingReward: return IsMissionsRewardDue() && !HasJustMetSomething() ? Unasked::Due : Unasked::Reward;
-    case EndedLeague:
-    case EndedMatches:
-    case EndedRewardPass:
-    case BrainChallengeReward:
-    case WeekendTourneyReward: return HasJustMetSomething() ? Unasked::Reward : Unasked::Due;
-    case LevelUp:
-    case SeasonReward:
-    case SubscriberGifts:
-    case SoloEventReward:
-    case PointsChest: return Unasked::Reward;
-    default: return Unasked::Due;
-    }
+    const PromptRules& rules = RulesOf(place);
+    const bool keeps = rules.More == Besides::Keeps || (place == HomePrompt::PendingReward && IsMissionsRewardDue());
+    if (!keeps) return rules.Kind;
+    return HasJustMetSomething() ? Unasked::Reward : Unasked::Due;
 }
 
-/// Tells of an event that has begun, and of nothing else. One a day is enough.
-bool IsAboutEvent(HomePrompt place) {
-    using enum HomePrompt;
-    return Contains(std::array{Season, TravelWorldIntro, NewQuest, SoloJourney, EventBegins}, place);
+bool IsAboutEvent(HomePrompt place) { return RulesOf(place).More == Besides::TellsOfEvent; }
+
+bool IsAskedAfter(HomeArrival arrival, HomePrompt place) {
+    switch (RulesOf(place).Arrival) {
+    case AskedAfter::Any: return true;
+    case AskedAfter::Start: return arrival == HomeArrival::Start;
+    case AskedAfter::StartOrMatch: return arrival != HomeArrival::Return;
+    case AskedAfter::Match: return arrival == HomeArrival::AfterMatch;
+    case AskedAfter::AllOthers: break; // AskAll sees to them
+    }
+    return false;
 }
 
 } // namespace
@@ -93,7 +65,7 @@ void HomePrompts::Arrive(HomeArrival arrival) {
 
 void HomePrompts::GoOn() {
     if (isRunning || !IsHomeInFront()) return;
-    if (next)
+    if (next || urgent)
         WrapErrors(Run());
     else if (const auto place = FindNewEnding())
         WrapErrors(ShowEnding(*place));
@@ -114,11 +86,16 @@ Task<void> HomePrompts::ShowEnding(HomePrompt place) {
 
 Task<void> HomePrompts::Run() {
     const BusyScope busy(isRunning);
-    while (next) {
+    while (next || (urgent && IsHomeInFront())) {
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
         if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // he answers that first
-        co_await AskAll(*std::exchange(next, std::nullopt));
+        const auto first = IsHomeInFront() ? std::exchange(urgent, std::nullopt) : std::nullopt;
+        if (first && co_await Ask(*first, HomeArrival::Return)) {
+            NoteUnasked(KindOf(*first));
+            next.reset(); // one thing at an arrival
+        }
+        if (next) co_await AskAll(*std::exchange(next, std::nullopt));
     }
 }
 
@@ -148,13 +125,8 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  SoloJourney,
                  PickPrize,
                  BoardSize};
-    for (int place = 0; place < int(BrainChallengeReward); ++place) {
-        const auto prompt = HomePrompt(place);
-        // What is new today comes before what can be told on any day.
-        if (prompt == TileShop && !Contains(order, MessageOfTheDay)) order.push_back(MessageOfTheDay);
-        const bool isOnlyAtStart = Contains(std::array{Reminder, FirstMatch, DuelJourney, PiggyBank}, prompt);
-        if ((arrival == HomeArrival::Start || !isOnlyAtStart) && !Contains(order, prompt)) order.push_back(prompt);
-    }
+    for (const PromptRules& rules : promptRules)
+        if (IsAskedAfter(arrival, rules.Place) && !Contains(order, rules.Place)) order.push_back(rules.Place);
     return order;
 }
 
@@ -172,8 +144,10 @@ Task<void> HomePrompts::AskAll(HomeArrival arrival) {
             NoteUnasked(KindOf(place));
         break;
     }
-    if (arrival != HomeArrival::Return && IsHomeInFront() && HasRoomFor(Unasked::News))
-        co_await Ask(HomePrompt::AchievementNews, arrival);
+    if (arrival == HomeArrival::Return) co_return;
+    for (const PromptRules& rules : promptRules)
+        if (rules.Arrival == AskedAfter::AllOthers && IsHomeInFront() && HasRoomFor(KindOf(rules.Place)))
+            co_await Ask(rules.Place, arrival);
 }
 
 Task<bool> HomePrompts::Ask(HomePrompt place, HomeArrival arrival) {

@@ -19,6 +19,10 @@ public:
     /// Something has come up while he is there. It follows a dialog that he has opened himself; in a match, and while
     /// something else is told, it waits for the next arrival.
     void LookAgain();
+    /// Somebody waits for his answer at this moment: it comes before all others, now or as soon as he is at home.
+    void AskFirst(HomePrompt place) {
+        if (!isOff) urgent = place;
+    }
     bool IsRunning() const { return isRunning; }
     /// Nothing opens any more: for pictures of what would lie below.
     void SwitchOff() { isOff = true; }
@@ -33,6 +37,7 @@ private:
     platform::Task<bool> Ask(HomePrompt place, HomeArrival arrival);
 
     std::optional<HomeArrival> next;
+    std::optional<HomePrompt> urgent;
     bool isRunning = false, isOff = false;
 };
 

@@ -3,6 +3,7 @@
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
+#include "match/QuibbletsGameboard.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
@@ -59,6 +60,18 @@ TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
     PressBack();
     TurnDownAll();
     EXPECT_TRUE(isHomeTab());
+}
+
+TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
+    HavePlayed(24);
+    WrapErrors(PlayNewMatch("test"));
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("Tile_0_0"));
+    ShownBoard()->MatchDone()(MatchExit::NextMatch);
+    ComeToRest();
+    TurnDownAll();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_EQ(PracticeStarter::FindAll().size(), 1u) << "nobody has asked for another";
 }
 
 TEST_F(LobbySceneTest, NoMatchIsRemovedWithoutAQuestion) {

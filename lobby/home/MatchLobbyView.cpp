@@ -128,10 +128,10 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
 /// The strip of cards does not say the same once more.
 void MatchLobbyView::NoteListed(const ListItems& rows) {
     constexpr std::pair<MatchListRow, HomeCard> both[] = {
-        {MatchListRow::Missions, HomeCard::Missions},        {MatchListRow::Wordly, HomeCard::Wordly},
-        {MatchListRow::Survivor, HomeCard::Survivor},        {MatchListRow::PickPrize, HomeCard::PickPrize},
-        {MatchListRow::SoloPuzzle, HomeCard::SoloPuzzle},    {MatchListRow::WackyMode, HomeCard::WackyMode},
-        {MatchListRow::MiniGame, HomeCard::LetterChallenge}, {MatchListRow::InviteFriend, HomeCard::InviteFriends}};
+        {MatchListRow::Missions, HomeCard::Missions},       {MatchListRow::Wordly, HomeCard::Wordly},
+        {MatchListRow::Survivor, HomeCard::Survivor},       {MatchListRow::PickPrize, HomeCard::PickPrize},
+        {MatchListRow::SoloPuzzle, HomeCard::SoloPuzzle},   {MatchListRow::WackyMode, HomeCard::WackyMode},
+        {MatchListRow::MiniGame, HomeCard::LetterChallenge}};
     std::set<HomeCard> listed;
     for (const auto& [place, card] : both)
         if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place))
@@ -146,9 +146,10 @@ void MatchLobbyView::NoteListed(const ListItems& rows) {
 ListItems MatchLobbyView::ListOffers(int myTurns) const {
     ListItems suggested = SuggestBotMatches(myTurns);
     const bool hasSuggestions = !suggested.empty();
+    AddEntry(suggested, MatchListRow::ThemedMatch); // nothing else leads there, and tomorrow it is gone
     ListItems offered;
     for (int place = int(MatchListRow::Wordly); place < int(MatchListRow::Teasers); ++place)
-        AddEntry(offered, MatchListRow(place));
+        if (MatchListRow(place) != MatchListRow::ThemedMatch) AddEntry(offered, MatchListRow(place));
     if (OnlineMatches() && !hasSuggestions) std::ranges::copy(MakeBotMatchRows("", ""), std::back_inserter(offered));
     if (GetExperimentVariant(ExperimentNames::QuickHit19) > 0)
         std::ranges::copy(ChooseOffers(std::move(offered), myTurns + int(suggested.size()),

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/MatchResult.h"
@@ -92,7 +93,9 @@ Task<void> MatchView::GoHome() {
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
     if (const std::string mode = InterstitialModeOf(match); !mode.empty())
         co_await game::FeatureHooks::ShowInterstitial(mode);
-    co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
+    if (!FindHisRematch(match)) // else somebody waits for him
+        co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between,
+                          InterstitialContext::BackToLobby);
     const auto way = MatchNews::WaysBack.find(match.LocalType);
     const bool hasWay = match.IsPractice && way != MatchNews::WaysBack.end();
     const std::string screen = hasWay ? way->second() : "";
@@ -106,10 +109,11 @@ Task<void> MatchView::GoHome() {
 Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->MayLeave()) co_return;
     if (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch)) co_return;
+    std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
+    if (exit == MatchExit::NextMatch && next.empty()) co_return co_await GoHome(); // it has ended meanwhile
     const InputLock lock(Scene());
     const Match match = Gameboard->Played().Match();
     const bool isRematch = exit == MatchExit::Rematch;
-    std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
     if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
     if (next.empty() && !match.IsPractice) {

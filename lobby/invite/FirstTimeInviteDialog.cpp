@@ -4,10 +4,12 @@
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
+#include "lobby/home/HomePrompts.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/lobby/MatchList.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
@@ -41,17 +43,27 @@ using platform::Task;
 
 namespace {
 
-/// Matches that somebody has begun with him and that he has not heard of yet. What he has looked for, wanted again or
-/// opened himself is none.
+bool HasSeen(const Match& match) { return Contains(GameState::Player->record.invite_seen_matches(), match.UniqueId); }
+
+/// Matches that somebody has begun with him and that he has not heard of yet; first those in which he is awaited. What
+/// he has looked for, wanted again or opened himself is none.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> found;
     for (const auto& [id, match] : matches.AllMatches()) {
         const bool isNew = match.IsBotMatch ? match.TurnCount == 1 : WasChallenged(match);
-        if (isNew && match.IsMyTurn() && !match.IsComplete() && FindOpponentProfile(match) &&
-            !Contains(GameState::Player->record.invite_seen_matches(), id))
-            found.push_back(match);
+        const bool isHisTurn = isNew && match.IsMyTurn() && !match.IsComplete();
+        if ((isHisTurn || IsAwaited(match)) && FindOpponentProfile(match) && !HasSeen(match)) found.push_back(match);
     }
+    std::ranges::stable_partition(found, &IsAwaited);
     return found;
+}
+
+/// Who waits for him at the board is told of at once, wherever at home he is.
+Task<void> FollowMatches(bool) {
+    if (!ServiceLocator::Matches) co_return;
+    ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), [](const Match& match) {
+        if (IsAwaited(match) && !HasSeen(match)) HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
+    });
 }
 
 Task<bool> PromptInviteReceived(HomeArrival) {
@@ -60,6 +72,11 @@ Task<bool> PromptInviteReceived(HomeArrival) {
     if (found.empty()) co_return false;
     co_await FirstTimeInviteDialog::Display(std::move(found));
     co_return true;
+}
+
+const char* BodyOf(const Match& match) {
+    if (match.IsStakesMatch()) return "invite_dialog_body_challenge";
+    return match.IsDuelMatch() ? "invite_dialog_body_duel" : "invite_dialog_body";
 }
 
 /// How long he has for his first move, in whole hours or minutes.
@@ -90,11 +107,16 @@ void FirstTimeInviteDialog::Show() {
     WrapErrors(Enqueue(game::CreateMarkRecentlySeenInviteCommand(ids)));
 
     const PlayerProfile* inviter = FindOpponentProfile(match);
-    BodyText->SetText(Loc::alize(match.IsStakesMatch() ? "invite_dialog_body_challenge" : "invite_dialog_body",
+    BodyText->SetText(Loc::alize(BodyOf(match),
                                  {{"screenName", inviter ? ShowForeignText(inviter->ScreenNameWithoutSuffix()) : ""}}));
     StakesSection->SetActive(match.IsStakesMatch());
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
-    const int expiry = match.FormatConfiguration.ExpirySeconds;
+    // He who waits at the board is there now or not at all.
+    const int expiry = match.IsDuelMatch() ? 0 : match.FormatConfiguration.ExpirySeconds;
+    if (match.IsDuelMatch() && ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, id = match.UniqueId](const Match& now) {
+            if (now.UniqueId == id && now.IsComplete()) Close();
+        });
     ExpiryLabel->node->SetActive(expiry > 0);
     ExpiryLabel->SetText(Loc::alize("invite_dialog_time", {{"time", TimeToMove(expiry)}}));
     const std::string difficulty = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
@@ -125,6 +147,7 @@ void RegisterInvitations(Features& features) {
     features.Layout<FirstTimeInviteDialog>("UI/Dialogs/FirstTimeInviteDialog");
     features.Layout<InviteReceivedDialog>("UI/Dialogs/InviteReceivedDialog");
     HomeEntries::Get().Prompt(HomePrompt::FirstInvitation, &PromptInviteReceived);
+    features.AtSessionStart(&FollowMatches);
 }
 
 } // namespace client

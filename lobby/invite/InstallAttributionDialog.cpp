@@ -15,7 +15,7 @@
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 
 namespace client {
@@ -149,7 +149,12 @@ void InstallAttributionDialog::Close() {
 void InstallAttributionItem::Describe(platform::Description& d) {
     using Card = InstallAttributionItem;
     CarouselScrollerItem::Describe(d);
-    d.Bind<&Card::slider, &Card::NumInvitesLabel, &Card::OnClicked>();
+    d.Bind<&Card::slider, &Card::NumInvitesLabel, &Card::buttonLabel, &Card::OnClicked>();
+}
+
+void InstallAttributionItem::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &InstallAttributionItem::UpdateUI); // a friend may come meanwhile
+    UpdateUI();
 }
 
 void InstallAttributionItem::UpdateUI() {
@@ -158,7 +163,9 @@ void InstallAttributionItem::UpdateUI() {
     if (friends.IsFinished()) return;
     const int goal = friends.content->tiers(friends.rewardedTiers).num_installs();
     slider->Setup(std::min(goal, friends.base + friends.progress), goal);
-    NumInvitesLabel->SetText(Loc::alize(friends.reachedTier < 0 ? "invite_milestone_card" : "invite_milestone_ready"));
+    const bool waits = friends.reachedTier >= 0;
+    NumInvitesLabel->SetText(Loc::alize(waits ? "invite_milestone_ready" : "invite_milestone_card"));
+    buttonLabel->SetText(Loc::alize(waits ? "invite_milestone_claim" : "invite_friend_ask"));
 }
 
 Task<void> InstallAttributionItem::Open() {
@@ -172,6 +179,8 @@ void RegisterInstallAttribution(Features& features) {
     features.Layout<InstallAttributionDialog>("UI/Dialogs/InstallAttributionDialog");
     HomeEntries::Get().Show<InstallAttributionItem>(HomeCard::InviteFriends, "UI/Carousel/InstallAttributionItem",
                                                     &IsOffered);
+    HomeCards::Get().Rank(HomeCard::InviteFriends,
+                          [] { return CountFriends().reachedTier >= 0 ? HomeCards::Waits : HomeCards::Asleep; });
 }
 
 } // namespace client

@@ -62,13 +62,13 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnFirstFrame() override { UpdateUI(); }
+    void OnFirstFrame() override;
     void UpdateUI();
     void OnClicked() { WrapErrors(Open()); }
     platform::Task<void> Open();
 
     platform::Ref<ProgressBar> slider;
-    platform::Ref<platform::Text> NumInvitesLabel;
+    platform::Ref<platform::Text> NumInvitesLabel, buttonLabel;
 };
 
 void RegisterInstallAttribution(Features& features);

@@ -42,6 +42,9 @@ bool OpensGames(int day) {
     });
 }
 
+/// The day that he may take now, else the one that he took last: counted from 0, and -1 before the first.
+int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
+
 std::string DayText(int day) { return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(day + 1)}}); }
 
 /// What the day has brought, in words.
@@ -159,7 +162,7 @@ platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
 
 void DailyLoginCalendarDialog2::Render() {
     const bool isDue = Calendar::ShouldPopCalendar();
-    const int today = Calendar::GetClaimedDays() - (isDue ? 0 : 1);
+    const int today = FindToday();
     CurrentDayLabel->SetText(DayText(std::max(0, today)));
     using enum Segment::Day;
     for (int day = 0; day < std::ssize(segments); ++day)
@@ -228,7 +231,7 @@ void DailyLoginCalendarCarouselItem::OnFrame() {
 void DailyLoginCalendarCarouselItem::Render() {
     lastTick = platform::MainLoop::Get().RealTime();
     if (!GameState::Player || !ServiceLocator::FtueUnlockingFeaturesManager) return;
-    dayLabel->SetText(DayText(Calendar::GetClaimedDays()));
+    dayLabel->SetText(DayText(std::max(0, FindToday())));
     stateSwitch->SetState(Calendar::ShouldPopCalendar() ? "new_day" : "claimed");
 }
 

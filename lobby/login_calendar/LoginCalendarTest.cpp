@@ -70,6 +70,25 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem()) << "it is complete";
 }
 
+/// The card at home names the day that the calendar behind it shows.
+TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
+    for (int day = 1; day <= 3; ++day) {
+        ComeBackAfter(24h);
+        ServiceLocator::UI->CloseAllDialogs();
+        for (const bool isTaken : {false, true}) {
+            SCOPED_TRACE(fmt::format("day {}, taken: {}", day, isTaken));
+            if (isTaken) Claim();
+            auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyLoginCalendarCarouselItem");
+            WrapErrors(DailyLoginCalendarDialog2::Display());
+            ComeToRest();
+            EXPECT_EQ(Read("DailyLoginCalendarCarouselItem/dayLabel"), fmt::format("Day {}", day));
+            EXPECT_EQ(Read("DailyLoginCalendarDialog2/CurrentDayLabel"), fmt::format("Day {}", day));
+            ServiceLocator::UI->CloseAllDialogs();
+            platform::Destroy(card);
+        }
+    }
+}
+
 TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     const int daily = FeatureWordly;
     EXPECT_FALSE(Feature::IsUnlocked(daily));

@@ -1,5 +1,6 @@
 #include "lobby/motd/MOTDDialog.h"
 
+#include "app/GameState.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "lobby/motd/MOTDManager.h"
@@ -18,6 +19,16 @@ namespace {
 
 const platform::Log logger("client.MOTDDialog");
 
+/// An event may name its feature where others have an address.
+std::optional<int> FindFeature(const MOTD& motd) {
+    const auto* feature = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(motd.ActionUrl);
+    return feature ? std::optional(feature->entity_template_id()) : std::nullopt;
+}
+
+platform::Task<bool> ShowPages(std::vector<MOTD> messages) {
+    return ShowForAnswer<bool>("UI/Dialogs/MOTDDialog", std::move(messages));
+}
+
 platform::Task<void> TellGifts(std::vector<MOTD> gifts) {
     for (const MOTD& gift : gifts) co_await FlyUpAchievementRewards::Play(gift.Grants, false, gift.Header);
 }
@@ -31,14 +42,14 @@ void MOTDDialog::Describe(platform::Description& d) {
            &MOTDDialog::Carousel>();
 }
 
-platform::Task<bool> MOTDDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/MOTDDialog"); }
+platform::Task<bool> MOTDDialog::Display() { return ShowPages(ServiceLocator::MOTDs->GetRelevantMOTDs()); }
+platform::Task<bool> MOTDDialog::DisplayNews() { return ShowPages(ServiceLocator::MOTDs->GetUnreadMOTDs()); }
 
 void MOTDDialog::Show() {
-    MOTDManager& manager = *ServiceLocator::MOTDs;
-    manager.HasUnseenMOTD = false;
+    ServiceLocator::MOTDs->NoteOpened();
     SafeSetActive(Templates, false);
     SafeSetActive(PageDotTemplate, false);
-    for (const MOTD& motd : manager.GetRelevantMOTDs())
+    for (const MOTD& motd : About<std::vector<MOTD>>())
         if (pages.size() < maxMotds) AddPage(motd);
     if (pages.empty()) return Close();
     WrapErrors(TellGifts(std::move(giftsOutOfSight)));
@@ -82,7 +93,7 @@ void MOTDDialog::HandleMOTDAction(const MOTD& motd) {
     case MOTDActionType::Store: WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::MOTD)); break;
     case MOTDActionType::CreateMatch: home.Go(game::KnownETs::DuelMatches, "motd"); break;
     case MOTDActionType::Challenges:
-    case MOTDActionType::Event: home.Go(game::KnownETs::FeatureHighStakes, "motd"); break;
+    case MOTDActionType::Event: home.Go(FindFeature(motd).value_or(game::KnownETs::FeatureHighStakes), "motd"); break;
     default: break;
     }
     Close();

@@ -6,13 +6,14 @@
 
 namespace client {
 
-/// The newest messages, a page each.
+/// Messages, the newest first, a page each.
 class MOTDDialog : public AnswerDialog<bool> {
 public:
     static constexpr size_t maxMotds = 5;
 
-    /// Ends when it is closed.
+    /// All that he may read, and only what is new to him. Ends when it is closed.
     static platform::Task<bool> Display();
+    static platform::Task<bool> DisplayNews();
     static void Describe(platform::Description& d);
 
 private:

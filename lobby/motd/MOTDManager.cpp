@@ -91,12 +91,7 @@ platform::Task<void> MOTDManager::OnSessionStart(bool) {
     co_return;
 }
 
-void MOTDManager::AddMOTD(MOTD motd) {
-    if (motd.IsLive() && motd.IsRelevantToPlayer() && !motd.HasBeenSeen() && !motd.IsExpired() &&
-        CheckRequirements(motd))
-        HasUnseenMOTD = true;
-    allMotds.push_back(std::move(motd));
-}
+void MOTDManager::AddMOTD(MOTD motd) { allMotds.push_back(std::move(motd)); }
 
 void MOTDManager::SortMOTDs() { std::ranges::stable_sort(allMotds, std::greater(), &MOTD::LiveDate); }
 
@@ -116,6 +111,24 @@ std::vector<MOTD> MOTDManager::GetRelevantMOTDs() const {
     return relevant;
 }
 
+bool MOTDManager::IsUnread(const MOTD& motd) const {
+    return !motd.HasBeenSeen() && !left.contains(motd.Id) && !motd.IsExpired() && IsReadable(motd);
+}
+
+std::vector<MOTD> MOTDManager::GetUnreadMOTDs() const {
+    std::vector<MOTD> unread;
+    std::ranges::copy_if(allMotds, std::back_inserter(unread), [this](const MOTD& motd) { return IsUnread(motd); });
+    return unread;
+}
+
+bool MOTDManager::HasUnreadMOTDs() const {
+    return std::ranges::any_of(allMotds, [this](const MOTD& motd) { return IsUnread(motd); });
+}
+
+void MOTDManager::NoteOpened() {
+    for (const MOTD& motd : GetUnreadMOTDs()) left.insert(motd.Id);
+}
+
 void UnreadMessagesMark::Describe(platform::Description& d) { d.Bind<&UnreadMessagesMark::Dot>(); }
 
 void UnreadMessagesMark::OnFirstFrame() {
@@ -123,7 +136,11 @@ void UnreadMessagesMark::OnFirstFrame() {
     Render();
 }
 
-void UnreadMessagesMark::Render() { Dot->SetActive(ServiceLocator::MOTDs && ServiceLocator::MOTDs->HasUnseenMOTD); }
+void UnreadMessagesMark::Render() { Dot->SetActive(ServiceLocator::MOTDs && ServiceLocator::MOTDs->HasUnreadMOTDs()); }
+
+static bool IsAnythingNew() {
+    return ServiceLocator::MOTDs->HasUnreadMOTDs() && Feature::IsUnlocked(game::KnownETs::FeatureMOTD);
+}
 
 void RegisterMOTD(Features& features) {
     features.commands->Add<game::MarkMOTDSeenCommand>(game::CommandMark::Counted);
@@ -137,10 +154,11 @@ void RegisterMOTD(Features& features) {
     home.Badge(HomeBadge::Messages, [] {
         return ServiceLocator::MOTDs->HasRelevantMOTDs() && Feature::IsUnlocked(game::KnownETs::FeatureMOTD);
     });
+    home.Badge(HomeBadge::UnreadMessages, &IsAnythingNew);
     home.Destination(game::KnownETs::FeatureMOTD, [](const std::string&) { WrapErrors(MOTDDialog::Display()); });
     home.Prompt(HomePrompt::MessageOfTheDay, [](HomeArrival) -> platform::Task<bool> {
-        if (!ServiceLocator::MOTDs->HasUnseenMOTD || !Feature::IsUnlocked(game::KnownETs::FeatureMOTD)) co_return false;
-        WrapErrors(MOTDDialog::Display());
+        if (!IsAnythingNew()) co_return false;
+        WrapErrors(MOTDDialog::DisplayNews());
         co_return true;
     });
 }

@@ -29,14 +29,20 @@ public:
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
     /// The messages that the player may read now.
     std::vector<MOTD> GetRelevantMOTDs() const;
-    /// The player has not read all messages. Stays until the dialog has opened.
-    bool HasUnseenMOTD = false;
+    /// Those that tell him something new. One whose time begins, or for which he has come far enough, joins them while
+    /// he plays.
+    std::vector<MOTD> GetUnreadMOTDs() const;
+    bool HasUnreadMOTDs() const;
+    /// The dialog is open. What has found no room there stays behind the letter.
+    void NoteOpened();
 
 private:
     void ParseAll(std::string_view text);
     static bool CheckRequirements(const MOTD& motd);
+    bool IsUnread(const MOTD& motd) const;
 
     std::vector<MOTD> allMotds;
+    std::set<std::int64_t> left; // ids of those that found no room
 };
 
 /// A dot on the button that leads to them, as on some days something else opens first.

@@ -69,7 +69,7 @@ TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
     const auto now = std::int64_t(ToUnixTime(GameTime::Now()));
     const auto isShown = [&](const std::string& more) {
         Receive("[" + more + "]");
-        return std::pair(ServiceLocator::MOTDs->HasUnseenMOTD, ServiceLocator::MOTDs->GetRelevantMOTDs().size());
+        return std::pair(ServiceLocator::MOTDs->HasUnreadMOTDs(), ServiceLocator::MOTDs->GetRelevantMOTDs().size());
     };
     const auto text = [&](std::int64_t live, std::string_view more) {
         return fmt::format(R"({{"Id": 9, "Template": "Body", "LiveDate": {}{}}})", live, more);
@@ -108,6 +108,32 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     EXPECT_EQ(Pages(), 0) << "he has read them";
+
+    ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_EQ(Pages(), 1) << "only what is new";
+    ServiceLocator::UI->CloseAllDialogs();
+    Open();
+    EXPECT_EQ(Pages(), 5) << "the others are still behind the letter";
+}
+
+TEST_F(MOTDTest, AMessageWhoseTimeBeginsWhileHePlaysIsNew) {
+    Receive("[" + Raw(1000 + 60) + "]"); // in a minute
+    EXPECT_FALSE(ServiceLocator::MOTDs->HasUnreadMOTDs());
+    driver.Wait(platform::Seconds(61));
+    EXPECT_TRUE(ServiceLocator::MOTDs->HasUnreadMOTDs());
+}
+
+/// Who reads of something that runs gets there with one tap.
+TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
+    std::string source;
+    HomeEntries::Get().Destination(game::KnownETs::FeatureRateApp, [&source](auto& from) { source = from; });
+    Receive("[" + Raw(1, R"("Template": "Body", "ActionType": "Event", "ActionUrl": "e_feature_rate_app")") + "]");
+    Open();
+    driver.Tap("MOTDDialog/ActionButton");
+    EXPECT_EQ(source, "motd");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
 /// What the service tells in the course of the weeks: each Monday's message shows who waits at the end of the duel

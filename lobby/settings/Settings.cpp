@@ -82,7 +82,7 @@ void RegisterSettings(Features& features) {
                      [](const std::string& from) { WrapErrors(SettingsDialog::Display(from == "faq")); });
     home.Show<SettingsProfile>(SettingsRow::Profile, "UI/Lobby/SettingsProfile");
     home.Button(SettingsRow::Language,
-                {.icon = "Art/Icons/Flag",
+                {.icon = "Art/Icons/Globe",
                  .textKey = "settings_language",
                  .open = [] { WrapErrors(LocaleDialog::Display()); },
                  .isWanted = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },

@@ -9,6 +9,9 @@
 #include "content/KnownETs.h"
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "match/board/OtherMatches.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/rules/MatchNews.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/turn/TurnRecords.h"
@@ -16,6 +19,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -44,6 +48,17 @@ void MatchOver::OnCreated() {
         if (Played().Phase() != MatchPhase::Over) GameOverBottom->NotePlace(Played().Match());
     });
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
+    if (ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { FollowHisWish(); });
+}
+
+void MatchOver::FollowHisWish() {
+    if (!result || Played().Phase() != MatchPhase::Over) return;
+    const std::string wish = FindHisRematch(result->Match)
+                                 ? Loc::alize("rematch_wanted", {{"screenName", result->OpponentName}})
+                                 : std::string();
+    overlay->ShowWish(wish);
+    GameOverBottom->ShowNews(wish.empty() ? DescribeResult(result->Match) : wish);
 }
 
 int MatchOver::CountFirstMatches() const {
@@ -85,12 +100,14 @@ void MatchOver::OnGameOverStatsButtonClicked() {
     const bool isThemed = result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
     overlay->Display(*result, !isThemed && Part<OtherMatches>().HasWaiting()); // a puzzle of the day leads home
     if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
+    FollowHisWish();
 }
 
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
     overlay->node->SetActive(false);
-    co_await AskWhatFollows(exit == MatchExit::Rematch && Played().Match().IsRematchLive());
+    co_await AskWhatFollows((exit == MatchExit::Rematch && Played().Match().IsRematchLive()) ||
+                            FindHisRematch(Played().Match()));
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
     if (exit == MatchExit::Rematch && CountFirstMatches() >= MatchesInARow()) exit = MatchExit::Lobby;

@@ -22,9 +22,11 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
+    /// The opponent may have begun to play again, or have given it up.
+    void FollowHisWish();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
-    /// Before whoever has seen the result for the first time goes on. `isLive`: the other one waits for him.
+    /// Before whoever has seen the result for the first time goes on. `isLive`: the other one waits for him, or will.
     platform::Task<void> AskWhatFollows(bool isLive);
     /// Once, after a match that he has won.
     static platform::Errand<void> AskForRating();

@@ -16,6 +16,8 @@ public:
     static void Describe(platform::Description& d);
 
     void Render(const Match& match, bool hasNextMatch);
+    /// In place of how it ended, until it is rendered again.
+    void ShowNews(const std::string& news) { GameEndText->SetText(news); }
     /// How he stands while he still plays, so that an arrow can tell what the match has moved.
     void NotePlace(const Match& match);
 

@@ -47,7 +47,8 @@ void GameOverOverlay::Describe(platform::Description& d) {
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
            &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton,
-           &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton>();
+           &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton, &Overlay::wishBadges,
+           &Overlay::wishTexts>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
            &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
 }
@@ -95,6 +96,13 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
 
     WinnerLight->node->SetActive(false);
     if (!node->IsActive()) Appear(result);
+}
+
+void GameOverOverlay::ShowWish(const std::string& wish) {
+    const bool isNew = !wish.empty() && !wishBadges.front()->IsActive();
+    for (const auto& badge : wishBadges) badge->SetActive(!wish.empty());
+    for (const auto& text : wishTexts) text->SetText(wish);
+    if (isNew) PunchScale(*rematchButton, {.06f, .06f, 0}, Seconds(.5), {3, 1});
 }
 
 void GameOverOverlay::ShowPlayers(const MatchResult& result) {

@@ -19,6 +19,8 @@ public:
     void Display(const MatchResult& result, bool hasNextMatch);
     /// Less, and only one way out: the next match, which begins by itself after a while, or after the last one home.
     void ShowToNewcomer(bool hasNextMatch);
+    /// The opponent wants to play on and has begun already, in these words. Empty while he has not.
+    void ShowWish(const std::string& wish);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
@@ -85,6 +87,8 @@ private:
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
         tutorialRematchButton, closeButton;
+    std::vector<platform::Ref<platform::Node>> wishBadges; // on each of the large buttons
+    std::vector<platform::Ref<platform::Text>> wishTexts;
     platform::Ref<platform::Image> tutorialTickDownFill;
     bool hasRematch = true; // a mode begins its matches itself
     float tutorialCountDownTimeRemaining = 0;

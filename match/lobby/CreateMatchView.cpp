@@ -10,14 +10,14 @@
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "ui/BaseScene.h"
+#include "ui/Loc.h"
 
 namespace client {
 
 void CreateMatchView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&CreateMatchView::Difficulty, &CreateMatchView::FastMatchesOption, &CreateMatchView::DuelMatchesOption,
-           &CreateMatchView::HighStakesOption, &CreateMatchView::ChallengesEventState,
-           &CreateMatchView::ChallengesNormalState>();
+           &CreateMatchView::HighStakesOption, &CreateMatchView::stakesInfo>();
     d.Bind<&CreateMatchView::OnRandomMatchPressed, &CreateMatchView::OnFastMatchPressed,
            &CreateMatchView::OnDuelMatchPressed, &CreateMatchView::OnPlayWithFriendsClicked,
            &CreateMatchView::OnHighStakesClicked, &CreateMatchView::OnPracticeClicked,
@@ -37,8 +37,7 @@ void CreateMatchView::OnShowing(bool back) {
     DuelMatchesOption->SetActive(hasDuels);
     FastMatchesOption->SetActive(!hasDuels && Feature::IsUnlocked(FastMatches));
     HighStakesOption->SetActive(Feature::IsUnlocked(FeatureHighStakes));
-    ChallengesEventState->SetActive(FindStarsEvent().has_value());
-    ChallengesNormalState->SetActive(!ChallengesEventState->IsActive());
+    stakesInfo->SetText(Loc::alize(game::General, FindStarsEvent() ? "stakes_event_counts" : "new_match_stakes_info"));
     Difficulty->Init(GameState::CurrentGameDifficulty(),
                      [](const std::string& chosen) { GameState::SetCurrentGameDifficulty(chosen); });
 }
@@ -51,8 +50,13 @@ void CreateMatchView::OnFastMatchPressed() { Press<&BeginFastMatch>(); }
 void CreateMatchView::OnDuelMatchPressed() { Press<&BeginDuelMatch>(); }
 void CreateMatchView::OnPracticeClicked() { Press<&BeginPracticeMatch>(); }
 
-void CreateMatchView::OnFastTutorialClicked() { WrapErrors(ExplainMode(false, false)); }
-void CreateMatchView::OnDuelTutorialClicked() { WrapErrors(ExplainMode(true, false)); }
+platform::Task<void> CreateMatchView::Explain(bool isDuel) {
+    if (!co_await ExplainMode(isDuel, false)) co_return;
+    if (isDuel)
+        OnDuelMatchPressed();
+    else
+        OnFastMatchPressed();
+}
 
 void CreateMatchView::OnPlayWithFriendsClicked() { ShowScreen(FindPlayerView::ScreenId); }
 void CreateMatchView::OnHighStakesClicked() { ShowScreen(HighStakesView::ScreenId); }

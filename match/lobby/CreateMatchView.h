@@ -22,13 +22,15 @@ private:
     void OnPlayWithFriendsClicked();
     void OnHighStakesClicked();
     void OnPracticeClicked();
-    void OnFastTutorialClicked();
-    void OnDuelTutorialClicked();
+    void OnFastTutorialClicked() { WrapErrors(Explain(false)); }
+    void OnDuelTutorialClicked() { WrapErrors(Explain(true)); }
+    /// What such a match is like. From there it may begin.
+    platform::Task<void> Explain(bool isDuel);
     template <platform::Errand<void> (*Begin)(BaseScene&)> void Press();
 
     platform::Ref<DifficultyWidget> Difficulty;
-    platform::Ref<platform::Node> FastMatchesOption, DuelMatchesOption, HighStakesOption, ChallengesEventState,
-        ChallengesNormalState;
+    platform::Ref<platform::Node> FastMatchesOption, DuelMatchesOption, HighStakesOption;
+    platform::Ref<platform::Text> stakesInfo;
 };
 
 } // namespace client

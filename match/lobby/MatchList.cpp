@@ -1,6 +1,7 @@
 #include "match/lobby/MatchList.h"
 
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/rules/TurnTexts.h"
 #include "match/turn/LocalTurnState.h"
 #include "ui/Loc.h"
@@ -28,14 +29,14 @@ Section SectionOf(const Match& match, bool isSeen, std::int64_t event, std::int6
     if (match.Status == MatchStatus_Init) return match.CreatedBy == match.MyPlayerId ? Section::MyTurn : Section::None;
     if (match.IsComplete()) return SectionOfEnded(match, isSeen, now);
     if (!match.IsInProgress()) return Section::None;
-    if (match.IsMyTurn()) return Section::MyTurn;
+    if (match.IsMyTurn() || IsAwaited(match)) return Section::MyTurn;
     return match.WasSilentInvite && match.TurnCount == 0 ? Section::None : Section::Waiting;
 }
 
 /// The higher comes first.
 auto OrderOfActive(const Match& match) {
-    return std::tuple(match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice, match.TurnCount > 1,
-                      match.LastMoveOn, match.UniqueId);
+    return std::tuple(IsAwaited(match), match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice,
+                      match.TurnCount > 1, match.LastMoveOn, match.UniqueId);
 }
 auto OrderOfCompleted(const Match& match) { return std::tuple(!match.IsPractice, match.LastMoveOn, match.UniqueId); }
 
@@ -60,6 +61,7 @@ MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& s
 
 bool WasChallenged(const Match& match) {
     if (match.IsPractice) return false;
+    if (IsAwaited(match)) return true;
     if (match.TurnCount == 0) return match.WasSilentInvite;
     if (match.TurnCount != 1 || !match.IsMyTurn() || (match.IsActiveMatch && !match.WasSilentInvite)) return false;
     const auto saved = LocalTurnState::Load(match);

@@ -48,11 +48,12 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<TextLabel> nameText;
-    platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, concedeBtnText, HighStakesAmount;
+    platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, concedeBtnText, HighStakesAmount,
+        rematchPriceText;
     platform::Ref<platform::Image> difficultyIcon, HighStakesIcon;
     platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, duelModeIcon, lightningModeIcon, HighStakesFrame,
-        timeRemaining, lastLine, StartButton, rematchButton, detailsButton, MatchDetails, blockButton;
+        timeRemaining, lastLine, StartButton, rematchButton, rematchPrice, detailsButton, MatchDetails, blockButton;
     platform::Seconds lastTick{0};
 };
 

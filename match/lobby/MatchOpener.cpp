@@ -7,6 +7,7 @@
 #include "economy/offers/OutOfResources.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/lobby/MatchLimitW2EDialog.h"
 #include "match/lobby/MatchList.h"
 #include "match/lobby/StakesBuyinPrompt.h"
@@ -152,6 +153,8 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         if (!co_await StakesBuyinPrompt::Display(*known)) co_return std::nullopt;
         known = find(); // which knows now that he has paid
     }
+    if (known && IsAwaited(*known)) // the other one sees him come
+        WrapErrors(OnlineMatches()->Service().ExtendMatch(matchId, 0, "Joined", {}));
     if (known && known->Status == MatchStatus_Init) co_return co_await DealBoard(*known);
     if (known) {
         Match match = *known;

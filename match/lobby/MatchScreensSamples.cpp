@@ -13,7 +13,9 @@
 #include "match/lobby/SelectGameModeView.h"
 #include "match/lobby/StakesBuyinPrompt.h"
 #include "match/lobby/TablesTutorial.h"
+#include "modes/ModeSamples.h"
 #include "services/social/SocialManager.h"
+#include "social/ranking/SampleRanking.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -131,6 +133,7 @@ platform::Task<void> OpenMatchRows() {
         match.Status = MatchStatus_Complete;
         match.Conceded = true;
         match.ConcededBy = match.OpponentId();
+        match.StakesAmount = 600;
     });
     for (auto* list : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<ScrollingListMultiView>())
         if (list->node->GetUpwards<MatchLobbyView>()) list->Populate(rows);
@@ -142,6 +145,22 @@ const Samples
                 {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
                 {"ClassicMode", &OpenClassicMode},
                 {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); }},
+                {"CreateMatch-gem-week",
+                 [] {
+                     const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
+                     RunSampleEvent("stakes_week",
+                                    {{"Registration", {{"Ruleset", json::serialize(gems)}}},
+                                     {"Scope", {{"Global", json::object()}}},
+                                     {"Scoring", {{"PrimaryScoreName", "points"}}},
+                                     {"Presentation", json::object()},
+                                     {"RewardStructure", {{"Tiers", json::array()}}}},
+                                    24, 369);
+                     return OpenScreen(CreateMatchView::ScreenId);
+                 },
+                 [](game::LivePlayer& player) {
+                     MeetAll(player);
+                     game::SetCounter(player, "MatchesStarted", 10);
+                 }},
                 {"DuelSearch", &OpenDuelSearch},
                 {"FindPlayer", &OpenFindPlayer},
                 {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},

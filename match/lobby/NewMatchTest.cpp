@@ -91,6 +91,17 @@ TEST(RematchTest, WhereNobodyCameItIsAgainstAnybody) {
     EXPECT_EQ(RematchOf({.Players = {1}, .MyPlayerId = 1}).Opponent, 0);
 }
 
+TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
+    HavePlayed(24);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 10);
+    (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+    ComeToRest();
+    Tap("PlayButton");
+    Tap("aboutDuel");
+    Tap("ok");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
+}
+
 class NewMatchTest : public OnlineTest {
 protected:
     NewMatchTest() {

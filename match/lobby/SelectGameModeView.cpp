@@ -77,7 +77,9 @@ void SelectGameModeView::OnLightningMatchSelected() {
     if (Scene().InputEnabled()) WrapErrors(HasDuels() ? BeginDuelMatch() : BeginFastMatch(Scene()));
 }
 
-void SelectGameModeView::OnLightningMatchTutorialClicked() { WrapErrors(ExplainMode(HasDuels(), false)); }
+platform::Task<void> SelectGameModeView::ExplainLightningMatch() {
+    if (co_await ExplainMode(HasDuels(), false)) OnLightningMatchSelected();
+}
 
 platform::Errand<void> SelectGameModeView::BeginDuelMatch() {
     if (co_await ExplainModeOnce(true) && node) ShowScreen(DuelModePreMatchView::ScreenId);

@@ -23,7 +23,9 @@ private:
     void OnClassicSelected();
     void OnChallengesSelected();
     void OnLightningMatchSelected();
-    void OnLightningMatchTutorialClicked();
+    void OnLightningMatchTutorialClicked() { WrapErrors(ExplainLightningMatch()); }
+    /// From there it may begin.
+    platform::Task<void> ExplainLightningMatch();
     platform::Errand<void> BeginDuelMatch();
 
     platform::Ref<DifficultyWidget> Difficulty;

@@ -118,8 +118,9 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     if (!GameState::Player || !PowerupsEnabled()) return;
     const auto& player = GameState::Player->record;
     const char* counters[] = {"NoPowerupTurns", "ZeroPointNoPowerupTurns"};
-    if (game::GetCounterValue(player, counters[0]) <= 9 && game::GetCounterValue(player, counters[1]) <= 1) return;
-    PowerupBar->SetVisible(true, true);
+    const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
+    if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
+    PowerupBar->SetVisible(true, Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
     platform::CallAfter(2500ms, [bar = PowerupBar] {
         if (bar) bar->HideUseReminder();

@@ -20,7 +20,7 @@ void HelpOfferDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::HeaderText, &Dialog::BodyText, &Dialog::DescriptionLabel, &Dialog::Picture, &Dialog::CoinHUDLabel,
            &Dialog::CostLabel, &Dialog::DiscountedBeforeCostLabel, &Dialog::DiscountedTimerLabel,
            &Dialog::PowerUpAmtText, &Dialog::PowerUpTimeText, &Dialog::PowerUpIcon>();
-    d.Bind<&Dialog::FreeButton, &Dialog::PowerUpButton, &Dialog::CoinButton, &Dialog::VideoButton,
+    d.Bind<&Dialog::FreeButton, &Dialog::PowerUpButton, &Dialog::CoinButton, &Dialog::CoinPurse, &Dialog::VideoButton,
            &Dialog::OnFreeClicked, &Dialog::OnPowerUpClicked, &Dialog::OnCoinClicked, &Dialog::OnW2EClicked>();
 }
 
@@ -51,7 +51,9 @@ void HelpOfferDialog::ShowPrices() {
     FreeButton->SetActive(offer.IsFree);
     PowerUpButton->SetActive(!offer.IsFree && held > 0);
     VideoButton->SetActive(hasVideo);
-    CoinButton->SetActive(isPaid && price && !(hasVideo && offer.VideoReplacesCoins));
+    const bool costsCoins = isPaid && price && !(hasVideo && offer.VideoReplacesCoins);
+    CoinButton->SetActive(costsCoins);
+    CoinPurse->SetActive(costsCoins);
     CoinHUDLabel->SetText(FormatNumber(game::GetCoins(player, now)));
     if (price) CostLabel->SetText(FormatNumber(price->Amount));
     ShowDiscount(price ? price->Amount : 0);

@@ -52,7 +52,8 @@ private:
     platform::Ref<platform::Text> HeaderText, BodyText, DescriptionLabel, CoinHUDLabel, CostLabel, PowerUpAmtText,
         DiscountedBeforeCostLabel;
     platform::Ref<platform::Image> Picture;
-    platform::Ref<platform::Node> FreeButton, PowerUpButton, CoinButton, VideoButton, PowerUpIcon;
+    platform::Ref<platform::Node> FreeButton, PowerUpButton, CoinButton, VideoButton, PowerUpIcon,
+        CoinPurse; // what he has, where it costs coins
     platform::Ref<TimeLeftLabel> PowerUpTimeText, DiscountedTimerLabel;
     std::optional<platform::Time> priceChangesAt;
     bool isBusy = false;

@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 
 void MatchPowerUpBar::Describe(platform::Description& d) {
     d.Bind<&MatchPowerUpBar::Glow, &MatchPowerUpBar::slotTemplate, &MatchPowerUpBar::rootContainer,
-           &MatchPowerUpBar::useReminder, &MatchPowerUpBar::coinVideo>();
+           &MatchPowerUpBar::useReminder, &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
     d.Optional<&MatchPowerUpBar::isCompact>();
 }
 
@@ -42,7 +42,7 @@ void MatchPowerUpBar::CleanUp() {
     coinVideo->SetOwner(nullptr);
 }
 
-void MatchPowerUpBar::SetVisible(bool isVisible, bool visibleForUseReminder) {
+void MatchPowerUpBar::SetVisible(bool isVisible, const std::string& reminder) {
     if (!isVisible) return rootContainer->node->SetActive(false);
     SyncInventory();
     if (!rootContainer->node->IsActive()) {
@@ -51,12 +51,11 @@ void MatchPowerUpBar::SetVisible(bool isVisible, bool visibleForUseReminder) {
         FadeTo(*rootContainer, 1, {500ms});
     }
     useReminder->opacity = 1;
-    useReminder->node->SetActive(visibleForUseReminder);
-    rootContainer->interactable = !visibleForUseReminder;
+    useReminder->node->SetActive(!reminder.empty());
+    reminderText->SetText(reminder);
 }
 
 void MatchPowerUpBar::HideUseReminder() {
-    rootContainer->interactable = true;
     if (useReminder->node->IsActive())
         FadeTo(*useReminder, 0, {500ms}).OnComplete([this] { useReminder->node->SetActive(false); });
 }

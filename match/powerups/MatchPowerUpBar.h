@@ -15,8 +15,8 @@ public:
     void Init(PowerUpOwner& puzzle);
     /// The player has left the puzzle.
     void CleanUp();
-    /// With the reminder it only shows what there is, and takes no taps before that goes.
-    void SetVisible(bool isVisible, bool visibleForUseReminder = false);
+    /// A reminder says for a while what the bar is good for.
+    void SetVisible(bool isVisible, const std::string& reminder = {});
     void HideUseReminder();
     void ToggleGlow(bool on) { Glow->SetActive(on); }
     /// One after another; all without a name such as "hint".
@@ -37,6 +37,7 @@ private:
     bool isCompact = false; // no room for names
     platform::Ref<platform::Node> Glow, slotTemplate;
     platform::Ref<platform::OpacityGroup> rootContainer, useReminder;
+    platform::Ref<platform::Text> reminderText;
     platform::Ref<CoinVideoButton> coinVideo;
     std::vector<platform::Ref<PowerUpSlot>> slots;
     PowerUpOwner* owner = nullptr;

@@ -7,6 +7,7 @@
 #include "levels/BoardGrid.h"
 #include "match/lifecycle/MatchBoards.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/records/MatchResult.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -107,9 +108,8 @@ bool PlayedMatch::BackButtonAllowed() const {
 
 bool PlayedMatch::IsMatchGone() const {
     if (!GameState::Player) return false;
-    const auto& record = GameState::Player->record;
-    return Contains(record.recent_matches_completed(), match.UniqueId) ||
-           (match.IsPractice && !record.practice_matches().contains(match.UniqueId));
+    return !IsResultUnopened(match) ||
+           (match.IsPractice && !GameState::Player->record.practice_matches().contains(match.UniqueId));
 }
 
 bool PlayedMatch::ValidateLocalTurnState(const LocalTurnState& saved) const {

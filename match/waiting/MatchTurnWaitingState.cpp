@@ -40,8 +40,8 @@ PushNotificationManager* Notices() {
 void MatchTurnWaitingState::Describe(platform::Description& d) {
     d.Bind<&MatchTurnWaitingState::WaitingForPlayerProfile, &MatchTurnWaitingState::AwaitingPlayerTextLabel,
            &MatchTurnWaitingState::TurnSummaryLabel, &MatchTurnWaitingState::LiveMark,
-           &MatchTurnWaitingState::TurnSummary, &MatchTurnWaitingState::NextMatchButton,
-           &MatchTurnWaitingState::NewMatchButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
+           &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
+           &MatchTurnWaitingState::SoloPlace, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
            &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
            &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
@@ -59,9 +59,9 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
-    if (!turn || isDuel)
-        TurnSummary->SetActive(false);
-    else
+    const bool hasSummary = turn && !isDuel && headerSwitch->State() == "normal";
+    headerSwitch->node->SetActive(hasSummary); // without it the name has the whole height
+    if (hasSummary)
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},
                                               {"letters", std::to_string(turn->letters_placed_size())}}));
@@ -71,6 +71,8 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     nextLook = platform::Seconds(0);
+    // Kept as long as he waits, so that no button moves under his finger.
+    SoloPlace->SetActive(HasPuzzle());
     ShowButtons();
     PlaceAd();
 }
@@ -79,14 +81,15 @@ void MatchTurnWaitingState::FollowNextMatch(bool hasNext) {
     if (std::exchange(hasNextMatch, hasNext) != hasNext) ShowButtons();
 }
 
+bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsPuzzleWaiting(); }
+
 void MatchTurnWaitingState::ShowButtons() {
     const auto* mode = isWacky ? WackyMode::GetActiveMatchConfig() : nullptr;
-    const bool hasPuzzle = !isWacky && game::FeatureHooks::IsPuzzleWaiting();
     NextMatchButton->SetActive(hasNextMatch);
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
-    SoloButton->SetActive(hasPuzzle);
+    SoloButton->SetActive(HasPuzzle());
     Bell->SetActive(!isDuel && Notices() && !Notices()->Answer());
     OnFrame();
 }

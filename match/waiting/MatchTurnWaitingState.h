@@ -35,6 +35,8 @@ public:
 private:
     void OnFrame() override;
     void ShowButtons();
+    /// The player's own, which he could play meanwhile.
+    bool HasPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
     void PlaceAd();
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
@@ -47,7 +49,7 @@ private:
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel;
-    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, SoloButton, AdRectangle, Bell;
+    platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, SoloPlace, SoloButton, AdRectangle, Bell;
     platform::Ref<EndTurnVideo> Video;
     platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play

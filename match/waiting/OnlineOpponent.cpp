@@ -8,6 +8,7 @@
 #include "match/board/TurnPace.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/rules/BotDelay.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/waiting/BotMatchList.h"
@@ -54,6 +55,8 @@ void OnlineOpponent::OnCreated() {
             news.Resolve();
         else if (match.Players.size() > Played().Match().Players.size())
             WrapErrors(Welcome(match));
+        else if (match.IsDuelMatch() && NotYourTurnOverlay->node->IsActive())
+            ShowWho(match); // he may have come
     };
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, tell);
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {
@@ -96,8 +99,12 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     }
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
-    NotYourTurnOverlay->ShowOpponent(match, isDuel || isLiveOverlayVisible);
+    ShowWho(match);
     if (hasJustPlayed) WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
+}
+
+void OnlineOpponent::ShowWho(const Match& match) {
+    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible || IsOpponentThere(match));
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
@@ -136,7 +143,7 @@ Task<void> OnlineOpponent::Welcome(Match match) {
     ReconcileMatchData(match, state);
     Played().SetMatch(match, std::move(state));
     Played().changed();
-    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible);
+    ShowWho(match);
 }
 
 bool OnlineOpponent::IsPlayerBusy() const {

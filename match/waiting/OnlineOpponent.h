@@ -40,6 +40,8 @@ private:
     void Follow();
     void OnJourneyClicked();
     void PopulateWaitingOverlay();
+    /// Whether he plays now or has yet to come.
+    void ShowWho(const Match& match);
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;
     /// Somebody has taken the empty seat. He may be known before he plays.

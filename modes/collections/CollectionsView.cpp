@@ -127,6 +127,7 @@ CurrencyShop RunningCollection::Shop() const {
     const int amount = content.rv_tuning().currency_reward_amount();
     CurrencyShop shop{.Layout = "UI/Collections/CollectionEventShopDialog",
                       .Source = "collection_event_shop",
+                      .Use = Loc::alize(IsGacha ? "collection_intro_parts" : "collection_intro_buy"),
                       .CurrencyEtid = CurrencyEtid,
                       .VideoAmount = amount,
                       .VideoText = Loc::alize(content.event_shop_rv_loc(),

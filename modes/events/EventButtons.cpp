@@ -90,7 +90,7 @@ void EventHUDButton::Render() {
     if (progressBar) progressBar->node->SetActive(!goals.Tiers.empty());
     if (progressBar && !goals.Tiers.empty())
         progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
-    const auto place = goals.Tiers.empty() ? service.GetKnownPlace(event) : std::nullopt;
+    const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, PlaceNumber(*place));
     SafeSetActive(RulesLabel, goals.Tiers.empty());

@@ -51,7 +51,17 @@ void LeagueView::OnEnabled() {
     if (isOpen) WrapErrors(Display());
 }
 
+/// The ladder of leagues is there where it leaves enough of the ranking to see; a button shows it everywhere.
+void LeagueView::FitTierStrip() {
+    constexpr float leastHeight = 1900;
+    const bool hasRoom = node->Size().y >= leastHeight;
+    if (!TierStrip || TierStrip->node->IsActive() == hasRoom) return;
+    TierStrip->node->SetActive(hasRoom);
+    shownLeague.clear(); // it is centred anew
+}
+
 void LeagueView::OnFrame() {
+    FitTierStrip();
     if (platform::MainLoop::Get().RealTime() - lastUpdated >= tickRate && GameState::Player &&
         GameLeagueManager::IsOpen())
         Render();

@@ -24,6 +24,7 @@ private:
     void RenderStandings();
     void Render();
     platform::Task<void> RenderTiers();
+    void FitTierStrip();
 
     void OnDivisionsInfoClicked();
     void OnPointsInfoClicked();

@@ -37,18 +37,22 @@ std::string ReadPacked(const char* name) {
 
 } // namespace
 
-void VaravManager::Init() {
-    letterSets = ReadLetterSets(ReadPacked(letterSetFile));
+void VaravManager::Init() { letterSets = ReadLetterSets(ReadPacked(letterSetFile)); }
+
+bool VaravManager::ReadDictionary() {
+    if (dictionary) return true;
     auto words = Dawg<bool>::Load(ReadPacked(dictionaryFile));
-    if (words)
+    if (words) {
         dictionary = std::move(*words);
-    else
+    } else {
         logger.Error("{}: {}", dictionaryFile, words.error());
+        letterSets.clear(); // nothing could be solved
+    }
+    return bool(dictionary);
 }
 
 bool VaravManager::CanPlay() const {
-    return GameState::Player && !letterSets.empty() && dictionary &&
-           game::CanPlayVarav(*GameState::Player, GameTime::Now());
+    return GameState::Player && !letterSets.empty() && game::CanPlayVarav(*GameState::Player, GameTime::Now());
 }
 
 const DailyChallengeLetterSet& VaravManager::NextLetterSet() const {
@@ -58,7 +62,7 @@ const DailyChallengeLetterSet& VaravManager::NextLetterSet() const {
 
 Task<void> VaravManager::PlayDailyChallenge() {
     const BusyScope busy(isStarting);
-    if (!busy || !CanPlay()) co_return;
+    if (!busy || !CanPlay() || !ReadDictionary()) co_return;
     const game::LivePlayer& player = *GameState::Player;
     const int today = game::VaravDay(GameTime::Now());
     const bool isNew = !game::HasVaravOfToday(player.record, GameTime::Now());

@@ -18,11 +18,13 @@ public:
     bool CanPlay() const;
     /// Begins today's challenge, or goes on with it. Who is about to lose his streak is asked first.
     platform::Task<void> PlayDailyChallenge();
-    bool IsWordValid(std::string_view word) const { return dictionary && (*dictionary)[word]; }
+    bool IsWordValid(std::string_view word) { return ReadDictionary() && (*dictionary)[word]; }
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
     const DailyChallengeLetterSet& NextLetterSet() const;
+    /// Only who plays needs it. False when it cannot be read.
+    bool ReadDictionary();
 
     std::vector<DailyChallengeLetterSet> letterSets;
     std::optional<Dawg<bool>> dictionary;

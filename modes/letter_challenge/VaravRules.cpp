@@ -14,8 +14,16 @@ namespace game {
 namespace {
 
 constexpr int firstDay = 365; // counted from 1 January 2022
+const std::string streakName = "varav";
 
 bool HasWord(const VaravState& state, int slot) { return state.current_entered_words().contains(slot); }
+
+/// Whether a day went by without a challenge that was played to its end.
+bool HasMissedDay(const LivePlayer& player, int today, Time now) {
+    const int byBothClocks = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDay);
+    const int missed = byBothClocks - player.record.varav_state().last_day_index() - 1;
+    return missed > 0 || (missed == 0 && !AreVaravSlotsFull(player));
+}
 
 } // namespace
 
@@ -45,10 +53,9 @@ bool CanPlayVarav(const LivePlayer& player, Time now) {
 }
 
 int VaravStreakAtRisk(const LivePlayer& player, Time now) {
-    const VaravState& state = player.record.varav_state();
-    const int missed = VaravDay(now) - state.last_day_index() - 1;
-    const bool isAtRisk = missed > 0 || (missed == 0 && !AreVaravSlotsFull(player));
-    return player.record.has_varav_state() && isAtRisk ? state.streak() : 0;
+    return player.record.has_varav_state() && HasMissedDay(player, VaravDay(now), now)
+               ? player.record.varav_state().streak()
+               : 0;
 }
 
 int VaravKeepStreakCost(const LivePlayer& player, int streak) {
@@ -122,9 +129,7 @@ PlayerCommand CreateVaravUpdateTimerCommand(int secondsLeft) {
 PlayerCommand CreateCompleteVaravCommand() { return Command(CompleteVaravCommand()); }
 
 PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScope& scope) {
-    const bool goesOn = scope.player.record.has_varav_state() &&
-                        command.day_index() == scope.player.record.varav_state().last_day_index() + 1 &&
-                        AreVaravSlotsFull(scope.player);
+    const bool goesOn = !HasMissedDay(scope.player, command.day_index(), scope.now);
     VaravState& state = *scope.player.record.mutable_varav_state();
     if (command.paid_keep_streak()) {
         if (command.keep_streak_cost() > 0)
@@ -137,6 +142,7 @@ PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScop
     state.set_is_completed(false);
     state.set_daily_challenge_index(state.daily_challenge_index() + 1);
     state.set_last_day_index(command.day_index());
+    NoteStreakDay(scope.player.record, streakName, scope.now);
     state.clear_current_hint_states();
     state.clear_current_entered_words();
     state.set_current_letters(command.letters());

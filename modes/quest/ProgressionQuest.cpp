@@ -149,7 +149,7 @@ int GetQuestReward(const ProgressionQuestConfig& config, const ProgressionQuestS
 
 int GetReviveCost(const ProgressionQuestConfig& config, int levelIndex) {
     constexpr int otherwise = 100;
-    const int left = config.levels() - levelIndex;
+    const int left = std::max(1, config.levels() - levelIndex); // there may have been more of them
     for (const auto& band : config.revive_costs())
         if (left >= band.min_level() && (band.max_level() == 0 || left <= band.max_level())) return band.coin_cost();
     return otherwise;

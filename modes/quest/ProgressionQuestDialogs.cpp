@@ -5,8 +5,10 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Payment.h"
@@ -157,6 +159,34 @@ void ProgressionQuestRewardDialog::Show() {
         LoadCannedAvatarIcon(prize.winners[i], winner);
     }
     SafeSetActive(botRow2, prize.winners.size() > inFirstRow);
+}
+
+/// None while nothing is won.
+static std::optional<int> FindShare() {
+    if (game::GetRoundState(*GameState::Player, GameTime::Now()) != game::QuestRoundState::Claimable) return {};
+    return game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
+}
+
+Task<bool> ClaimQuestPrize() {
+    const auto share = FindShare();
+    if (!share) co_return false;
+    QuestPrize prize{.pot = Quest().GetConfig().coin_reward(), .share = *share};
+    for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().PictureOf(bot));
+    co_await Quest().HandleRoundOver(true);
+    co_await ProgressionQuestRewardDialog::Display(std::move(prize));
+    co_return true;
+}
+
+static platform::Errand<std::vector<game::Grant>> ClaimShare(int share) {
+    co_await Quest().HandleRoundOver(true);
+    co_return std::vector{game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, share)};
+}
+
+std::vector<DueReward> FindQuestPrize() {
+    const auto share = ServiceLocator::ProgressionQuest && Quest().IsActive() ? FindShare() : std::nullopt;
+    if (!share) return {};
+    return {{"Art/Quest/Tower", Loc::alize("progression_quest_title"), [share = *share] { return ClaimShare(share); },
+             &ClaimQuestPrize}};
 }
 
 } // namespace client

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/TimeManager.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "modes/quest/ProgressionQuest.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseDialog.h"
@@ -71,5 +72,9 @@ private:
     platform::Ref<platform::Node> botProfileTemplate, botRow1, botRow2;
     platform::Ref<PlayerProfilePic> playerProfile;
 };
+/// Gives him his share and shows it. False when there is none.
+platform::Task<bool> ClaimQuestPrize();
+/// For who has left the game at the top of the tower.
+std::vector<DueReward> FindQuestPrize();
 
 } // namespace client

@@ -21,6 +21,7 @@
 #include "ui/Features.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeCards.h"
 #include "ui/PlayerIcons.h"
 #include "ui/UIManager.h"
 
@@ -149,9 +150,17 @@ void RegisterProgressionQuest(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<ProgressionQuestCard>(HomeCard::Quest, "UI/ProgressionQuest/ProgressionQuestCarouselItem",
                                     &IsQuestActive);
+    HomeCards::Get().Rank(HomeCard::Quest, [] {
+        switch (game::GetRoundState(*GameState::Player, GameTime::Now())) {
+        case QuestRoundState::Claimable: return HomeCards::Waits;
+        case QuestRoundState::RoundOver: return HomeCards::Asleep;
+        default: return HomeCards::Share(Quest()->Stage(), Quest()->GetConfig().levels());
+        }
+    });
     home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView", &IsQuestKnown);
     home.Screen<ProgressionQuestView>("ProgressionQuestView", "UI/ProgressionQuest/ProgressionQuestView");
     home.Prompt(HomePrompt::NewQuest, [](HomeArrival) { return AnnounceQuest(); });
+    AddDueRewards(HomePrompt::SoloEventReward, &FindQuestPrize);
     home.Destination(KnownETs::FeatureProgressionQuest, &PlayQuest);
     home.Badge(HomeBadge::NewEvent, &IsQuestUnannounced);
 

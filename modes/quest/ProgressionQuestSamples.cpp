@@ -1,9 +1,11 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "modes/ModeSamples.h"
 #include "modes/quest/ProgressionQuestDialogs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "modes/quest/ProgressionQuestView.h"
+#include "platform/core/TestDate.h"
 #include "state/Flags.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -38,6 +40,18 @@ Task<void> OpenAt(int level, bool isNew = false) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("ProgressionQuestView", arguments);
 }
 
+/// On the page of events, before a round or between two.
+Task<void> ShowCard(bool isResting) {
+    platform::SetTestDate(platform::TestNoon + std::chrono::hours(72)); // a Saturday
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    if (isResting) {
+        BeginRound(3);
+        GameState::Player->record.mutable_progression_quest_state()->set_player_lost(true);
+        GameState::Player->record.mutable_progression_quest_state()->set_round_over(true);
+    }
+    co_await ShowEventsCard("ProgressionQuestCard");
+}
+
 void KnowsIt(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     player.record.mutable_flags()->insert({"ProgressionQuestTutorialDialog_Seen", 1});
@@ -46,6 +60,8 @@ void KnowsIt(game::LivePlayer& player) {
 const Samples
     samples("modes/quest",
             {
+                {"ProgressionQuestCard", [] { return ShowCard(false); }, &MeetAll},
+                {"ProgressionQuestCard-resting", [] { return ShowCard(true); }, &MeetAll},
                 {"ProgressionQuestView", [] { return OpenAt(0); }, &KnowsIt},
                 {"ProgressionQuestView-middle", [] { return OpenAt(2); }, &KnowsIt},
                 {"ProgressionQuestView-top", [] { return OpenAt(5); }, &KnowsIt},

@@ -207,6 +207,21 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_EQ(Quest().GetState().level_index(), 2);
 }
 
+TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsThanHeHasWon) {
+    Open();
+    driver.Back();
+    ComeToRest();
+    PressBack();
+    auto& round = *GameState::Player->record.mutable_progression_quest_state();
+    round.set_level_index(6);
+    round.set_last_completed_level(6);
+    round.set_player_lost(true);
+    GiveCoins(50);
+    Open();
+    Tap("ProgressionQuestOfferDialog/resume");
+    EXPECT_TRUE(driver.IsShown("ProgressionQuestView/claim"));
+}
+
 TEST_F(ProgressionQuestScreenTest, APuzzleThatWasCutOffGoesOnWithItsLetters) {
     const auto letters = [] {
         const auto& board = Quest().GetState().sologamestate();
@@ -261,19 +276,30 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
     EXPECT_FALSE(driver.IsShown("ProgressionQuestOfferDialog"));
 }
 
-TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAlsoWhenTheQuestIsOver) {
+TEST_F(ProgressionQuestScreenTest, TheShareOfWhoeverHasLeftWaitsAtHomeAlsoWhenTheQuestIsOver) {
     Open();
     driver.Back();
     ComeToRest();
     for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
+    const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
     ComeBackAfter(std::chrono::hours(24 * 4));
+    TurnDownAll();
+    EXPECT_EQ(CoinsHeld(), before + share);
+    EXPECT_FALSE(Quest().IsActive());
+}
+
+TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
+    Open();
+    driver.Back();
+    ComeToRest();
+    for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
+    PressBack();
     const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
     Open();
     Tap("ProgressionQuestView/claim");
     EXPECT_EQ(CoinsHeld(), before + share);
     Tap("ProgressionQuestRewardDialog/collect");
     EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
-    EXPECT_FALSE(Quest().IsActive());
 }
 
 } // namespace client

@@ -218,7 +218,8 @@ Task<void> ProgressionQuestView::ShowLevelOver(bool allowsPrompt) {
     if (allowsPrompt) co_await game::FeatureHooks::ShowInterstitial("sky_quest");
     const int from = Quest().SeenStage();
     const bool isLost = Quest().GetState().player_lost();
-    co_await Jump(from, isLost);
+    // The quest may have fewer levels than he has won by now: then nobody stands higher.
+    if (from < Quest().GetConfig().levels()) co_await Jump(from, isLost);
     if (!isLost) {
         co_await Enqueue(game::CreateProgressionQuestSetLastLevelCommand());
         if (Quest().Stage() != from + 1) Build(Quest().Stage());
@@ -262,12 +263,7 @@ void ProgressionQuestView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display
 
 Task<void> ProgressionQuestView::Claim() {
     const BusyScope busy(isClaiming);
-    if (!busy || RoundState() != QuestRoundState::Claimable) co_return;
-    QuestPrize prize{.pot = Quest().GetConfig().coin_reward(),
-                     .share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState())};
-    for (const int bot : Quest().BotInfo().botsAtEachLevel.back()) prize.winners.push_back(Quest().PictureOf(bot));
-    co_await Quest().HandleRoundOver(true);
-    co_await ProgressionQuestRewardDialog::Display(std::move(prize));
+    if (busy) co_await ClaimQuestPrize();
 }
 
 } // namespace client

@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "modes/race/RaceModeCarouselItem.h"
 #include "modes/race/RaceModeDialog.h"
 #include "modes/race/RaceModeMatchWidget.h"
@@ -13,6 +14,7 @@
 #include "state/RequirementValues.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeCards.h"
 #include "ui/places/PlannedPrompts.h"
 
@@ -53,6 +55,22 @@ bool HasJustEnded() {
             standing.Score != game::GetCounterValue(GameState::Player->record, RaceModeDialog::SeenScore));
 }
 
+platform::Task<bool> ShowWonRace() {
+    co_await RaceModeDialog::Display("reward");
+    co_return true;
+}
+
+/// He may have reached the goal with the last turn before he left the game.
+std::vector<DueReward> FindWonRace() {
+    const auto standing = RaceModeManager::IsUnlocked() ? RaceModeManager::Standing() : game::RaceStanding();
+    if (!standing.HasReward()) return {};
+    const auto& look = RaceModeManager::PresentationOf(*standing.Config);
+    return {{look.icon().path(),
+             Loc::alize("event_ended_at_place",
+                        {{"event", Loc::alize(look.name())}, {"place", std::to_string(standing.Place + 1)}}),
+             [] { return ServiceLocator::RaceMode->Claim(); }, &ShowWonRace}};
+}
+
 platform::Task<bool> ShowRace() {
     NoteUnasked(HasJustEnded() ? Unasked::Due : Unasked::News);
     return RaceModeDialog::Display("automatic");
@@ -86,6 +104,7 @@ void RegisterRaceMode(Features& features) {
     });
     home.Destination(game::KnownETs::FeatureRaceMode,
                      [](const std::string& source) { WrapErrors(RaceModeDialog::Display(source)); });
+    AddDueRewards(HomePrompt::SoloEventReward, &FindWonRace);
     PlannedPrompts::Get().Add(game::KnownETs::FeatureRaceMode,
                               {.isWanted =
                                    [](const std::string&) {

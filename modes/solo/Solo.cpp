@@ -42,7 +42,8 @@ std::vector<DueReward> FindOldChests() {
 
 void FillHome() {
     HomeEntries& home = HomeEntries::Get();
-    AddDueRewards(HomePrompt::SoloJourney, &FindOldChests, &PromptSoloJourney);
+    AddDueRewards(HomePrompt::MonthChests, &FindOldChests);
+    home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
     home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
     HomeCards::Get().Rank(HomeCard::SoloPuzzle, [] { return HomeCards::ForToday; });
     home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);

@@ -43,6 +43,7 @@ void SoloGameHeader::Describe(platform::Description& d) {
 
 void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
+    boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);
@@ -75,6 +76,6 @@ void SoloGameHeader::Pulse(bool on) {
     if (on) pulse = platform::ScaleTo(target, 1.2f, {.length = platform::Seconds(1), .loops = platform::Endless});
 }
 
-void SoloGameHeader::OnTimerTapped() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
+void SoloGameHeader::OnTimerTapped() { WrapErrors(SoloGameHowToPlayDialog::Display(boardType)); }
 
 } // namespace client

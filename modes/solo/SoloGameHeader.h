@@ -30,6 +30,7 @@ private:
     platform::Ref<platform::Node> StarsContainer;
     platform::Colour NormalTimerColor{1, 1, 1, 1}, PulsingTimerColor{1, 0, 0, 1};
 
+    game::SoloBoard::Type boardType = game::SoloBoard::Normal;
     bool isMetaMode = false;
     int shownStars = 0;
     platform::Tween pulse;

@@ -109,6 +109,7 @@ Task<void> SoloGameScreen::Begin() {
         co_await FeatureHooks::Teach(game::SoloLargeGameScriptContext);
     if (!IsActive()) co_return; // he left during the lesson
     clock.Resume(PlayClock::NotShown);
+    Interstitials->SetNextAdTime(); // his peace begins when he does
     Prompts->ResetHintPromptTimer();
     Prompts->TryPromptSeeWrong(); // it was left full of mistakes
 }
@@ -146,7 +147,7 @@ void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
         ZoomView->Reveal(*cursor, {platform::Seconds(.2), platform::Ease::OutCubic});
 }
 
-void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
+void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display(arguments->Board.type)); }
 void SoloGameScreen::OnSettingsClicked() {
     if (!IsProcessingInput()) HomeEntries::Get().Go(game::KnownETs::FeatureSettingsMenu, "solo");
 }

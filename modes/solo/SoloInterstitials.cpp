@@ -41,7 +41,7 @@ void SoloInterstitials::Init(PlayClock& newClock, std::function<bool()> newIsCom
     isComplete = std::move(newIsComplete);
     InterstitialSwitch->SetState("header");
     InterstitialSlider->SetValue(0);
-    SetNextAdTime();
+    interstitialAt.reset();
 }
 
 void SoloInterstitials::SetNextAdTime() {

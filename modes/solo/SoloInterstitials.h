@@ -17,7 +17,7 @@ public:
 
     /// The clock stands still during the ad.
     void Init(PlayClock& clock, std::function<bool()> isComplete);
-    /// Anew from now on: a board begins, an ad is over, or the player has bought himself free.
+    /// Anew from now on: the player begins on a board, an ad is over, or he has bought himself free.
     void SetNextAdTime();
     /// Called while the board is played.
     void OnUpdate();

@@ -146,6 +146,8 @@ const Samples samples(
         {"Month", &OpenMonth, &MeetAllOfSolo},
         {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
         {"HowToPlay", [] { return SoloGameHowToPlayDialog::Display(); }},
+        {"HowToPlay-journey", [] { return SoloGameHowToPlayDialog::Display(game::SoloBoard::SoloJourney); }},
+        {"HowToPlay-quest", [] { return SoloGameHowToPlayDialog::Display(game::SoloBoard::ProgressionQuest); }},
         {"Upsell",
          [] {
              return SoloGamePowerupUpsellDialog::Display(

@@ -42,12 +42,13 @@ protected:
         return nullptr;
     }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
-    /// One of a single puzzle, to its result.
-    void PlayJourney() {
+    /// One of a single puzzle, to its result; or one that ends during its first puzzle.
+    void PlayJourney(bool endsMeanwhile = false) {
         HavePlayed(125);
         SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
         event.endsOn = event.startsOn + std::chrono::days(5);
-        event.config.configs.push_back({.levelCounts = {{100, 1}}, .boardDifficulties = {{100, "Easy"}}});
+        event.config.configs.push_back(
+            {.levelCounts = {{100, endsMeanwhile ? 3 : 1}}, .boardDifficulties = {{100, "Easy"}}});
         game::Grant prize;
         prize.set_grant_type(game::ResourceGrant);
         prize.set_grant_subject_id(game::KnownETs::Coins);
@@ -61,6 +62,8 @@ protected:
         ComeToRest();
         driver.Tap("SoloJourneyView/play");
         ComeToRest();
+        event.endsOn = endsMeanwhile ? GameTime::Now() : event.endsOn;
+        ServiceLocator::SoloJourney->SetEvents({event});
         const auto& journey = Journey();
         for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
             for (int i = 0; i < journey.game_state().cell_states_size(); ++i)
@@ -94,11 +97,26 @@ TEST_F(SoloScreenTest, AChestReachedOnTheMonthsLastDayComesWithTheNextRewards) {
 }
 
 TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
-    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 60; });
+    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 45; });
     GameState::Player->record.set_turns_completed(30); // who is new sees none
     Play();
-    driver.Wait(Seconds(200));
+    driver.Wait(Seconds(110)); // then he is asked whether he wants help
     EXPECT_GT(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u);
+}
+
+/// What he reads before he begins does not use up the peace that he has at first.
+TEST_F(SoloScreenTest, NoAdIsAnnouncedBeforeHeHasPlayedForAWhile) {
+    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 30; });
+    const game::TestHook lesson(game::FeatureHooks::Teach, [](game::UxScriptContext) -> platform::Task<bool> {
+        co_await platform::Wait(std::chrono::seconds(50));
+        co_return true;
+    });
+    GameState::Player->record.set_turns_completed(30);
+    Play();
+    for (int second = 0; second < 20; ++second, driver.Wait(Seconds(1)))
+        ASSERT_FALSE(driver.IsShown("InterstitialSlider")) << second;
+    driver.Wait(Seconds(8));
+    EXPECT_TRUE(driver.IsShown("InterstitialSlider"));
 }
 
 TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
@@ -210,6 +228,14 @@ TEST_F(SoloScreenTest, ThePrizeOfAJourneyOutlastsItForWhoeverLeavesTheResult) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told what for";
     Start();
     EXPECT_EQ(CoinsHeld(), before + 50);
+}
+
+TEST_F(SoloScreenTest, AJourneyThatEndsDuringItsPuzzleSaysSo) {
+    PlayJourney(true);
+    EXPECT_FALSE(driver.IsShown("SoloGameOverDialog/SoloJourneyNextBtn"));
+    driver.Tap("SoloGameOverDialog/leaveJourney");
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
 }
 
 TEST_F(SoloScreenTest, RemindsOfSixMornings) {

@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/rules/PracticeMatches.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
@@ -66,6 +67,14 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt")) << "it is not lost";
     Tap("QuietButton");
     TurnDownAll();
+    ScrollDown();
+    EXPECT_TRUE(driver.IsShown("playThemed"));
+}
+
+TEST_F(ThemedDailyTest, TodaysThemeIsOfferedHoweverManyMatchesWait) {
+    for (int match = 0; match < 5; ++match) WrapErrors(PracticeStarter::Begin("Easy", "test"));
+    ComeToRest();
+    ASSERT_EQ(PracticeStarter::FindAll().size(), 5u);
     ScrollDown();
     EXPECT_TRUE(driver.IsShown("playThemed"));
 }

@@ -104,6 +104,7 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
     co_return co_await CurrencyShopDialog::Display(
         {.Layout = shop,
          .Source = "travel_world_shop",
+         .Use = Loc::alize("travel_world_shop_use"),
          .CurrencyEtid = currency,
          .VideoAmount = amount,
          .VideoText =

@@ -85,7 +85,7 @@ void TravelWorldView::Describe(platform::Description& d) {
     using View = TravelWorldView;
     d.Bind<&View::Mode, &View::DiaryBadgeContainer, &View::DiaryBadgeAmount, &View::Purse, &View::ResourceWidget,
            &View::Pins, &View::SelectLocationButtons, &View::CurrentLocationLabel, &View::StampsLabel,
-           &View::LapseLabel, &View::CityImage, &View::BlurSections, &View::BlurSection>();
+           &View::PlacePrizes, &View::LapseLabel, &View::CityImage, &View::BlurSections, &View::BlurSection>();
     d.Bind<&View::PolaroidContainer, &View::PolaroidCamera, &View::PolaroidFrame, &View::PolaroidCard,
            &View::PolaroidTarget, &View::PolaroidCameraLabel, &View::PolaroidLabel, &View::PolaroidImage,
            &View::OnShopClicked, &View::OnHelpClicked, &View::OnPlayClicked, &View::OnTravelDiaryClicked,
@@ -123,6 +123,7 @@ Task<void> TravelWorldView::Render() {
     Purse->SetActive(!game::HasSeenAllPlaces(*GameState::Player));
     PolaroidContainer->node->SetActive(false);
     RenderDiaryBadge();
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(PlacePrizes, Tuning().location_complete_grants());
     co_await Travel().SelectNextLocations();
     if (game::OpenTravelLocation(Record()))
         RenderPlace();
@@ -178,6 +179,7 @@ void TravelWorldView::RenderChoice() {
     SafeSetActive(SelectLocationButtons, false);
     if (game::HasSeenAllPlaces(*GameState::Player)) return Mode->SetState("all");
     Mode->SetState("choice");
+    SafeSetText(CurrentLocationLabel, game::General, "travel_world_choose");
     std::vector<std::string> shown;
     const auto choose = [this](int etid) { WrapErrors(Choose(etid)); };
     for (const auto& pin : Pins)

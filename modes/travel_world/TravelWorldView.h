@@ -5,6 +5,7 @@
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
 #include "ui/ScreenView.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
@@ -92,6 +93,7 @@ private:
     std::vector<platform::Ref<TravelWorldViewPin>> SelectLocationButtons;
 
     platform::Ref<platform::Text> CurrentLocationLabel, StampsLabel;
+    std::vector<platform::Ref<ShopBundleSingleItem>> PlacePrizes; // for a whole picture, beside its photo
     platform::Ref<TimeLeftLabel> LapseLabel;
     platform::Ref<platform::Image> CityImage;
     platform::Ref<platform::Node> BlurSections;

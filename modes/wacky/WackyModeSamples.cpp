@@ -2,18 +2,15 @@
 #include "app/TimeManager.h"
 #include "modes/ModeSamples.h"
 #include "modes/wacky/WackyModeGame.h"
+#include "modes/wacky/WackySample.h"
 #include "platform/core/Dates.h"
 #include "social/ranking/SampleRanking.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
 namespace client {
-namespace {
 
-using platform::Task;
-
-/// Lets a mode run since yesterday, with the player among twenty others.
-void Begin(const std::string& mode) {
+void RunSampleMode(const std::string& mode) {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     const std::string modes = json::serialize(json::object{
         {"Modes", json::array{json::string(mode)}}, {"RecurBaseTime", now - 86400}, {"RecurFreqSeconds", 604800}});
@@ -26,8 +23,12 @@ void Begin(const std::string& mode) {
                    24, 369);
 }
 
+namespace {
+
+using platform::Task;
+
 Task<void> Home() {
-    Begin("bonus");
+    RunSampleMode("bonus");
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
@@ -35,7 +36,7 @@ const Samples samples("wacky",
                       {{"Home", &Home, &MeetAll},
                        {"Ranking",
                         [] {
-                            Begin("words");
+                            RunSampleMode("words");
                             return WackyModeDialog::DisplayLeaderboard("WackyWords");
                         },
                         &MeetAll},

@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "state/Grants.h"
+#include "state/PuzzleDates.h"
 #include "state/ReplacedRuns.h"
 #include "state/Resources.h"
 
@@ -13,7 +14,7 @@ namespace {
 using std::chrono::days;
 
 constexpr int mostTiles = 64;
-constexpr days aJourney(2); // no two clocks are further apart
+constexpr days aJourney(JourneyDays);
 
 constexpr auto replacedWeek = "word_jumble";
 /// The same for the Monday of every time zone.

@@ -5,12 +5,14 @@
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Dates.h"
 #include "state/Flags.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 
 namespace game {
 
 namespace {
 
+const std::string streakName = "wordly";
 constexpr int streakDays = 2; // how long a streak lasts without another found word
 
 template <class Payload> Payload ForWord(int boardEtid, int key) {
@@ -51,9 +53,11 @@ void StopClock(WordlyBoardWordState& word, Time now) {
     word.set_is_timing(false);
 }
 
-void ExtendStreak(WordlyStreakState& streak, Time now) {
+void ExtendStreak(Player& player, Time now) {
     const Time local = LocalTimeOf(now) + std::chrono::days(streakDays);
-    *streak.mutable_streak_expires_after() = FromDateTime(platform::GetStartOfDay(local), DateType_Local);
+    *player.mutable_wordly_streak_state()->mutable_streak_expires_after() =
+        FromDateTime(platform::GetStartOfDay(local), DateType_Local);
+    NoteStreakDay(player, streakName, now);
 }
 
 void CountForStreak(CommandScope& scope, int boardEtid, bool correct) {
@@ -66,7 +70,7 @@ void CountForStreak(CommandScope& scope, int boardEtid, bool correct) {
     auto& streak = *record.mutable_wordly_streak_state();
     if (correct) {
         streak.set_current_streak(streak.current_streak() + 1);
-        ExtendStreak(streak, scope.now);
+        ExtendStreak(record, scope.now);
     } else {
         streak.set_prev_streak(streak.current_streak());
         streak.set_current_streak(0);
@@ -269,7 +273,7 @@ PlayerCommandResult ExecuteCommand(const WordlyKeepStreakCommand& command, Comma
         return OkResult();
     }
     if (command.coin_cost() > GetCoins(scope.player, scope.now)) return ErrorResult("not enough coins to keep streak");
-    const bool hasExpired = LocalTimeOf(scope.now) > ToDateTime(streak.streak_expires_after());
+    const bool hasExpired = StreakTime(record, streakName, scope.now) > ToDateTime(streak.streak_expires_after());
     if (hasExpired && streak.current_streak() > 0)
         streak.set_current_streak(std::max(streak.current_streak(), streak.prev_streak()));
     else if (streak.prev_streak() > 0)
@@ -277,7 +281,7 @@ PlayerCommandResult ExecuteCommand(const WordlyKeepStreakCommand& command, Comma
     else
         return ErrorResult("no previous streak to keep");
     streak.set_prev_streak(0);
-    ExtendStreak(streak, scope.now);
+    ExtendStreak(record, scope.now);
     if (command.coin_cost() > 0)
         GrantResource(scope.player, KnownETs::Coins, -command.coin_cost(), scope.now,
                       scope.Because(GrantContextType::WordlyKeepStreak));

@@ -6,16 +6,23 @@
 
 namespace client {
 
-std::optional<EventInstance> FindWordlyLeaderboard() {
+const EventInstance* FindWordlyLeaderboard() {
     const auto& social = ServiceLocator::Social;
-    if (!social || !social->Events) return std::nullopt;
-    for (const EventInstance& event : social->Events->GetCurrentActiveEvents())
-        if (event.Type == EventType::WordlyGlobalDaily && event.IsJoinedBy("WordlyPointsEarned")) return event;
-    return std::nullopt;
+    if (!social || !social->Events) return nullptr;
+    for (const EventInstance& event : social->Events->Catalog())
+        if (event.Type == EventType::WordlyGlobalDaily && event.HasStarted() && !event.HasEnded() &&
+            event.IsJoinedBy("WordlyPointsEarned"))
+            return &event;
+    return nullptr;
+}
+
+Run CurrentWordlyLeaderboard() {
+    const EventInstance* event = FindWordlyLeaderboard();
+    return {.id = event ? event->UniqueId : 0};
 }
 
 void SubmitLeaderboardScore(const WordlyActiveBoardWord& word) {
-    const auto event = FindWordlyLeaderboard();
+    const EventInstance* event = FindWordlyLeaderboard();
     const auto* state = WordlyManager::FindWordState(word);
     const int points = state ? game::WordlyPointsForWord(*GameState::Player, *state) : 0;
     if (event && points > 0)

@@ -6,7 +6,8 @@
 namespace client {
 
 /// The event in which players compete with the words of the day. None while the service runs none.
-std::optional<EventInstance> FindWordlyLeaderboard();
+const EventInstance* FindWordlyLeaderboard();
+Run CurrentWordlyLeaderboard();
 
 /// Tells the service what a finished word has brought. It counts once, however often it is told.
 void SubmitLeaderboardScore(const WordlyActiveBoardWord& word);

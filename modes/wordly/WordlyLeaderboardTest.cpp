@@ -24,7 +24,7 @@ protected:
         return settings;
     }
     int PointsAtService() {
-        const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(FindWordlyLeaderboard().value());
+        const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(*FindWordlyLeaderboard());
         ComeToRest();
         return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
     }

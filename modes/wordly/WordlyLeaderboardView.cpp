@@ -75,8 +75,10 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
 }
 
 Task<void> WordlyLeaderboardView::ShowLeaderboard() {
+    // It ends at another hour than the words do.
+    ShowRun(*Leaderboard, &CurrentWordlyLeaderboard, [this] { WrapErrors(ShowLeaderboard()); });
     ListItems rows;
-    if (const auto event = FindWordlyLeaderboard()) rows = co_await LoadEventLeaderboard(*event, placesShown);
+    if (const auto* event = FindWordlyLeaderboard()) rows = co_await LoadEventLeaderboard(*event, placesShown);
     SafeSetActive(EmptyLeaderboard, rows.empty());
     WrapErrors(LoadMissingNames(Leaderboard.Get(), rows));
     Leaderboard->Populate(std::move(rows));

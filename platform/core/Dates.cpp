@@ -45,8 +45,10 @@ seconds UtcOffset(Time time) {
 }
 Time LocalTimeOf(Time time) { return time + UtcOffset(time); }
 Time MomentOfLocalTime(Time local) {
-    const Time nearby = local - UtcOffset(local);
-    return local - UtcOffset(nearby);
+    // By the clock as it was the day before or as it will be the day after: the first of the two that shows it.
+    const Time before = local - UtcOffset(local - days(1)), after = local - UtcOffset(local + days(1));
+    if (before == after || LocalTimeOf(before) == local) return before;
+    return LocalTimeOf(after) == local ? after : before; // summer time may leave it out, even a midnight
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
     const Time now = LocalTimeOf(after), today = GetStartOfDay(now) + sinceMidnight;

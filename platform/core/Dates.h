@@ -38,7 +38,7 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 std::chrono::seconds UtcOffset(Time time);
 /// What the device's calendar and clock show at that moment.
 Time LocalTimeOf(Time time);
-/// The moment at which they show that: summer time may begin or end between now and then.
+/// The first moment at which they show that, or something later where summer time leaves it out.
 Time MomentOfLocalTime(Time local);
 /// The next moment at which the clock shows that time of the day.
 Time NextClockTime(Time after, TimeSpan sinceMidnight);

@@ -7,8 +7,10 @@
 namespace platform {
 
 int LineAt(std::string_view text, std::ptrdiff_t offset) {
-    const auto end = std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text));
-    return 1 + int(std::count(text.begin(), text.begin() + end, '\n'));
+    text = text.substr(0, size_t(std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text))));
+    int line = 1; // layouts ask for each component: `find` is quick in a debug build, too
+    for (size_t at = 0; (at = text.find('\n', at)) != text.npos; ++at) ++line;
+    return line;
 }
 
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file) {

@@ -104,6 +104,25 @@ TEST_F(PainterTest, WhatGoesOnBeyondAnEdgeFadesThere) {
     EXPECT_EQ(At(50, 56), nearby);
 }
 
+TEST_F(PainterTest, APictureThatFadesShowsNoLineThatItDoesNotHave) {
+    Node& window = Box(area, {0, 50, 100, 100}, Colour{0, 0, 0, 1});
+    Node& content = Box(window, {0, -100, 100, 200}, transparent);
+    window.Add<ClipArea>();
+    window.Add<FadingEdges>().content = &content;
+    for (const int height : {22, 23, 29}) {
+        auto& image = *Box(content, {0, 90, 50, float(height)}, white).Get<Image>();
+        image.sprite = Sprite(std::make_shared<Texture>(50, height, Colour{0, 0, 0, 1}));
+        for (float y = 90; y < 130; ++y) {
+            image.node->SetAnchoredPosition({0, y});
+            engine.Step();
+            const auto picture = TakePicture();
+            const std::set<std::uint32_t> colours(picture->Pixels().begin(), picture->Pixels().end());
+            EXPECT_EQ(colours.size(), 1u) << height << " rows at " << y;
+        }
+        image.SetEnabled(false);
+    }
+}
+
 TEST_F(PainterTest, BandsLiftNestedCanvasesAboveLaterOnes) {
     Canvas::SetBands({"Low", "High"});
     Node& lifted = Box(area, {0, 0, 50, 50}, red);

@@ -195,9 +195,12 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
 
 void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
     const SDL_Color colour = ToSdl(quad.colour);
+    // The software renderer cuts off fractions: a row that begins at 11.9999 would be the one before, or none at all.
+    constexpr float aLittle = .01f;
+    const Vec2 inside = quad.bitmap ? Vec2{aLittle / quad.bitmap->Width(), aLittle / quad.bitmap->Height()} : Vec2{};
     for (const Vertex& corner : quad.corners) {
-        const Vec2 place = (corner.place - origin) * scale;
-        vertices.push_back({{place.x, place.y}, colour, {corner.texture.x, corner.texture.y}});
+        const Vec2 place = (corner.place - origin) * scale, texture = corner.texture + inside;
+        vertices.push_back({{place.x, place.y}, colour, {std::min(texture.x, 1.f), std::min(texture.y, 1.f)}});
     }
 }
 

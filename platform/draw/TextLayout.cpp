@@ -15,8 +15,12 @@ constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 std::vector<std::string> fallbackFonts;
 int fontsRevision = 0;
 
-float Units(int pango) { return float(pango) / PANGO_SCALE; }
-Rect Units(const PangoRectangle& r) { return {Units(r.x), Units(r.y), Units(r.width), Units(r.height)}; }
+/// All letters are set in one size and then scaled: each new size would have to search for its fonts, for 1 ms.
+constexpr float sizeSet = 48;
+
+Rect Scaled(const PangoRectangle& r, float scale) {
+    return {float(r.x) * scale, float(r.y) * scale, float(r.width) * scale, float(r.height) * scale};
+}
 
 PangoContext* Context() {
     static PangoContext* context = [] {
@@ -88,7 +92,7 @@ void Add(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& spa
     pango_attr_list_insert(list, attribute);
 }
 
-void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style) {
+void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style, float fontSize) {
     PangoAttrList* list = pango_attr_list_new();
     for (const Markup::Span& span : markup.spans) {
         const auto share = [](float value) { return static_cast<guint16>(value * 65535); };
@@ -97,7 +101,9 @@ void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style) {
             Add(list, pango_attr_weight_new(PangoWeight(std::min(900, style.weight + 200))), span);
             break;
         case Markup::Italic: Add(list, pango_attr_style_new(PANGO_STYLE_ITALIC), span); break;
-        case Markup::Size: Add(list, pango_attr_size_new_absolute(int(span.size * PANGO_SCALE)), span); break;
+        case Markup::Size:
+            Add(list, pango_attr_size_new_absolute(int(span.size / fontSize * sizeSet * PANGO_SCALE)), span);
+            break;
         case Markup::Tint:
             Add(list, pango_attr_foreground_new(share(span.colour.r), share(span.colour.g), share(span.colour.b)),
                 span);
@@ -120,13 +126,14 @@ void FillLines(cairo_t* cairo, PangoLayout* layout, const std::vector<Colour>& c
     do {
         PangoRectangle ink, logical;
         pango_layout_iter_get_line_extents(lines, &ink, &logical);
-        const Rect line = Units(ink), room = Units(logical);
+        const Rect line = Scaled(ink, 1.f / PANGO_SCALE);
         cairo_pattern_t* gradient = cairo_pattern_create_linear(0, line.y, 0, line.Top());
         for (size_t i = 0; i < colours.size(); ++i)
             cairo_pattern_add_color_stop_rgba(gradient, colours.size() > 1 ? double(i) / (colours.size() - 1) : 0,
                                               colours[i].r, colours[i].g, colours[i].b, colours[i].a);
         cairo_set_source(cairo, gradient);
-        cairo_move_to(cairo, room.x, Units(pango_layout_iter_get_baseline(lines)));
+        cairo_move_to(cairo, double(logical.x) / PANGO_SCALE,
+                      double(pango_layout_iter_get_baseline(lines)) / PANGO_SCALE);
         pango_cairo_layout_line_path(cairo, pango_layout_iter_get_line_readonly(lines));
         cairo_fill(cairo);
         cairo_pattern_destroy(gradient);
@@ -207,7 +214,6 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
     pango_layout_set_alignment(layout, style.align == TextAlign::Left     ? PANGO_ALIGN_LEFT
                                        : style.align == TextAlign::Centre ? PANGO_ALIGN_CENTER
                                                                           : PANGO_ALIGN_RIGHT);
-    if (style.wrap && room.x > 0) pango_layout_set_width(layout, int(std::ceil(room.x * PANGO_SCALE)));
     if (style.lineHeight != 1) pango_layout_set_line_spacing(layout, style.lineHeight);
 
     Set(text, style.size);
@@ -222,7 +228,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
         Set(text, fits);
         if (!style.wrap && room.x > 0 && !Fits()) { // a long name, say: it ends with "…"
             pango_layout_set_alignment(layout, PANGO_ALIGN_LEFT);
-            pango_layout_set_width(layout, int(room.x * PANGO_SCALE));
+            pango_layout_set_width(layout, int(room.x / UnitsPerPango()));
             pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
             Measure();
         }
@@ -238,8 +244,12 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
 
 TextLayout::~TextLayout() { g_object_unref(layout); }
 
+float TextLayout::UnitsPerPango() const { return fontSize / (sizeSet * PANGO_SCALE); }
+
+void TextLayout::BreakAt(float width) { pango_layout_set_width(layout, int(std::ceil(width / UnitsPerPango()))); }
+
 void TextLayout::Set(const std::string& text, float newSize) {
-    fontSize = newSize;
+    fontSize = std::max(newSize, .1f);
     markup = Markup::Parse(text, fontSize);
     if (style.wrap && room.x > 0) OfferBreaks(markup);
     std::string families = style.font;
@@ -248,18 +258,19 @@ void TextLayout::Set(const std::string& text, float newSize) {
     pango_font_description_set_family(font, families.c_str());
     pango_font_description_set_weight(font, PangoWeight(style.weight));
     pango_font_description_set_style(font, style.italic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
-    pango_font_description_set_absolute_size(font, fontSize * PANGO_SCALE);
+    pango_font_description_set_absolute_size(font, sizeSet * PANGO_SCALE);
     pango_layout_set_font_description(layout, font);
     pango_font_description_free(font);
     pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
-    Apply(layout, markup, style);
+    Apply(layout, markup, style, fontSize);
+    if (style.wrap && room.x > 0) BreakAt(room.x);
     Measure();
 }
 
 void TextLayout::Measure() {
     PangoRectangle logical;
     pango_layout_get_extents(layout, nullptr, &logical);
-    size = {Units(logical.width), Units(logical.height)};
+    size = Scaled(logical, UnitsPerPango()).Size();
 }
 
 /// As many lines as before, but no lonely word on the last one.
@@ -270,11 +281,11 @@ void TextLayout::EvenOutLines() {
     if (lines < 2 || mayPartWords || (!isCentred && lines > paragraph) || !Fits()) return;
     PangoRectangle last;
     pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &last);
-    if (Units(last.width) > size.x / (isCentred ? 2 : 3)) return;
+    if (float(last.width) * UnitsPerPango() > size.x / (isCentred ? 2 : 3)) return;
 
     float fits = room.x, tooNarrow = size.x / 2;
     const auto setIn = [&](float width) {
-        pango_layout_set_width(layout, int(std::ceil(width * PANGO_SCALE)));
+        BreakAt(width);
         return pango_layout_get_line_count(layout) == lines && Fits();
     };
     while (fits - tooNarrow > fontSize / 4) {
@@ -304,16 +315,17 @@ const TextLayout::Details& TextLayout::Inspect() const {
     if (details) return *details;
     details.emplace();
     auto& [lines, characters, words] = *details;
+    const float scale = UnitsPerPango();
     const char* text = pango_layout_get_text(layout);
     PangoLayoutIter* at = pango_layout_get_iter(layout);
     bool isInWord = false;
     do {
         PangoLayoutLine* line = pango_layout_iter_get_line_readonly(at);
-        const float baseline = offset.y + Units(pango_layout_iter_get_baseline(at));
+        const float baseline = offset.y + float(pango_layout_iter_get_baseline(at)) * scale;
         if (lines.empty() || lines.back().baseline != baseline) {
             PangoRectangle logical;
             pango_layout_iter_get_line_extents(at, nullptr, &logical);
-            Rect place = Units(logical);
+            Rect place = Scaled(logical, scale);
             place.x += offset.x, place.y += offset.y;
             lines.push_back({place, baseline, int(characters.size()), 0});
         }
@@ -333,7 +345,8 @@ const TextLayout::Details& TextLayout::Inspect() const {
         if (isInWord) ++words.back().characterCount;
         PangoRectangle extents;
         pango_layout_iter_get_char_extents(at, &extents);
-        characters.push_back({code, offset.x + Units(extents.x), Units(extents.width), baseline, int(lines.size()) - 1,
+        const Rect place = Scaled(extents, scale);
+        characters.push_back({code, offset.x + place.x, place.width, baseline, int(lines.size()) - 1,
                               isSpace ? -1 : int(words.size()) - 1});
         ++lines.back().characterCount;
     } while (pango_layout_iter_next_char(at));
@@ -343,7 +356,7 @@ const TextLayout::Details& TextLayout::Inspect() const {
 
 std::string_view TextLayout::LinkAt(Vec2 point) const {
     int index, trailing;
-    const Vec2 inside = (point - offset) * PANGO_SCALE;
+    const Vec2 inside = (point - offset) / UnitsPerPango();
     if (!pango_layout_xy_to_index(layout, int(inside.x), int(inside.y), &index, &trailing)) return {};
     std::string_view link;
     for (const Markup::Span& span : markup.spans)
@@ -365,7 +378,7 @@ const TextLayout::Drawn& TextLayout::At(float pixelsPerUnit) const {
 TextLayout::Drawn TextLayout::DrawAt(float scale) const {
     PangoRectangle extents;
     pango_layout_get_extents(layout, &extents, nullptr);
-    const Rect ink = Units(extents);
+    const Rect ink = Scaled(extents, UnitsPerPango());
     if (ink.IsEmpty()) return {nullptr, {}, true};
 
     const float edge = style.look.edgeWidth * fontSize;
@@ -377,10 +390,11 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
     bitmap->Draw([&](cairo_surface_t* surface) {
         cairo_t* cairo = cairo_create(surface);
         cairo_translate(cairo, -left, -top);
-        cairo_scale(cairo, scale, scale);
+        const double enlarged = scale * fontSize / sizeSet;
+        cairo_scale(cairo, enlarged, enlarged);
         if (edge > 0) {
             pango_cairo_layout_path(cairo, layout);
-            cairo_set_line_width(cairo, edge * 2);
+            cairo_set_line_width(cairo, style.look.edgeWidth * sizeSet * 2);
             cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
             SetSource(cairo, style.look.edge);
             cairo_stroke(cairo);

@@ -58,6 +58,9 @@ private:
         std::vector<Word> words;
     };
     TextLayout(const std::string& text, const TextStyle& style, Vec2 room);
+    /// How long one of Pango's steps is.
+    float UnitsPerPango() const;
+    void BreakAt(float width);
     void Set(const std::string& text, float newSize);
     void Measure();
     bool Fits() const;

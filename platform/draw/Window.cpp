@@ -58,7 +58,7 @@ void KeepPlace(SDL_Window* window) {
 
 } // namespace
 
-Window::Window(const char* title) {
+Window::Window(const char* title, bool keepsShape) : keepsShape(keepsShape) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("there is no display: {}", SDL_GetError()));
     // SDL's last resort draws where nobody can see it.
@@ -73,7 +73,8 @@ Window::Window(const char* title) {
     const Vec2 size = screen * std::min({1.f, room.w * frame / screen.x, room.h * frame / screen.y});
     // The first time the desktop finds a place: a second window does not cover the first.
     const int anywhere = SDL_WINDOWPOS_UNDEFINED;
-    const SDL_Rect place = LastPlace().value_or(SDL_Rect{anywhere, anywhere, int(size.x), int(size.y)});
+    const SDL_Rect fitting{anywhere, anywhere, int(size.x), int(size.y)};
+    const SDL_Rect place = keepsShape ? fitting : LastPlace().value_or(fitting);
     window =
         SDL_CreateWindow(title, place.x, place.y, place.w, place.h, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw std::runtime_error(fmt::format("no window can be opened: {}", SDL_GetError()));
@@ -84,7 +85,7 @@ Window::Window(const char* title) {
 }
 
 Window::~Window() {
-    KeepPlace(window);
+    if (!keepsShape) KeepPlace(window);
     renderer.reset();
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -12,10 +12,10 @@ class Renderer;
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
 /// The game's window. At first it has the shape of the reported screen, in a size that the display has room for; later
-/// it stands where the player has left it.
+/// it stands where the player has left it, unless that shape is wanted this time.
 class Window {
 public:
-    explicit Window(const char* title);
+    Window(const char* title, bool keepsShape);
     ~Window();
 
     /// Draws the scene; costs next to nothing while that stays as it is.
@@ -37,6 +37,7 @@ private:
     std::unique_ptr<Renderer> renderer;
     DrawList list, last;
     float widest; // share of the height
+    bool keepsShape;
 };
 
 } // namespace platform

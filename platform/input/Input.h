@@ -55,6 +55,8 @@ public:
     Signal<> backPressed;
     /// Once per press of the enter key, while nothing is being typed.
     Signal<> enterPressed;
+    /// The enter key in the last field of a form.
+    Signal<const Node&> formFilled;
 
     Node* Selected() const { return selected.Get(); }
     void Select(Node* node);

@@ -1,6 +1,7 @@
 #include "platform/run/Driver.h"
 
 #include "platform/core/Files.h"
+#include "platform/core/Unwatched.h"
 #include "platform/draw/Window.h"
 #include "platform/input/Hits.h"
 #include "platform/input/Input.h"
@@ -52,7 +53,7 @@ Driver::Driver(std::function<void()> step) : step(std::move(step)) {
     if (!this->step)
         this->step = [] {
             Engine::Get().Step();
-            Engine::Get().LetOthersKeepUp();
+            WaitForThreads();
         };
 }
 

@@ -6,6 +6,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/widgets/TextField.h"
 
+#include <csignal>
 #include <SDL.h>
 
 namespace platform {
@@ -72,7 +73,7 @@ bool ToClipboard() {
 } // namespace
 
 struct WindowLoop::State {
-    explicit State(const char* title) : window(title) {}
+    State(const char* title, bool keepsShape) : window(title, keepsShape) {}
 
     Window window;
     Clock::time_point last = Clock::now(), pausedAt;
@@ -81,9 +82,11 @@ struct WindowLoop::State {
                *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
 };
 
-WindowLoop::WindowLoop(const char* title) {
+WindowLoop::WindowLoop(const char* title, bool keepsShape) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no mouse as well
-    state = std::make_unique<State>(title);
+    state = std::make_unique<State>(title, keepsShape);
+    // Whoever closes the terminal ends the game as with Ctrl+C, which SDL hears; nohup says that it goes on.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_StartTextInput();
 }
 WindowLoop::~WindowLoop() = default;

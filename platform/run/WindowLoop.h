@@ -15,7 +15,8 @@ public:
     /// The pointer that is a mouse; fingers count from 1.
     static constexpr int mouse = -1;
 
-    explicit WindowLoop(const char* title);
+    /// Where it keeps the shape of the reported screen, the place of the last window does not count.
+    explicit WindowLoop(const char* title, bool keepsShape = false);
     ~WindowLoop();
 
     /// One frame, at the engine's frame rate.

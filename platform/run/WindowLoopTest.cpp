@@ -2,6 +2,7 @@
 
 #include "platform/scene/Engine.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
 #include <SDL.h>
 
@@ -35,11 +36,26 @@ TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
     SDL_SetWindowSize(only(), 300, 500);
     SDL_SetWindowPosition(only(), 120, 90);
     first.reset();
-    const WindowLoop next("test");
     int x, y, width, height;
+    {
+        const WindowLoop wanted("test", true);
+        SDL_GetWindowSize(only(), &width, &height);
+        EXPECT_NEAR(float(width) / float(height), engine.ScreenSize().x / engine.ScreenSize().y, .01);
+        EXPECT_NE(width, 300);
+    }
+    const WindowLoop next("test");
     SDL_GetWindowPosition(only(), &x, &y);
     SDL_GetWindowSize(only(), &width, &height);
     EXPECT_EQ(fmt::format("{},{} {}x{}", x, y, width, height), "120,90 300x500");
+}
+
+TEST(WindowLoopTest, ATerminalThatIsClosedEndsTheGameInOrder) {
+    setenv("SDL_VIDEODRIVER", "dummy", 0);
+    Engine engine;
+    WindowLoop loop("test");
+    std::raise(SIGHUP);
+    loop.Step();
+    EXPECT_TRUE(engine.IsQuitting());
 }
 
 } // namespace platform

@@ -1,5 +1,6 @@
 #include "platform/scene/Engine.h"
 
+#include "platform/core/Unwatched.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Layout.h"
 #include "platform/scene/Scene.h"
@@ -84,20 +85,12 @@ void Engine::Step(Seconds delta) {
     scene->FreeDestroyed();
 }
 
-void Engine::LetOthersKeepUp() {
-    MainLoop& loop = MainLoop::Get();
-    for (int waited = 0; loop.IsBusyElsewhere() && (waited < 16 || !loop.HasTimers()); ++waited) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        loop.RunReady();
-    }
-}
-
 bool Engine::RunUntilIdle(Seconds limit) {
     MainLoop& loop = MainLoop::Get();
     const Seconds end = loop.RealTime() + limit;
     do {
         Step();
-        LetOthersKeepUp();
+        WaitForThreads();
         const bool isBusy = restarting || !started || loop.HasTimers() || loop.IsBusyElsewhere() ||
                             std::ranges::any_of(busyChecks, [](const auto& check) { return check(); });
         if (!isBusy) return true;
@@ -112,6 +105,7 @@ void Engine::Pause() {
 
 void Engine::Resume(Seconds away) {
     if (!std::exchange(paused, false)) return;
+    tzset(); // he may come back in another time zone
     MainLoop::Get().AdvanceSuspended(away);
     scene->TellPaused(false);
 }

@@ -32,9 +32,6 @@ public:
     // --- Frames
     /// One frame that lasts so long.
     void Step(Seconds delta = Seconds(1. / 60));
-    /// Between frames that nobody sees: the game's time runs no faster than that of other threads that work for it, and
-    /// stands still where all wait.
-    void LetOthersKeepUp();
     /// Frames until nothing moves or waits any more, or the time (of the game) is over. Whether it came to rest.
     bool RunUntilIdle(Seconds limit = Seconds(60));
 

@@ -42,7 +42,7 @@ void TextField::OnPointerClick(PointerEvent& event) {
     if (label) edit.caret = CharacterAt(event.position);
 }
 
-void TextField::FocusNext() {
+std::vector<TextField*> TextField::FieldsOfPage() const {
     const auto canBeTyped = [](const TextField* field) {
         const Corners corners = field->node->WorldCorners();
         const Node* top = TopNodeAt(Engine::Get().WorldToScreen((corners[0] + corners[2]) * .5f));
@@ -51,10 +51,27 @@ void TextField::FocusNext() {
     for (const Node* page = node->Parent(); page; page = page->Parent()) {
         auto fields = page->GetAllBelow<TextField>();
         std::erase_if(fields, [&](const TextField* field) { return field != this && !canBeTyped(field); });
-        if (fields.size() < 2) continue;
-        const auto next = std::ranges::find(fields, this) + 1;
-        return (next == fields.end() ? fields.front() : *next)->Focus();
+        if (fields.size() > 1) return fields;
     }
+    return {};
+}
+
+void TextField::FocusNext() {
+    const auto fields = FieldsOfPage();
+    if (fields.empty()) return;
+    const auto next = std::ranges::find(fields, this) + 1;
+    (next == fields.end() ? fields.front() : *next)->Focus();
+}
+
+void TextField::Finish() {
+    if (!submitted.IsEmpty()) {
+        submitted(edit.text);
+        if (HasFocus()) Input::Get().Select(nullptr);
+        return;
+    }
+    if (const auto fields = FieldsOfPage(); !fields.empty() && fields.back() != this) return FocusNext();
+    Input::Get().Select(nullptr);
+    Input::Get().formFilled(*node);
 }
 
 void TextField::OnSelected(bool selected) {
@@ -71,11 +88,7 @@ void TextField::OnDisabled() {
 
 void TextField::OnKey(Key key) {
     Apply();
-    if (key == Key::Enter) {
-        submitted(edit.text);
-        if (HasFocus()) Input::Get().Select(nullptr);
-        return;
-    }
+    if (key == Key::Enter) return Finish();
     const bool isChanged = edit.Press(key);
     Show();
     if (isChanged) changed(edit.text);

@@ -27,7 +27,8 @@ public:
 
     /// By typing or by code.
     Signal<const std::string&> changed;
-    /// The done key; the end of editing follows.
+    /// The done key; the end of editing follows. Where nobody listens, it leads to the next field of the form, and from
+    /// the last one to `Input::formFilled`.
     Signal<const std::string&> submitted;
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;
@@ -48,8 +49,11 @@ private:
     /// The place before that character, in the label: from its upper left, y growing upwards.
     Rect CaretAt(int character) const;
     int CharacterAt(Vec2 pointOnScreen) const;
+    /// None where it stands alone.
+    std::vector<TextField*> FieldsOfPage() const;
     /// From the last field of a page to its first.
     void FocusNext();
+    void Finish();
 
     TextEdit edit;
     Ref<Node> caret;

@@ -98,8 +98,10 @@ void PlayerMissionsUI::Describe(platform::Description& d) {
 void PlayerMissionsUI::OnCreated() { HomeEntries::Get().changed.Add(*this, &PlayerMissionsUI::Setup); }
 
 void PlayerMissionsUI::Setup() {
-    const auto missions = GetPlayerMissions();
-    if (missions.empty()) return; // all is done: what was shown stays until it closes
+    auto missions = GetPlayerMissions();
+    if (missions.empty()) return;                // all is done: what was shown stays until it closes
+    if (achievementUIs.size() < missions.size()) // there is room for what he can still do
+        std::ranges::stable_partition(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
     for (std::size_t i = 0; i < achievementUIs.size(); ++i) {
         achievementUIs[i]->node->SetActive(i < missions.size());
         if (i < missions.size()) achievementUIs[i]->Setup(*missions[i]);

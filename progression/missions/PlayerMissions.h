@@ -15,7 +15,7 @@ game::OpenGoals GetPlayerMissions();
 /// Whether that reward waits for him at home.
 bool IsMissionsRewardDue();
 
-/// A row for each, wherever they are shown.
+/// A row for each, wherever they are shown; home's card has two, for the next ones.
 class PlayerMissionsUI : public platform::Component {
 public:
     static void Describe(platform::Description& d);

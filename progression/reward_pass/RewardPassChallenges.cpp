@@ -4,11 +4,14 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "app/util/Lists.h"
+#include "content/KnownETs.h"
 #include "platform/motion/Move.h"
 #include "progression/achievements/Goals.h"
 #include "progression/reward_pass/RewardPass.h"
 #include "state/ET.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -29,7 +32,25 @@ Task<void> ShowKeys(Ref<RewardPassAchievementUI> card, ClaimButton::Grants keys)
     if (strip && strip->OnAchievementClaimed) co_await strip->OnAchievementClaimed(card, keys[0].grant_amount());
 }
 
+Task<void> Skip(int etid) {
+    if (co_await MayChallengeGo(etid)) co_await Pass().SkipChallenge(etid);
+}
+
 } // namespace
+
+Task<bool> MayChallengeGo(int etid) {
+    const auto& challenge = *ET::Get(etid);
+    const auto track = game::TrackOf(*GameState::Player, challenge, GameTime::Now());
+    const int cost = game::PassContent(*GameState::Player).skip_cost();
+    if (track.Points < 1 || !CanPay({cost})) co_return true;
+    const auto answer = co_await ConfirmSpendDialog::Display(
+        Loc::alize("reward_pass_skip_header"),
+        Loc::alize("reward_pass_skip_body", {{"challenge", DescribeGoal(challenge)},
+                                             {"points", FormatNumber(track.Points)},
+                                             {"goal", FormatNumber(track.CurrentGoal())}}),
+        cost, true, {}, game::KnownETs::RewardPassResource);
+    co_return answer.UserConfirmed;
+}
 
 // --- One of them
 
@@ -69,7 +90,7 @@ void RewardPassAchievementUI::Swap(const PassChallenge& challenge) {
 }
 
 void RewardPassAchievementUI::OnSkipClicked() {
-    if (!IsSwapping()) WrapErrors(Pass().SkipChallenge(row->Etid())); // he has not read the new one yet
+    if (!IsSwapping()) WrapErrors(Skip(row->Etid())); // he has not read the new one yet
 }
 
 // --- All of them

@@ -9,6 +9,10 @@
 
 namespace client {
 
+/// What he has reached of a challenge is gone when another one takes its place, so he is asked, with its name: the
+/// cards move on by themselves.
+platform::Task<bool> MayChallengeGo(int etid);
+
 /// A challenge of the pass, until when it is up, and the button that puts another one in its place for coins.
 class RewardPassAchievementUI : public CarouselScrollerItem {
 public:

@@ -5,6 +5,7 @@
 #include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "economy/due_rewards/DueRewards.h"
@@ -214,7 +215,9 @@ Errand<Grants> RewardPassManager::ClaimChallenge(int achievementEtid) {
 
 Task<bool> RewardPassManager::SkipChallenge(int achievementEtid) {
     const auto* challenge = ET::Get(achievementEtid);
-    if (!challenge || game::TrackOf(*GameState::Player, *challenge, GameTime::Now()).HasReward()) co_return false;
+    if (!Contains(GetActiveAchievements(), challenge) ||
+        game::TrackOf(*GameState::Player, *challenge, GameTime::Now()).HasReward())
+        co_return false;
     PaidOffer skip = OfferForCoins(
         [] { return std::optional(ResourcePrice{game::PassContent(*GameState::Player).skip_cost()}); }, "rp_skip");
     const auto replacement = ServiceLocator::Achievements->DrawReplacement(GroupOf(*challenge), {achievementEtid});

@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "progression/reward_pass/RewardPassChallenges.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
 #include "progression/reward_pass/RewardPassManager.h"
 #include "services/social/SocialManager.h"
@@ -91,6 +92,14 @@ const Samples
                 {"RewardPassView-first-day", [] { return OpenPage(0, 0, 0); }, &Knows},
                 {"RewardPassView-with-pass", [] { return OpenPage(20, 700, 17, true); }, &Knows},
                 {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &Knows},
+                {"RewardPassView-another",
+                 [] {
+                     const auto* challenge =
+                         GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_achievement_rp_w01");
+                     const int etid = challenge->entity_template_id();
+                     (*GameState::Player->record.mutable_achievement_states())[etid].set_score(16);
+                     return MayChallengeGo(etid);
+                 }},
                 {"RewardPassHelpDialog",
                  [] {
                      RunSampleSeasons(3);

@@ -298,6 +298,24 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     EXPECT_EQ(std::ranges::count(up, skipped, &PassChallenge::Record), 0);
 }
 
+TEST_F(RewardPassAtHomeTest, NothingThatHeHasReachedIsSwappedUnasked) {
+    ComeHome(0);
+    OpenPage();
+    GiveCoins(100 - CoinsHeld());
+    const auto* begun = Pass().GetChallenges()[0].Record;
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(begun->entity_template_id(), 1)));
+    ComeToRest();
+    Tap("RewardPassView/skipButton");
+    EXPECT_TRUE(driver.IsShown("ConfirmSpendDialog"));
+    PressBack();
+    EXPECT_EQ(CoinsHeld(), 100);
+    EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), begun, &PassChallenge::Record), 1);
+    Tap("RewardPassView/skipButton");
+    Tap("ConfirmSpendDialog/GreenButton");
+    EXPECT_EQ(CoinsHeld(), 95);
+    EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), begun, &PassChallenge::Record), 0);
+}
+
 TEST_F(RewardPassAtHomeTest, OnlyTheChallengeThatHeSawIsReplacedWhenTheyMoveOnUnderHisFinger) {
     ComeHome(0);
     OpenPage();

@@ -2,12 +2,14 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "lobby/home/LobbyScene.h"
+#include "platform/core/TestDate.h"
 #include "platform/widgets/Button.h"
 #include "progression/seasons/SampleSeason.h"
 #include "progression/seasons/SeasonViews.h"
 #include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -26,7 +28,7 @@ platform::Task<bool> Open(SeasonDialogState state) {
 }
 
 /// One with a ranking, in which the best three win something, and the next seven.
-platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result> result) {
+EventInstance RunHearts() {
     const auto coins = [](int first, int last, int amount) {
         const json::object grant{
             {"grantType", "ResourceGrant"}, {"grantSubjectId", "e_resource_coin"}, {"grantAmount", amount}};
@@ -35,7 +37,7 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
                             {"EndThreshold", last},
                             {"Rewards", {{"Grants", json::array{grant}}}}};
     };
-    const EventInstance event = RunSampleEvent(
+    return RunSampleEvent(
         "season_hearts",
         {{"Registration", {{"Ruleset", "{}"}}},
          {"Scope", {{"Global", {{"Type", "Seasonal"}}}}},
@@ -43,9 +45,27 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
          {"Presentation", json::object()},
          {"RewardStructure", {{"Tiers", json::array{coins(0, 0, 50), coins(1, 2, 25), coins(3, 9, 10)}}}}},
         30, 369);
+}
+
+platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result> result) {
+    const EventInstance event = RunHearts();
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
     if (result) result->Rewards = event.PrizeTiers.back().Rewards;
     return SeasonalLeaderboardDialog::Display(*record, event, std::move(result));
+}
+
+/// Its card on the page of achievements.
+platform::Task<void> OpenPage() {
+    platform::SetTestDate(platform::StartOf(std::chrono::year(2027) / 2 / 10) + std::chrono::hours(12));
+    const auto event = RunHearts();
+    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
+    auto& seasons = *GameState::Player->record.mutable_seasonal_achievement_state();
+    seasons.mutable_active_state()->set_etid(record->entity_template_id());
+    seasons.mutable_active_state()->set_start_date_year(2027);
+    (*seasons.mutable_leaderboards())[record->entity_template_id()].set_event_instance_id(event.UniqueId);
+    (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "sample");
 }
 
 /// A turn that has just begun, with the season's items on the board.
@@ -75,6 +95,7 @@ const Samples samples("progression/seasons",
                       {
                           {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
                           {"Board", &OpenBoard, &IsInSeason},
+                          {"Card-ranking", &OpenPage, &IsInSeason},
                           {"SeasonalLeaderboardDialog", [] { return OpenRanking({}); }},
                           {"SeasonalLeaderboardDialog-won",
                            [] { return OpenRanking(SeasonalLeaderboardDialog::Result{.Place = 4}); }},

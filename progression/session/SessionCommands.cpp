@@ -1,6 +1,7 @@
 #include "progression/session/SessionCommands.h"
 
 #include "content/KnownETs.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
 #include "state/Requirements.h"
@@ -26,6 +27,7 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
     Player& player = scope.player.record;
     *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
+    player.set_utc_offset_seconds(int(platform::UtcOffset(scope.now).count())); // he may have travelled meanwhile
     return OkResult();
 }
 

@@ -86,8 +86,8 @@ void TaskListItemView::Setup(int taskEtid) {
 void DecorationScene::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     using Scene = DecorationScene;
-    d.Bind<&Scene::worldView, &Scene::nameLabel, &Scene::coins, &Scene::itemViewTemplate, &Scene::transitionOverlay,
-           &Scene::OnGalleryClicked>();
+    d.Bind<&Scene::worldView, &Scene::nameLabel, &Scene::coins, &Scene::itemViewTemplate, &Scene::prizes,
+           &Scene::transitionOverlay, &Scene::OnGalleryClicked>();
 }
 
 void DecorationScene::OnShowing(bool back) {
@@ -110,6 +110,7 @@ void DecorationScene::Setup() {
     if (!world) return;
     worldEtid = world->task_world_etid();
     SafeSetText(nameLabel, NameOfWorld(worldEtid));
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, world->completion_rewards());
     worldView->OnTaskClicked = [this](int task) { WrapErrors(CompleteTask(task)); };
     worldView->Setup(worldEtid);
     SetupTasks();

@@ -7,6 +7,7 @@
 #include "ui/ScreenView.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -50,6 +51,7 @@ private:
 
     platform::Ref<TaskWorldView> worldView;
     platform::Ref<platform::Text> nameLabel;
+    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // for the whole world
     platform::Ref<ResourceWidget> coins;
     platform::Ref<TaskListItemView> itemViewTemplate;
     platform::Ref<platform::OpacityGroup> transitionOverlay;

@@ -1,10 +1,13 @@
 #include "services/identity/UserAccount.h"
 
 #include "app/util/HashUtils.h"
+#include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "ui/Loc.h"
+
+#include <regex>
 
 namespace client {
 
@@ -82,6 +85,13 @@ const UserAccountCredentials* UserAccount::GetFirstCredential(UserAccountCredent
     return found == AccountCredentials.end() ? nullptr : &*found;
 }
 
+std::string UserAccount::DeviceKey() const {
+    const auto* device = GetFirstCredential(UserAccountCredentialType::DeviceCredentials);
+    if (!device)
+        device = GetFirstCredential(UserAccountCredentialType::UnknownCredentialType); // as old accounts have it
+    return device ? device->CredentialKey : "";
+}
+
 std::string UserAccount::Email() const {
     const auto* email = GetFirstCredential(UserAccountCredentialType::EmailCredentials);
     return email ? email->CredentialKey : "None";
@@ -144,6 +154,7 @@ std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(s
         if (!id || !player.is_int64()) return std::unexpected("a game account is none");
         state.SetActiveGameAccount(*id, player.get_int64());
     }
+    state.DeviceKeys = *SafeGetStringList(*members, "DeviceKeys", std::vector<std::string>(), false);
     return state;
 }
 
@@ -154,7 +165,8 @@ std::string LocalUserAccountState::Serialize() const {
     for (const auto& [app, player] : ActiveGameAccounts) players[std::to_string(app)] = player;
     return json::serialize(json::object{{"KnownUserAccounts", std::move(accounts)},
                                         {"ActiveUserAccount", ActiveUserAccount},
-                                        {"ActiveGameAccounts", std::move(players)}});
+                                        {"ActiveGameAccounts", std::move(players)},
+                                        {"DeviceKeys", json::array(DeviceKeys.begin(), DeviceKeys.end())}});
 }
 
 const UserAccount* LocalUserAccountState::FindActive() const {
@@ -175,6 +187,13 @@ void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_
     StoreUnder(&std::pair<std::int64_t, std::int64_t>::first, ActiveGameAccounts, {appId, gameAccountId});
 }
 
+void LocalUserAccountState::KeepDeviceKey(std::string key) {
+    constexpr std::size_t most = 20;
+    if (key.empty() || Contains(DeviceKeys, key)) return;
+    if (DeviceKeys.size() == most) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is his own
+    DeviceKeys.push_back(std::move(key));
+}
+
 namespace IdentityFile {
 
 namespace {
@@ -189,6 +208,18 @@ bool IsWhole(std::string_view text) {
     const std::string checksum = platform::Devices::Get().store.preferences.GetString(checksumKey);
     return checksum.empty() || checksum == CreateMD5(text);
 }
+
+/// Of a damaged file these are worth the most: who has one gets in. Other accounts that it names may be other people's.
+std::vector<std::string> FindDeviceKeys(const std::string& text) {
+    static const std::regex guid("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
+    const std::size_t list = text.find(R"("DeviceKeys")");
+    std::vector<std::string> keys;
+    const auto begin = text.begin() + std::ptrdiff_t(list == text.npos ? 0 : list);
+    for (std::sregex_iterator found(begin, text.end(), guid), end; found != end; ++found)
+        if (!Contains(keys, found->str())) keys.push_back(found->str());
+    if (list == text.npos && keys.size() > 1) keys.clear();
+    return keys;
+}
 } // namespace
 
 std::optional<LocalUserAccountState> Load() {
@@ -199,7 +230,9 @@ std::optional<LocalUserAccountState> Load() {
         auto state = text ? LocalUserAccountState::Parse(*text) : std::unexpected(text.error());
         if (state && IsWhole(*text)) return std::move(*state);
         logger.Error("Failed to parse identity file {}", state ? "whose checksum is wrong" : state.error());
-        if (state && !damaged) damaged = std::move(*state);
+        if (state && (!damaged || damaged->KnownUserAccounts.empty())) damaged = std::move(*state);
+        if (damaged || !text) continue;
+        if (auto keys = FindDeviceKeys(*text); !keys.empty()) damaged.emplace().DeviceKeys = std::move(keys);
     }
     return damaged;
 }

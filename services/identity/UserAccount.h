@@ -51,6 +51,8 @@ struct UserAccount {
     const GameAccount* FindAccount(std::int64_t gameAccountId) const;
     const GameAccount* GetMostRecentAccountForGameId(std::int64_t appId) const;
     const UserAccountCredentials* GetFirstCredential(UserAccountCredentialType type) const;
+    /// The secret by which this device gets in without its player; empty without one.
+    std::string DeviceKey() const;
     /// "None" without one.
     std::string Email() const;
     bool TokenExpired() const;
@@ -66,6 +68,9 @@ struct LocalUserAccountState {
     std::vector<UserAccount> KnownUserAccounts;
     std::int64_t ActiveUserAccount = -1;
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts; ///< by app
+    /// Of all accounts that the player has had here, in their order: the service may lose one and have it again later.
+    /// Ids do not tell them apart, since it gives those of a lost account to others.
+    std::vector<std::string> DeviceKeys;
 
     static std::expected<LocalUserAccountState, std::string> Parse(std::string_view text);
     std::string Serialize() const;
@@ -75,6 +80,7 @@ struct LocalUserAccountState {
     std::int64_t ActiveGameAccount(std::int64_t appId) const;
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
+    void KeepDeviceKey(std::string key);
 };
 
 /// The file that tells this device who it plays as. It has a copy, in case it gets damaged: without either, the next

@@ -37,6 +37,14 @@ bool IsTokenRefused(int error) {
     return error == ServiceError::InvalidUserSessionToken || error == ServiceError::ExpiredUserSessionToken;
 }
 
+/// Its data were lost, set back or damaged, or this device has no proof of its account left.
+bool IsAccountLost(const IdentifyUserResult& found) {
+    return found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
+           found.ErrorCode == UserAccountErrorCodes::AccountRecoveryFailed ||
+           found.ErrorCode == ServiceError::UnknownUserAccountId ||
+           found.ResultCode == IdentifyUserResultCode::HasUserAccountButNoneActive;
+}
+
 } // namespace
 
 void UserAccountManager::Init(std::string experiments, std::string version) {
@@ -78,6 +86,7 @@ FileResult UserAccountManager::UpdateActiveGameAccount(const UserAccount& user, 
     next.Store(user);
     next.SetActiveGameAccount(player.AppId, player.GameAccountId);
     next.ActiveUserAccount = user.UserAccountId;
+    next.KeepDeviceKey(user.DeviceKey());
     if (auto saved = IdentityFile::Save(next); !saved) return saved;
     localAccountState = std::move(next);
     activeAccount = user;
@@ -95,23 +104,41 @@ Task<AccountResult> UserAccountManager::CreateUserAccount(std::int64_t appId) {
                                                           {"appId", appId}}));
 }
 
-Task<AccountResult> UserAccountManager::RecoverUserAccount(std::int64_t appId) {
-    using enum UserAccountCredentialType;
-    const auto* device = activeAccount->GetFirstCredential(DeviceCredentials);
-    if (!device) device = activeAccount->GetFirstCredential(UnknownCredentialType); // as old accounts have it
-    if (!device) {
-        logger.Error("No suitable credentials found to reconnect to user account");
-        co_return AccountResult{.ErrorCode = UserAccountErrorCodes::AccountRecoveryFailed};
-    }
+Task<AccountResult> UserAccountManager::LoginWithDevice(std::int64_t appId, std::string key) {
     AccountResult result = co_await Post(
-        "Login", Join(DeviceMembers(),
-                      {{"credentials", Credential(DeviceCredentials, device->CredentialKey)}, {"appId", appId}}));
+        "Login", Join(DeviceMembers(), {{"credentials", Credential(UserAccountCredentialType::DeviceCredentials, key)},
+                                        {"appId", appId}}));
     if (result.Successful && !result.UpdatedUserAccount) {
         result.Successful = false;
         result.ErrorCode = ServiceError::ResponseParseError;
     }
+    co_return result;
+}
+
+Task<AccountResult> UserAccountManager::RecoverUserAccount(std::int64_t appId) {
+    const std::string key = activeAccount->DeviceKey();
+    if (key.empty()) {
+        logger.Error("No suitable credentials found to reconnect to user account");
+        co_return AccountResult{.ErrorCode = UserAccountErrorCodes::AccountRecoveryFailed};
+    }
+    AccountResult result = co_await LoginWithDevice(appId, key);
     if (result.Successful) activeAccount = result.UpdatedUserAccount;
     co_return result;
+}
+
+Task<int> UserAccountManager::ReturnToFirstOf(std::int64_t appId, std::vector<std::string> deviceKeys) {
+    std::vector<Task<AccountResult>> asked;
+    for (const std::string& key : deviceKeys) asked.push_back(LoginWithDevice(appId, key));
+    int error = UserAccountErrorCodes::AccountNotFound;
+    for (const Task<AccountResult>& answer : asked) {
+        const AccountResult found = co_await answer;
+        if (found.Successful && error) activeAccount = found.UpdatedUserAccount;
+        if (found.Successful) error = ServiceError::OK;
+        const bool isGone = found.ErrorCode == UserAccountErrorCodes::AccountNotFound ||
+                            found.ErrorCode == UserAccountErrorCodes::AccountDeleted;
+        if (error && !isGone) error = found.ErrorCode;
+    }
+    co_return error;
 }
 
 Task<AccountResult> UserAccountManager::RefreshAccount(std::int64_t appId) {
@@ -121,23 +148,47 @@ Task<AccountResult> UserAccountManager::RefreshAccount(std::int64_t appId) {
 }
 
 Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool autoCreateAnonAccount) {
+    localAccountState = IdentityFile::Load().value_or(LocalUserAccountState());
+    if (localAccountState.KnownUserAccounts.empty() && localAccountState.DeviceKeys.empty()) {
+        co_return autoCreateAnonAccount ? co_await BeginAccount(gameId) : IdentifyUserResult();
+    }
+    const UserAccount* known = localAccountState.FindActive();
+    activeAccount = known ? std::optional(*known) : std::nullopt;
+    const std::string own = known ? known->DeviceKey() : "";
+    localAccountState.KeepDeviceKey(own); // older programs kept none
+
+    // Whom he has been before comes first: the service may have lost that account for a while only.
+    const std::vector<std::string> all = localAccountState.DeviceKeys;
+    std::vector<std::string> former(all.begin(), std::ranges::find(all, own));
+    const bool isBack = !former.empty() && !co_await ReturnToFirstOf(gameId, std::move(former));
+    if (isBack && BecomesAnother) BecomesAnother();
+    const IdentifyUserResult found = co_await IdentifyActive(gameId);
+    if (!IsAccountLost(found) || !autoCreateAnonAccount) co_return found;
+
+    logger.Error("The service does not know this account any more ({})", found.ErrorCode);
+    const int error = co_await ReturnToFirstOf(gameId, all); // himself too: one answer alone may be wrong
+    if (error && error != UserAccountErrorCodes::AccountNotFound)
+        co_return IdentifyUserResult{.ResultCode = IdentifyUserResultCode::ErrorOccurred, .ErrorCode = error};
+    if (BecomesAnother) BecomesAnother();
+    if (!error) co_return co_await IdentifyActive(gameId);
+    activeAccount.reset();
+    co_return co_await BeginAccount(gameId);
+}
+
+Task<IdentifyUserResult> UserAccountManager::BeginAccount(std::int64_t gameId) {
+    const AccountResult created = co_await CreateUserAccount(gameId);
+    const bool isWhole = created.Successful && activeGameAccount;
+    const int error = created.ErrorCode ? created.ErrorCode : int(ServiceError::UnknownErrorCode);
+    co_return IdentifyUserResult{.ErrorCode = isWhole || !created.FileError.empty() ? int(ServiceError::OK) : error,
+                                 .FileError = created.FileError};
+}
+
+Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId) {
     using enum IdentifyUserResultCode;
     const auto failed = [](IdentifyUserResultCode code, int error) {
         return IdentifyUserResult{.ResultCode = code, .ErrorCode = error ? error : ServiceError::UnknownErrorCode};
     };
-    localAccountState = IdentityFile::Load().value_or(LocalUserAccountState());
-    if (localAccountState.KnownUserAccounts.empty()) {
-        localAccountState = {};
-        if (!autoCreateAnonAccount) co_return IdentifyUserResult();
-        const AccountResult created = co_await CreateUserAccount(gameId);
-        if (!created.FileError.empty()) co_return IdentifyUserResult{.FileError = created.FileError};
-        if (!created.Successful || !activeGameAccount) co_return failed(NewInstall, created.ErrorCode);
-        co_return IdentifyUserResult();
-    }
-    const UserAccount* known = localAccountState.FindActive();
-    if (!known) co_return IdentifyUserResult{.ResultCode = HasUserAccountButNoneActive};
-    activeAccount = *known;
-
+    if (!activeAccount) co_return IdentifyUserResult{.ResultCode = HasUserAccountButNoneActive};
     bool didRecover = false;
     if (activeAccount->SessionToken.empty() || activeAccount->TokenExpired()) {
         logger.Error("A session token for active account {} was not found or was expired, attempting to recover",
@@ -196,6 +247,7 @@ Task<AccountResult> UserAccountManager::SignIn(std::string action, json::object 
         result.ErrorCode = UserAccountErrorCodes::GuestStays;
         co_return result;
     }
+    if (activeAccount && isOther) localAccountState.DeviceKeys.clear(); // by his own choice: there is no way back
     const auto saved = UpdateActiveGameAccount(*result.UpdatedUserAccount, *result.NewGameAccount);
     if (!saved) {
         result.Successful = false;

@@ -47,8 +47,11 @@ class UserAccountManager : public platform::Object {
 public:
     void Init(std::string experimentState, std::string appVersion);
 
-    /// Signs in as the account of this device, or makes one.
+    /// Signs in as the account of this device, or makes one. Where the service has lost it, the player gets another;
+    /// and he returns to his own as soon as it is known again.
     platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
+    /// Called before that is noted on the device.
+    std::function<void()> BecomesAnother;
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
     const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
@@ -83,7 +86,12 @@ private:
     /// What leads to an account makes that one the active one.
     platform::Task<AccountResult> SignIn(std::string action, json::object body);
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
+    platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
+    /// The first one that the service knows is the active account from then on. 0, else why there is none.
+    platform::Task<int> ReturnToFirstOf(std::int64_t appId, std::vector<std::string> deviceKeys);
+    platform::Task<IdentifyUserResult> BeginAccount(std::int64_t gameId);
+    platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);
     platform::Task<AccountResult> RefreshAccount(std::int64_t appId);
     ServiceCaller CallerAs(const std::optional<UserAccount>& user, const std::optional<GameAccount>& player) const;
     FileResult UpdateActiveGameAccount(const UserAccount& user, const GameAccount& player);

@@ -128,6 +128,12 @@ Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string
     co_return LoadResult{image, version};
 }
 
+std::optional<std::string> ProfileImageCache::ReadKept(std::int64_t playerId) {
+    const Kept kept(KeyOf(playerId));
+    auto bytes = kept.Has("") ? ReadAllText(kept.picture) : std::unexpected(std::string());
+    return bytes ? std::optional(std::move(*bytes)) : std::nullopt;
+}
+
 Task<bool> ProfileImageCache::UploadCustomProfilePicture(std::string picture) {
     if (!ServiceLocator::StorageManager || !ServiceLocator::Social) co_return false;
     auto url = co_await ServiceLocator::StorageManager->GetSignedUrl(

@@ -16,6 +16,8 @@ public:
 
     /// Makes these bytes, a picture file, the player's own. Everybody who sees him next sees it.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);
+    /// What a player has uploaded, as far as it was seen on this device.
+    static std::optional<std::string> ReadKept(std::int64_t playerId);
     void RemoveImageFromCache(const std::string& imageKey) { images.erase(imageKey); }
 
 private:

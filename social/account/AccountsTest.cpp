@@ -3,9 +3,9 @@
 #include "game/GameTest.h"
 #include "game/MainGame.h"
 #include "platform/devices/MessageHub.h"
+#include "platform/input/Input.h"
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
-#include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/account/AccountCommands.h"
@@ -34,6 +34,11 @@ protected:
         Tap("submit");
         return Read("ErrorText");
     }
+    void TypeAndPressEnter(const std::string& text) {
+        driver.Type(text);
+        platform::Input::Get().PressKey(platform::Key::Enter);
+        ComeToRest();
+    }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
 };
 
@@ -50,8 +55,7 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
     driver.Tap("AvatarOptions/CanonicalItem[0]");
     EXPECT_EQ(driver.Find("InputText")->Get<platform::TextField>()->GetText(), given) << "he typed nothing";
     driver.Tap("InputText");
-    driver.Type("Al");
-    Tap("save");
+    TypeAndPressEnter("Al");
     EXPECT_EQ(Read("ErrorText"), "This name is too short.");
     Type("InputText", " Albert ");
     Tap("save");
@@ -83,8 +87,10 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_EQ(ErrorAfter("anna@example.org"), "This e-mail address already has an account.");
     PressBack();
     Tap("login");
-    Type("PasswordText", "guess");
-    EXPECT_EQ(ErrorAfter("berta@example.org"), "We don't know this e-mail address.");
+    Tap("EmailText");
+    TypeAndPressEnter("berta@example.org");
+    TypeAndPressEnter("guess");
+    EXPECT_EQ(Read("ErrorText"), "We don't know this e-mail address.");
     Tap("forgot");
     EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
@@ -93,9 +99,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     // The link in the mail leads to a new password, and that to the player who has the address.
     const std::string mails = platform::ReadFile(host.Outbox()).value();
     const auto mail = ParseJsonObject(mails.substr(mails.rfind('\n', mails.size() - 2) + 1)).value();
-    platform::Devices::Get().messages.OpenLink(fmt::format(
-        "{}?AppAction=ConfirmResetPassword&token={}&hash={}", PersonalInviteLinkManager::HostName,
-        platform::EscapeUrl(SafeGetString(mail, "Token")), platform::EscapeUrl(SafeGetString(mail, "Hash"))));
+    EXPECT_TRUE(platform::Devices::Get().messages.OpenLink(SafeGetString(mail, "Link")));
     ComeToRest();
     Type("ChangePasswordDialog/PasswordText", "a new secret");
     Type("ChangePasswordDialog/PasswordTextConfirm", "a new secret");

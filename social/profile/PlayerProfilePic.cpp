@@ -5,9 +5,9 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
-#include "platform/devices/Devices.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Description.h"
+#include "services/social/LastProfile.h"
 #include "services/social/LeagueTier.h"
 #include "services/social/SocialManager.h"
 #include "social/teams/TeamEmblem.h"
@@ -59,17 +59,10 @@ bool HasPictureElsewhere() {
     return !url.empty() && PictureService::Current && PictureService::Current->IsShown(url);
 }
 
-static constexpr const char *lastPicture = "LastPicture", *nobodys = "Avatar:Anon";
-
 PlayerPicture GetMyPicture() {
     PlayerPicture picture = ToPicture(ServiceLocator::Social ? MyProfile() : PlayerProfile());
-    // A start without a network knows him by what he wore last.
-    platform::Preferences& kept = platform::Devices::Get().store.preferences;
-    if (picture.AvatarUrl.empty() || picture.AvatarUrl == nobodys)
-        picture.AvatarUrl = kept.GetString(lastPicture);
-    else if (picture.AvatarUrl != kept.GetString(lastPicture))
-        kept.SetString(lastPicture, picture.AvatarUrl);
-    if (picture.AvatarUrl.empty() || picture.AvatarUrl == nobodys) picture.AvatarUrl = "Avatar:Fox";
+    if (picture.AvatarUrl.empty() || picture.AvatarUrl == "Avatar:Anon") picture.AvatarUrl = GetLastPicture();
+    if (picture.AvatarUrl.empty()) picture.AvatarUrl = "Avatar:Fox";
     picture.CosmeticAvatarId = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid();
     return picture;
 }

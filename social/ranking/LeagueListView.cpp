@@ -110,13 +110,20 @@ LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
 
+/// With the player's row in the middle. What goes on above the list fades at its edge, so no line of text stands there.
+int LeagueListView::TopRowFor(int index) const {
+    int top = TopRowAround(*Scroller, index);
+    while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
+    return top;
+}
+
 void LeagueListView::ScrollToMyPosition(bool immediate) {
     const int index = IndexOfPlayer();
     if (index < 0) return;
     if (immediate)
-        Scroller->JumpToDataIndex(TopRowAround(*Scroller, index));
+        Scroller->JumpToDataIndex(TopRowFor(index));
     else
-        WrapErrors(DelayScroll(TopRowAround(*Scroller, index), 200ms, 0, 0, 500ms));
+        WrapErrors(DelayScroll(TopRowFor(index), 200ms, 0, 0, 500ms));
 }
 
 // --- The climb
@@ -142,7 +149,7 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
         cell->Content->opacity = 0;
         co_await ScaleTo(*copy, 1.1f, {500ms, Ease::OutCubic});
     }
-    const int top = TopRowAround(*Scroller, to);
+    const int top = TopRowFor(to);
     const ListJump jump{.timing = {1s, Ease::InOutCubic}};
     if (copy) {
         const float before = Scroller->GetScrollPositionForDataIndex(from) - Scroller->ScrollPosition();

@@ -35,6 +35,7 @@ private:
     /// -1 for none.
     int IndexOfPlayer() const;
     int IndexOfRank(int rank) const;
+    int TopRowFor(int index) const;
     platform::Task<void> MoveRow(int from, int to);
     void MakeRoom(int from, int to);
 

@@ -14,7 +14,7 @@ struct ConfirmSpendDialogParameters : AnswerDialogParams<ConfirmSpendResult> {
     std::string Header, Body, CancelText;
     ConfirmSpendResult price;
     int currency = game::KnownETs::Coins;
-    int thing = 0; // its record; 0: a gift stands for it
+    int thing = 0;
 };
 } // namespace
 
@@ -27,13 +27,14 @@ void ConfirmSpendDialog::Describe(platform::Description& d) {
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
-                                                               bool canAfford, std::string cancelText) {
+                                                               bool canAfford, std::string cancelText, int thing) {
     auto parameters = std::make_shared<ConfirmSpendDialogParameters>();
     parameters->AssetName = "UI/Dialogs/ConfirmSpendDialog";
     parameters->Header = std::move(header);
     parameters->Body = std::move(body);
     parameters->CancelText = std::move(cancelText);
     parameters->price = {cost, canAfford, false};
+    parameters->thing = thing;
     return ShowForAnswer(std::move(parameters));
 }
 

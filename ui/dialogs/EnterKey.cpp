@@ -6,22 +6,35 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/loading/LoadingScreen.h"
+#include "ui/ScreenView.h"
 #include "ui/UIManager.h"
 
 namespace client {
+
+/// False when there is none that can be tapped.
+static bool PressGreenButton(const platform::Node& page) {
+    const auto green = platform::Sprite::Parse("Art/Buttons/Green");
+    for (platform::Button* button : page.GetAllBelow<platform::Button>()) {
+        const auto* face = button->node->Get<platform::Image>();
+        if (!button->IsLive() || !button->IsInteractable() || !face || face->sprite != green) continue;
+        platform::PointerEvent click;
+        button->OnPointerClick(click);
+        return true;
+    }
+    return false;
+}
 
 void AnswerWithEnterKey() {
     BaseDialog* dialog = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<BaseDialog>() : nullptr;
     const bool isQuestion = dynamic_cast<AlertDialog*>(dialog) || dynamic_cast<ConfirmDialog*>(dialog) ||
                             dynamic_cast<HowToPlayDialog*>(dialog);
-    if (!isQuestion || LoadingScreen::IsShowing()) return;
-    const auto green = platform::Sprite::Parse("Art/Buttons/Green");
-    for (platform::Button* button : dialog->node->GetAllBelow<platform::Button>()) {
-        const auto* face = button->node->Get<platform::Image>();
-        if (!button->IsLive() || !button->IsInteractable() || !face || face->sprite != green) continue;
-        platform::PointerEvent click;
-        return button->OnPointerClick(click);
-    }
+    if (isQuestion && !LoadingScreen::IsShowing()) PressGreenButton(*dialog->node);
+}
+
+void SendFormWithEnterKey(const platform::Node& field) {
+    if (LoadingScreen::IsShowing()) return;
+    for (const platform::Node* page = field.Parent(); page && !PressGreenButton(*page); page = page->Parent())
+        if (page->Get<BaseDialog>() || page->Get<ScreenView>()) return;
 }
 
 } // namespace client

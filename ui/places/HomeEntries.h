@@ -123,11 +123,12 @@ enum class SettingsRow {
     End
 };
 
-/// What may open by itself when the player arrives at home, in its usual order. HomePrompts knows the few exceptions.
+/// What may open by itself when the player arrives at home, in its usual order. A new one needs a row in
+/// `lobby/home/PromptRules.h`, for which the compiler asks: after which arrivals it comes, and how often.
 enum class HomePrompt {
-    Reminder,       // only at the start
-    TileStyleIntro, // opens after a match; before that it may keep all others back
-    FirstMatch,     // only at the start
+    Reminder,
+    TileStyleIntro, // before it opens it may keep all others back
+    FirstMatch,
     NewAccount,
     Lesson,
     Missions,
@@ -139,20 +140,21 @@ enum class HomePrompt {
     LatePurchase,
     Invitation,
     LoginCalendar,
-    DuelJourney, // only at the start
+    DuelJourney,
     WelcomeBack,
     EndedMatches,
     DuelJourneyIntro,
     TrackingReward,
+    MessageOfTheDay, // what is new today comes before what can be told on any day
     TileShop,
     Season,
     CollectionEvent,
     TravelWorldIntro,
     SubscriberGifts,
     Planner,
-    MessageOfTheDay,
     SoloEventReward,
     PointsChest,
+    MonthChests,
     EndedRewardPass,
     FirstInvitation,
     Notifications, // while he waits for somebody's answer
@@ -163,16 +165,13 @@ enum class HomePrompt {
     ProgressiveOffer,
     SoloJourney,
     PickPrize,
-    PiggyBank, // only at the start
+    PiggyBank,
     Milestones,
     Achievements,
     LimitedAvatars,
-    // The next two not when he comes from another screen.
     BrainChallengeReward,
     WeekendTourneyReward,
-    // Only after a match.
     BoardSize,
-    // At the very end, also when something else has opened; not when he comes from another screen.
     AchievementNews,
     End
 };
@@ -205,7 +204,7 @@ struct HomeEntry {
 };
 
 /// Small marks on the fixed buttons of the home screen. Several features may have reasons for one.
-enum class HomeBadge { Coins, FreeCoins, Messages, NewEvent, WaitingEvent };
+enum class HomeBadge { Coins, FreeCoins, Messages, UnreadMessages, NewEvent, WaitingEvent };
 
 enum class HomeArrival { Start, Return, AfterMatch };
 /// Ends when its dialog is closed; true when nothing else should open this time.

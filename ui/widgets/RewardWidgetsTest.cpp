@@ -98,6 +98,17 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:00");
     EXPECT_EQ(told, 1);
 
+    const std::function<void()> begin = [&] {
+        label.Show({.End = GameTime::Now() - 1h, .OnOver = [&] {
+                        ++told;
+                        begin();
+                    }});
+    };
+    begin(); // by a clock that is wrong
+    EXPECT_EQ(told, 2) << "and not without end";
+    wait(1100ms);
+    EXPECT_EQ(told, 3);
+
     label.Show({.End = GameTime::Now() + 1s, .TextKey = "event_ends_in", .Format = &TimeLeftLabel::TwoParts});
     EXPECT_NE(TextOf(*label.node, "Label"), "");
     wait(2s);

@@ -1,9 +1,12 @@
 #include "ui/widgets/TimeLeftLabel.h"
 
 #include "app/TimeManager.h"
+#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
+
+static bool isTelling = false; // that an end is reached, and which screen of all does not matter
 
 /// The label's own text where its layout names none.
 static platform::Text* TextOf(const platform::Ref<platform::Text>& named, const platform::Node& node) {
@@ -17,6 +20,9 @@ void TimeLeftLabel::Show(Countdown countdown) {
     platform::Text* text = TextOf(Label, *node);
     if (text && text->GetStyle().smallest <= 0) text->SetSmallest(28);
     shown = std::move(countdown);
+    // Who is told of an end shows what comes next. Is that over as well, he is told a second later: clocks may be
+    // wrong, and would have him begin again without end.
+    if (isTelling) shown->End = std::max(shown->End, GameTime::Now() + std::chrono::seconds(1));
     lastSeconds = -1;
     OnFrame();
 }
@@ -32,6 +38,7 @@ void TimeLeftLabel::OnFrame() {
             Render(TimeSpan::zero());
             shown.reset();
         }
+        const BusyScope telling(isTelling);
         if (over.OnOver) over.OnOver();
         return;
     }

@@ -8,6 +8,7 @@
 #include "app/util/TimeFormat.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/SoloModeManager.h"
+#include "state/PuzzleDates.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -77,7 +78,7 @@ void SoloMetaCalendar::Render() {
     SafeSetText(MonthLabel,
                 fmt::format("{} {}", FormatMonthName(now, ServiceLocator::Preferences->Locale()), int(today.year())));
 
-    const int firstIndex = game::SoloDayOfDate(platform::StartOf(first)), todaysDay = int(unsigned(today.day()));
+    const int firstIndex = game::DayNumberOf(platform::StartOf(first)), todaysDay = int(unsigned(today.day()));
     const int rows = (lead + length + 6) / 7;
     for (int i = 0; i < int(Days.size()); ++i) {
         SafeSetActive(Days[i], i < rows * 7);

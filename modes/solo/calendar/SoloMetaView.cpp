@@ -50,10 +50,11 @@ void SoloMetaView::Render() {
 
 void SoloMetaView::RenderStreak() {
     const auto now = GameTime::Now();
-    const auto& meta = GameState::Player->record.solo_game_state().meta_state();
+    const game::Player& player = GameState::Player->record;
+    const auto& meta = player.solo_game_state().meta_state();
     const int streak = meta.current_streak() > 0 ? meta.current_streak() : meta.prev_streak();
-    const bool hasLapsed = game::HasSoloStreakLapsed(meta, now);
-    const bool isLost = hasLapsed && game::SoloStreakToKeep(GameState::Player->record, now) == 0;
+    const bool hasLapsed = game::HasSoloStreakLapsed(player, now);
+    const bool isLost = hasLapsed && game::SoloStreakToKeep(player, now) == 0;
     SafeSetActive(StreakContainer, game::IsSoloStreakShown(*GameState::Player, now) && streak > 0 &&
                                        meta.has_streak_expires_after() && !isLost);
     SafeSetActive(StreakXContainer, hasLapsed);

@@ -14,18 +14,27 @@ namespace {
 const platform::Log dialogLog("client.SoloGameHowToPlayDialog");
 }
 
-platform::Task<bool> SoloGameHowToPlayDialog::Display() {
-    return ShowForAnswer<bool>("UI/Solo/SoloGameHowToPlayDialog");
+platform::Task<bool> SoloGameHowToPlayDialog::Display(game::SoloBoard::Type board) {
+    return ShowForAnswer<bool>("UI/Solo/SoloGameHowToPlayDialog", board);
 }
 
 void SoloGameHowToPlayDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&SoloGameHowToPlayDialog::MetaSwitch, &SoloGameHowToPlayDialog::EasyDifficulty,
-           &SoloGameHowToPlayDialog::MediumDifficulty, &SoloGameHowToPlayDialog::HardDifficulty>();
+    d.Bind<&SoloGameHowToPlayDialog::title, &SoloGameHowToPlayDialog::howTo, &SoloGameHowToPlayDialog::aim,
+           &SoloGameHowToPlayDialog::starTimes, &SoloGameHowToPlayDialog::MetaSwitch,
+           &SoloGameHowToPlayDialog::EasyDifficulty, &SoloGameHowToPlayDialog::MediumDifficulty,
+           &SoloGameHowToPlayDialog::HardDifficulty>();
 }
 
 void SoloGameHowToPlayDialog::Show() {
     answer = true;
+    const auto board = About<game::SoloBoard::Type>();
+    const bool isQuest = board == game::SoloBoard::ProgressionQuest, isJourney = board == game::SoloBoard::SoloJourney;
+    title->SetText(Loc::alize(isQuest ? "progression_quest_title" : isJourney ? "solo_journey_title" : "solo_title"));
+    howTo->SetText(Loc::alize(isQuest ? "solo_how_to_quest" : "solo_how_to"));
+    SafeSetActive(aim, isQuest || isJourney);
+    SafeSetText(aim, Loc::alize(isQuest ? "progression_quest_quit_body" : "solo_journey_tutorial_body"));
+    SafeSetActive(starTimes, !isQuest); // there his time counts for nothing
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
     const bool isKnown =
         Render(EasyDifficulty, "Easy") && Render(MediumDifficulty, "Medium") && Render(HardDifficulty, "Hard");

@@ -1,15 +1,16 @@
 #pragma once
 
+#include "modes/solo/rules/SoloBoards.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
-/// Which times earn stars on boards of each size, and what the stars bring.
+/// How a board for one is solved, and what the player plays for there: stars for his time, or to stay in the quest.
 class SoloGameHowToPlayDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display();
+    static platform::Task<bool> Display(game::SoloBoard::Type board = game::SoloBoard::Normal);
     static void Describe(platform::Description& d);
 
 private:
@@ -26,6 +27,8 @@ private:
     /// Whether the content says how long such a board may take.
     bool Render(const DifficultyUi& ui, const std::string& difficulty);
 
+    platform::Ref<platform::Text> title, howTo, aim;
+    std::vector<platform::Ref<platform::Node>> starTimes; // what is about them
     platform::Ref<StateSwitch> MetaSwitch;
     DifficultyUi EasyDifficulty, MediumDifficulty, HardDifficulty;
 };

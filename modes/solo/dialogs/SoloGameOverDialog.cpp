@@ -46,7 +46,7 @@ void SoloGameOverDialog::Describe(platform::Description& d) {
            &SoloGameOverDialog::LeaguePoints, &SoloGameOverDialog::LeaguePointsLabel, &SoloGameOverDialog::Booster,
            &SoloGameOverDialog::BoosterLabel, &SoloGameOverDialog::StreakContainer,
            &SoloGameOverDialog::StreakAmountLabel, &SoloGameOverDialog::SoloJourneyNextBtn,
-           &SoloGameOverDialog::SoloJourneyClaimBtn>();
+           &SoloGameOverDialog::SoloJourneyOver, &SoloGameOverDialog::SoloJourneyClaimBtn>();
     d.Bind<&SoloGameOverDialog::OnTapToContinue, &SoloGameOverDialog::OnViewBoard,
            &SoloGameOverDialog::OnClaimSoloJourney, &SoloGameOverDialog::OnShareClicked>();
 }
@@ -58,8 +58,12 @@ void SoloGameOverDialog::Show() {
     for (size_t i = 0; i < StarsFilled.size(); ++i) SafeSetActive(StarsFilled[i], int(i) < board.stars_earned());
     if (board.type() == game::SoloBoard::SoloJourney) {
         DialogState->SetState("solo_journey");
-        const bool hasArrived = ServiceLocator::SoloJourney->IsClaimable();
-        SafeSetActive(SoloJourneyNextBtn, !hasArrived);
+        const auto& journey = *ServiceLocator::SoloJourney;
+        const bool hasArrived = journey.IsClaimable();
+        const bool isOver =
+            !hasArrived && GameState::Player->record.solo_journey_state().event_id() != journey.CurrentRun().id;
+        SafeSetActive(SoloJourneyOver, isOver);
+        SafeSetActive(SoloJourneyNextBtn, !hasArrived && !isOver);
         SafeSetActive(SoloJourneyClaimBtn, hasArrived);
         return;
     }
@@ -84,7 +88,7 @@ void SoloGameOverDialog::ShowStreak() {
     const auto& meta = player.record.solo_game_state().meta_state();
     const auto now = GameTime::Now();
     const bool runs = game::IsSoloStreakShown(player, now) && meta.has_streak_expires_after() &&
-                      !game::HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0;
+                      !game::HasSoloStreakLapsed(player.record, now) && meta.current_streak() > 0;
     SafeSetActive(StreakContainer, runs);
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(meta.current_streak())}});
 }

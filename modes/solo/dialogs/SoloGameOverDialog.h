@@ -36,7 +36,8 @@ private:
     platform::Ref<StateSwitch> DialogState;
     std::vector<platform::Ref<platform::Node>> StarsFilled;
     platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, BoosterLabel, StreakAmountLabel;
-    platform::Ref<platform::Node> LeaguePoints, Booster, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn;
+    platform::Ref<platform::Node> LeaguePoints, Booster, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn,
+        SoloJourneyOver; // it has ended while he solved its puzzle
 };
 
 } // namespace client

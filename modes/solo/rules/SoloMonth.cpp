@@ -16,6 +16,7 @@ using std::chrono::days;
 namespace {
 
 constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
+const std::string streakName = "solo";
 constexpr int streakDays = 2; // how long a streak lasts without another day's board
 
 Date LocalDate(Time local) { return FromDateTime(platform::GetStartOfDay(local), DateType_Local); }
@@ -23,21 +24,30 @@ Date LocalDate(Time local) { return FromDateTime(platform::GetStartOfDay(local),
 int FirstDayOfMonth(const Date& date) {
     Date first = date;
     first.set_day(1);
-    return SoloDayOfDate(ToDateTime(first));
+    return DayNumberOf(ToDateTime(first));
 }
 
 void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
     int& best = (*meta.mutable_stars_earned_per_day())[board.day_index()];
     if (board.stars_earned() <= best) return;
-    meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned() - best);
+    if (board.day_index() >= FirstDayOfMonth(meta.current_month()))
+        meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned() - best);
     best = board.stars_earned();
 }
 
-void ExtendStreak(SoloGameMetaState& meta, Time now) {
+/// Who has begun a month and flies west sees the last days of the one before once more.
+bool IsBeforeJourney(const SoloGameMetaState& meta, int day) {
+    const int first = meta.has_current_month() ? FirstDayOfMonth(meta.current_month()) : 0;
+    return day < first && day >= first - JourneyDays;
+}
+
+void ExtendStreak(Player& player, Time now) {
+    auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
     const Date until = LocalDate(LocalTimeOf(now) + days(streakDays));
-    const bool isLater =
-        !meta.has_streak_expires_after() || ToDateTime(until) > ToDateTime(meta.streak_expires_after());
-    if (isLater) *meta.mutable_streak_expires_after() = until; // an old board takes nothing from what was paid for
+    if (meta.has_streak_expires_after() && ToDateTime(until) <= ToDateTime(meta.streak_expires_after()))
+        return; // an old board takes nothing from what was paid for
+    *meta.mutable_streak_expires_after() = until;
+    NoteStreakDay(player, streakName, now);
 }
 
 /// A day counts once, however often its board is played.
@@ -45,15 +55,15 @@ void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    if (HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0) {
+    if (HasSoloStreakLapsed(player, now) && meta.current_streak() > 0) {
         meta.set_prev_streak(meta.current_streak());
         meta.set_current_streak(0);
     }
     const int today = LocalDayNumber(now);
-    if (today != day || meta.last_played_day_in_streak() == today) return;
+    if (today != day || !IsNewDay(today, meta.last_played_day_in_streak())) return;
     meta.set_current_streak(meta.current_streak() + 1);
     meta.set_last_played_day_in_streak(today);
-    ExtendStreak(meta, now);
+    ExtendStreak(player, now);
 }
 
 PlayerCommandResult KeepStreak(const SoloGameKeepStreakCommand& command, CommandScope& scope, SoloGameMetaState& meta) {
@@ -63,7 +73,7 @@ PlayerCommandResult KeepStreak(const SoloGameKeepStreakCommand& command, Command
     if (kept == 0) return ErrorResult("no previous streak to keep");
     meta.set_current_streak(kept);
     meta.set_prev_streak(0);
-    ExtendStreak(meta, scope.now);
+    ExtendStreak(scope.player.record, scope.now);
     if (command.coin_cost() > 0)
         GrantResource(scope.player, KnownETs::Coins, -command.coin_cost(), scope.now,
                       scope.Because(GrantContextType::SoloKeepStreak));
@@ -87,7 +97,6 @@ bool IsSoloMetaStreakEnabled(const LivePlayer& player) {
 }
 
 Time DateOfSoloDay(int day) { return firstDay + days(day); }
-int SoloDayOfDate(Time localDate) { return int(std::chrono::duration_cast<days>(localDate - firstDay).count()); }
 
 int DaysInMonth(int year, int month) {
     using namespace std::chrono;
@@ -132,8 +141,11 @@ bool HasUnseenSoloStars(const Player& player) {
 void OpenSoloMonth(SoloGameState& solo, int day) {
     const bool isNew = !solo.has_meta_state();
     auto& meta = *solo.mutable_meta_state();
+    if (IsBeforeJourney(meta, day)) return;
     const Date date = LocalDate(DateOfSoloDay(day));
-    if (!meta.has_current_month() || !AreSameMonth(meta.current_month(), date)) {
+    const bool isNewMonth = !meta.has_current_month() || !AreSameMonth(meta.current_month(), date);
+    *meta.mutable_current_month() = date;
+    if (isNewMonth) {
         meta.set_prev_seen_stars(0);
         meta.set_current_month_stars(0);
         meta.set_is_rewarded_first_chest(false);
@@ -154,7 +166,6 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
             if (board.is_complete()) CountStars(meta, board);
         }
     }
-    *meta.mutable_current_month() = date;
 }
 
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {
@@ -172,8 +183,10 @@ bool IsSoloStreakShown(const LivePlayer& player, Time now) {
            CheckRequirements(tuning->streak_feature_requirements(), player, now);
 }
 
-bool HasSoloStreakLapsed(const SoloGameMetaState& meta, Time now) {
-    return meta.has_streak_expires_after() && LocalTimeOf(now) >= ToDateTime(meta.streak_expires_after());
+bool HasSoloStreakLapsed(const Player& player, Time now) {
+    const auto& meta = player.solo_game_state().meta_state();
+    return meta.has_streak_expires_after() &&
+           StreakTime(player, streakName, now) >= ToDateTime(meta.streak_expires_after());
 }
 
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now) {
@@ -186,7 +199,7 @@ bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now) 
 int SoloStreakToKeep(const Player& player, Time now) {
     const auto& meta = player.solo_game_state().meta_state();
     const bool wasRefused = meta.keep_streak_offered_last_played_day() >= meta.last_played_day_in_streak();
-    if (wasRefused || !HasSoloStreakLapsed(meta, now)) return 0;
+    if (wasRefused || !HasSoloStreakLapsed(player, now)) return 0;
     return meta.current_streak() > 0 ? meta.current_streak() : meta.prev_streak();
 }
 

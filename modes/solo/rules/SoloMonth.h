@@ -17,9 +17,8 @@ const SoloMetaTuning* SoloMonthTuning(const LivePlayer& player);
 bool IsSoloMetaEnabled(const LivePlayer& player);
 bool IsSoloMetaStreakEnabled(const LivePlayer& player);
 
-/// The day's local midnight, and back.
+/// The day's local midnight; `DayNumberOf` leads back.
 Time DateOfSoloDay(int day);
-int SoloDayOfDate(Time localDate);
 int DaysInMonth(int year, int month);
 bool AreSameMonth(const Date& one, const Date& other);
 
@@ -44,7 +43,7 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 
 // --- The streak
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
-bool HasSoloStreakLapsed(const SoloGameMetaState& meta, Time now);
+bool HasSoloStreakLapsed(const Player& player, Time now);
 /// Who begins before midnight plays for the day that ends, unless he has solved a board of it already.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// A lapsed streak that the player may still keep, as he has not refused; else 0. Screen, offer and command ask this.

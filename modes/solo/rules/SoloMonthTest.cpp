@@ -1,4 +1,6 @@
 #include "modes/solo/rules/TestSoloPlayer.h"
+#include "platform/core/TestTimeZone.h"
+#include "state/PuzzleDates.h"
 
 namespace game {
 
@@ -15,7 +17,7 @@ protected:
 };
 
 TEST_F(SoloMonthTest, DaysAreCountedByTheCalendar) {
-    EXPECT_EQ(SoloDayOfDate(platform::StartOf(2024y / 2 / 29)), 789);
+    EXPECT_EQ(DayNumberOf(platform::StartOf(2024y / 2 / 29)), 789);
     EXPECT_EQ(DateOfSoloDay(789), platform::StartOf(2024y / 2 / 29));
     EXPECT_EQ(DaysInMonth(2024, 2), 29);
     EXPECT_EQ(DaysInMonth(2023, 2), 28);
@@ -87,6 +89,34 @@ TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
     EXPECT_EQ(Keep(true), "no previous streak to keep");
 }
 
+TEST_F(SoloMonthTest, AJourneyTakesNothing) {
+    {
+        const platform::TestTimeZone losAngeles("America/Los_Angeles");
+        GoTo(2024y / 2 / 27, 22h);
+        Solve();
+    }
+    now += 13h;
+    {
+        const platform::TestTimeZone auckland("Pacific/Auckland");
+        id.day = LocalDayNumber(now);
+        EXPECT_EQ(id.day, DayNumberOf(platform::StartOf(2024y / 2 / 29)));
+        EXPECT_EQ(Kept(), 0) << "the 28th was never his";
+        Solve();
+        EXPECT_EQ(Streak(), 2);
+        GoTo(2024y / 3 / 1, 10h);
+        Solve();
+        EXPECT_EQ(Streak(), 3);
+    }
+    const platform::TestTimeZone losAngeles("America/Los_Angeles");
+    id.day = LocalDayNumber(now);
+    EXPECT_EQ(id.day, DayNumberOf(platform::StartOf(2024y / 2 / 29)));
+    Solve();
+    EXPECT_EQ(Streak(), 3) << "the same day once more";
+    GoTo(2024y / 3 / 1);
+    Begin();
+    EXPECT_EQ(Meta().current_month_stars(), 3) << "of the first of March";
+}
+
 TEST_F(SoloMonthTest, ABoardCountsForTheDayOnWhichItWasBegun) {
     GoTo(2024y / 2 / 28);
     Solve();
@@ -114,7 +144,7 @@ TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
     for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
         Enter(cell, letter);
     EXPECT_EQ(Kept(), 0) << "he has just paid for it";
-    EXPECT_FALSE(HasSoloStreakLapsed(Meta(), now));
+    EXPECT_FALSE(HasSoloStreakLapsed(player->record, now));
     GoTo(2024y / 3 / 9);
     Solve();
     EXPECT_EQ(Streak(), 3);
@@ -143,7 +173,7 @@ TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
     GrantResource(*player, KnownETs::Coins, 12, now, GrantContextType::Admin);
     GoTo(2024y / 3 / 9);
     for (const int old : {5, 6, 7}) { // days of March
-        id.day = SoloDayOfDate(platform::StartOf(2024y / 3 / old));
+        id.day = DayNumberOf(platform::StartOf(2024y / 3 / old));
         Solve();
         EXPECT_EQ(Kept(), 2);
     }

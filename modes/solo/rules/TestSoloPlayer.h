@@ -10,6 +10,7 @@
 #include "platform/core/Dates.h"
 #include "simulation/CommandRunner.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 
 #include <gmock/gmock.h>
@@ -85,7 +86,7 @@ protected:
     void Begin() { ASSERT_TRUE(Run(CreateSoloGamePlayCommand(id.day, "Easy", NewBoard())).successful()); }
     void GoTo(std::chrono::year_month_day date, std::chrono::seconds time = std::chrono::hours(12)) {
         now = At(date, time);
-        id.day = SoloDayOfDate(platform::StartOf(date));
+        id.day = DayNumberOf(platform::StartOf(date));
     }
 
     const SoloBoard& Board() const { return *FindSoloBoard(std::as_const(player->record), id); }

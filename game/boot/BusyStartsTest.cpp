@@ -1,0 +1,92 @@
+// Somebody who has played for long starts the game again and again without a window, while the machine has other work.
+#include "game/GameTest.h"
+
+#include "app/net/ServiceClient.h"
+#include "app/util/Trial.h"
+#include "game/boot/MainLoadingScreen.h"
+#include "game/MainGame.h"
+#include "platform/core/Unwatched.h"
+#include "platform/scene/Assets.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace client {
+namespace {
+
+class BusyStarts : protected TestService, public GameTest {
+public:
+    BusyStarts() {
+        Start();
+        HavePlayed(400);
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+        // He has friends of whom there is much to tell: such answers are read on another thread.
+        host.Do([](backend::Service& service) {
+            backend::Database& data = service.GetWorld().data;
+            data.Run("INSERT INTO follow SELECT ?1, id FROM player WHERE id <> ?1 LIMIT 60", GameState::GameAccountId);
+            data.Run("UPDATE player SET meta = ? WHERE id <> ?",
+                     fmt::format(R"({{"Long": "{}"}})", std::string(60'000, 'x')), GameState::GameAccountId);
+        });
+    }
+
+    /// How many of these starts did not lead home.
+    int Live(int starts) {
+        int failures = 0, alone = 0;
+        for (int i = 0; i < starts; ++i) {
+            failures += !LeadsHome();
+            alone += ApiHost().empty();
+        }
+        if (alone > 0) fmt::print(stderr, "{} of {} starts gave up waiting for the service\n", alone, starts);
+        return failures;
+    }
+
+private:
+    void TestBody() override {}
+
+    bool LeadsHome() {
+        engine.reset();
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        const auto isHome = [&] {
+            return GameState::LoadComplete && driver.IsShown("LobbyScene") &&
+                   !MainGame::Instance->LoadingScreen->node->IsActive();
+        };
+        const auto& loop = platform::MainLoop::Get();
+        for (const auto end = loop.RealTime() + platform::Seconds(60); !isHome() && loop.RealTime() < end;) {
+            engine->Step();
+            platform::WaitForThreads();
+        }
+        return isHome();
+    }
+};
+
+/// Sixteen games at once, each a process of its own as on a desk: the machine has half as many cores, or less.
+int CountFailures(int starts) {
+    constexpr int games = 16;
+    std::vector<pid_t> running;
+    for (int game = 0; game < games; ++game) {
+        const int share = starts / games + (game < starts % games);
+        if (share == 0) break;
+        running.push_back(fork());
+        if (running.back() != 0) continue;
+        const int failures = BusyStarts().Live(share);
+        _exit(std::min(failures + testing::Test::HasFailure(), 100));
+    }
+    int failures = 0;
+    for (const pid_t game : running) {
+        int status = 0;
+        waitpid(game, &status, 0);
+        failures += WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+    }
+    return failures;
+}
+
+const Trial busyStarts("starts_on_a_busy_machine", 16, 500, [](int, int starts) {
+    EXPECT_EQ(CountFailures(starts), 0);
+    return fmt::format("{} starts, each at home", starts);
+});
+
+} // namespace
+} // namespace client

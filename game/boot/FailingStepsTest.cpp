@@ -1,0 +1,67 @@
+// Somebody who has played before gets home whatever step of the start fails.
+#include "game/GameTest.h"
+
+#include "app/net/ServiceClient.h"
+#include "game/boot/MainLoadingScreen.h"
+#include "game/boot/StartupSteps.h"
+#include "game/MainGame.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+namespace {
+struct Opened : ParallelDependencyExecutor {
+    static auto& Queue(ParallelDependencyExecutor& executor) { return executor.*&Opened::queue; }
+};
+} // namespace
+
+class FailingStepsTest : protected TestService, public GameTest {
+protected:
+    /// The next start, in which that step takes too long as soon as it needs more than a frame. Its name; empty when
+    /// there are no more.
+    std::string StartWithout(std::size_t number) {
+        engine.reset();
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        engine->Step();
+        const auto& steps = Opened::Queue(*MainGame::Instance->LoadingScreen->Executor);
+        if (number >= steps.size()) return "";
+        auto& step = dynamic_cast<StartupStep&>(*steps[number]);
+        step.place.timeOutSeconds = -1;
+        const std::string name = step.Name();
+        ComeToRest();
+        return name;
+    }
+};
+
+TEST_F(FailingStepsTest, NoneOfThemKeepsHimFromHome) {
+    Start();
+    GiveCoins(7);
+    EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    const int coins = CoinsHeld();
+    std::size_t number = 0;
+    int alone = 0;
+    for (std::string name; !(name = StartWithout(number)).empty(); ++number) {
+        SCOPED_TRACE(name);
+        EXPECT_TRUE(driver.IsShown("LobbyScene"));
+        EXPECT_FALSE(driver.IsShown("PanicPopup"));
+        EXPECT_GE(CoinsHeld(), coins);
+        alone += ApiHost().empty();
+    }
+    EXPECT_GE(number, 20u);
+    EXPECT_GT(alone, 0) << "what the game cannot do without begins again without the service";
+    Start();
+    EXPECT_FALSE(ApiHost().empty());
+}
+
+TEST_F(FailingStepsTest, WithoutAdsHeStillMeetsTheOthers) {
+    Start();
+    EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    host.ChangeDiscovery({{"adsConfiguration", "["}});
+    Start();
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
+    EXPECT_FALSE(ApiHost().empty());
+}
+
+} // namespace client

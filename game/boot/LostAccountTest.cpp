@@ -1,0 +1,125 @@
+// The service has lost a player's account, for good or for a while.
+#include "game/GameTest.h"
+
+#include "platform/draw/Bitmap.h"
+#include "services/social/ProfileImageCache.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+
+using testing::IsEmpty;
+
+class LostAccountTest : protected TestService, public GameTest {
+protected:
+    /// Others were there before him, so that a service without data gives him another number.
+    LostAccountTest() {
+        TempFolder others;
+        for (int i = 0; i < 3; ++i) {
+            std::filesystem::remove_all(others.Path());
+            std::filesystem::create_directory(others.Path());
+            platform::Devices::Use({others.Path()});
+            Start();
+            engine.reset();
+        }
+        platform::Devices::Use({folder.Path()});
+        Start();
+    }
+
+    template <class T> T Await(platform::Task<T> task) {
+        ComeToRest();
+        return task.Result();
+    }
+    static void Mark(int value) {
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", value)));
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    }
+    static int Marked() { return game::GetFlag(*GameState::Player, "Mark", 0); }
+    static const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
+
+    /// The next start meets a service with other data.
+    void StartAt(const std::filesystem::path& data) {
+        engine.reset();
+        host.Stop();
+        if (!usedData.empty()) Replace(host.Folder(), usedData);
+        Replace(data, host.Folder());
+        usedData = data;
+        host.Restart();
+        Start();
+    }
+    static void Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    }
+    std::filesystem::path usedData;
+};
+
+TEST_F(LostAccountTest, HeReturnsToItAsSoonAsTheServiceKnowsItAgain) {
+    const auto own = GameState::GameAccountId;
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Robin", "Avatar:Panda")), ServiceError::OK);
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, own - 1, false)), ServiceError::OK);
+    Mark(1);
+    engine.reset();
+    TempFolder his, empty, other;
+    host.Stop();
+    Replace(host.Folder(), his.Path());
+
+    StartAt(empty.Path());
+    const auto replacement = GameState::GameAccountId;
+    EXPECT_NE(replacement, own);
+    EXPECT_EQ(Marked(), 1) << "his game came along";
+    EXPECT_EQ(Me().ScreenName, "Robin");
+    EXPECT_EQ(Me().AvatarUrl, "Avatar:Panda");
+    EXPECT_THAT(Me().FollowingPlayerIds, IsEmpty());
+    Tap("AlertDialog/ButtonText");
+    Mark(2);
+    StartAt(other.Path()); // knows neither of the two
+    Mark(3);
+
+    for (int starts = 0; starts < 2; ++starts) {
+        StartAt(his.Path());
+        EXPECT_EQ(GameState::GameAccountId, own);
+        EXPECT_EQ(Marked(), 3) << "what he has played meanwhile";
+        EXPECT_EQ(Me().ScreenName, "Robin");
+        EXPECT_THAT(Me().FollowingPlayerIds, testing::ElementsAre(own - 1));
+        EXPECT_FALSE(driver.IsShown("AlertDialog"));
+        Mark(3);
+    }
+    StartAt(empty.Path());
+    EXPECT_EQ(GameState::GameAccountId, replacement) << "known there";
+    EXPECT_FALSE(driver.IsShown("AlertDialog"));
+}
+
+TEST_F(LostAccountTest, ADamagedFileLeadsToItAsLongAsItsKeyCanBeRead) {
+    const auto own = GameState::GameAccountId;
+    Mark(1);
+    const auto identity = folder.Path() / "__identity.bin";
+    const std::pair<const char*, std::function<std::string(const std::string&)>> cases[] = {
+        {"its beginning is gone", [](const std::string& whole) { return whole.substr(20); }},
+        {"its end is gone", [](const std::string& whole) { return whole.substr(0, whole.find("DeviceKeys")); }}};
+    for (const auto& [name, damage] : cases) {
+        SCOPED_TRACE(name);
+        const std::string damaged = damage(*platform::ReadFile(identity));
+        for (const char* file : {"__identity.bin", "__identity_probe.bin"})
+            std::ofstream(folder.Path() / file) << damaged;
+        Start();
+        EXPECT_EQ(GameState::GameAccountId, own);
+        EXPECT_EQ(Marked(), 1);
+        EXPECT_FALSE(driver.IsShown("AlertDialog")) << "nothing was lost";
+    }
+}
+
+TEST_F(LostAccountTest, ANewAccountGetsHisPhoto) {
+    auto& pictures = dynamic_cast<ProfileImageCache&>(*PictureService::Current);
+    EXPECT_TRUE(Await(pictures.UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng())));
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Robin", "profile_picture")), ServiceError::OK);
+    TempFolder empty;
+    StartAt(empty.Path());
+    EXPECT_EQ(Me().ScreenName, "Robin");
+    EXPECT_EQ(Me().AvatarUrl, "profile_picture");
+    EXPECT_GT(Me().ProfilePictureTimestamp, 0);
+}
+
+} // namespace client

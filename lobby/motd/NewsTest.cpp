@@ -1,0 +1,224 @@
+#include "app/util/Json.h"
+#include "platform/core/Files.h"
+#include "platform/scene/Assets.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+namespace {
+
+using Moment = std::int64_t; // Unix time
+constexpr Moment hour = 3600, day = 24 * hour, week = 7 * day;
+constexpr Moment first = 1'798'156'800, last = first + 33 * week; // from a Friday in December on, past both seasons
+
+struct Window {
+    Moment begins, ends;
+    std::size_t number = 0;
+    bool Holds(Moment now) const { return begins <= now && now < ends; }
+};
+
+/// What a message says of an event.
+enum class Says {
+    Runs,
+    IsOver,  // not long ago
+    EndsIn,  // so many days at most
+    Lasts,   // so many days from now, less those in which the message is shown
+    ComesIn, // so many days at most
+    ComesNextWeek,
+    BeginsAnew,   // about now
+    FillsWeekend, // both of its days, if not every hour
+    UntilDay      // still goes on when that weekday begins, and not for days after it
+};
+enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+struct Claim {
+    std::string event;
+    Says what;
+    int days = 0;
+};
+
+/// A message that says more than this, or when without being held to it here, is not true for somebody.
+const std::map<std::string_view, std::vector<Claim>> claims{
+    {"Wins count more now", {{"league_sunday", Says::Runs}, {"league", Says::EndsIn, 2}}},
+    {"Last chance to move up", {{"league_sunday", Says::Runs}, {"league", Says::EndsIn, 2}}},
+    {"Captain Owl reads at night", {{"duel_journey", Says::Runs}, {"long_words", Says::UntilDay, Wednesday}}},
+    {"Madam Fox has hidden her words", {{"duel_journey", Says::Lasts, 7}}},
+    {"Big Bear guards his honey",
+     {{"duel_journey", Says::Runs}, {"big_turns", Says::IsOver}, {"long_words", Says::Runs}}},
+    {"Robo 9 has worked it all out", {{"duel_journey", Says::Lasts, 7}}},
+    {"Doctor Ink has eight arms", {{"duel_journey", Says::Runs}, {"long_words", Says::Runs}}},
+    {"Lady Tiger smells wrong letters", {{"duel_journey", Says::Lasts, 7}}},
+    {"Admiral Frost keeps cool",
+     {{"duel_journey", Says::Runs}, {"long_words", Says::UntilDay, Wednesday}, {"big_turns", Says::ComesIn, 3}}},
+    {"Commander Nova has landed", {{"duel_journey", Says::Lasts, 7}, {"league", Says::BeginsAnew}}},
+    {"Wacky days: bonus rain", {{"wacky_mode", Says::UntilDay, Thursday}}},
+    {"Wacky days: only words", {{"wacky_mode", Says::UntilDay, Thursday}}},
+    {"Wacky days: quick and rich", {{"wacky_mode", Says::UntilDay, Thursday}}},
+    {"Last call for long words", {{"long_words", Says::EndsIn, 1}, {"big_turns", Says::ComesIn, 1}}},
+    {"Five letters or more?", {{"long_words", Says::EndsIn, 1}, {"big_turns", Says::ComesIn, 1}}},
+    {"Now big turns count", {{"long_words", Says::IsOver}, {"big_turns", Says::UntilDay, Sunday}}},
+    {"20 points in one turn?", {{"long_words", Says::IsOver}, {"big_turns", Says::UntilDay, Sunday}}},
+    {"Wacky days are over",
+     {{"wacky_mode", Says::IsOver}, {"wacky_mode", Says::ComesNextWeek}, {"qb_wpt_pro", Says::FillsWeekend}}},
+    {"Back to the usual rules",
+     {{"wacky_mode", Says::IsOver}, {"wacky_mode", Says::ComesNextWeek}, {"qb_wpt_pro", Says::FillsWeekend}}},
+    {"Time for the tourney",
+     {{"qb_wpt_pro", Says::Runs}, {"qb_wpt_pro", Says::FillsWeekend}, {"race", Says::ComesNextWeek}}},
+    {"Where do you stand?",
+     {{"qb_wpt_pro", Says::Runs},
+      {"qb_wpt_pro", Says::FillsWeekend},
+      {"solo_journey", Says::IsOver},
+      {"solo_journey", Says::ComesIn, 2}}},
+    {"A new pass has begun", {{"reward_pass", Says::Lasts, 28}}},
+    {"The winter letters are over", {{"winter", Says::IsOver}}},
+    {"The summer letters are over", {{"summer", Says::IsOver}}},
+};
+
+bool IsTrue(const Claim& claim, const std::vector<Window>& runs, Moment now, Moment offset) {
+    const auto running = std::ranges::find_if(runs, [&](const Window& run) { return run.Holds(now); });
+    const auto next = std::ranges::find_if(runs, [&](const Window& run) { return run.begins > now; });
+    const bool isRunning = running != runs.end();
+    const auto local = [&](Moment moment) { return moment + offset; };
+    const auto weekdayOf = [&](Moment moment) { return (local(moment) / day + 4) % 7; };
+    const auto startOfNext = [&](int weekday) { // or of today
+        return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
+    };
+    switch (claim.what) {
+    case Says::Runs: return isRunning;
+    case Says::IsOver:
+        return !isRunning && std::ranges::any_of(
+                                 runs, [&](const Window& run) { return run.ends <= now && now - run.ends <= 3 * day; });
+    case Says::EndsIn: return isRunning && running->ends - now <= claim.days * day;
+    case Says::Lasts:
+        return isRunning && running->ends - now <= claim.days * day && running->ends - now >= (claim.days - 2) * day;
+    case Says::ComesIn: return next != runs.end() && next->begins - now <= claim.days * day;
+    case Says::ComesNextWeek: {
+        const Moment monday = startOfNext(Monday) + (weekdayOf(now) == Monday ? week : 0);
+        return next != runs.end() && next->begins >= monday && next->begins < monday + week;
+    }
+    case Says::BeginsAnew:
+        return (isRunning && now - running->begins <= 2 * day) || (next != runs.end() && next->begins - now <= day);
+    case Says::FillsWeekend: {
+        const Moment sunday = startOfNext(Sunday);
+        return std::ranges::any_of(
+            runs, [&](const Window& run) { return run.Holds(sunday - 12 * hour) && run.Holds(sunday + 12 * hour); });
+    }
+    case Says::UntilDay: {
+        const Moment begins = std::max(now, startOfNext(claim.days));
+        return isRunning && running->ends > begins && running->ends < begins + 2 * day;
+    }
+    }
+    return false;
+}
+
+} // namespace
+
+class NewsTest : public testing::Test {
+protected:
+    struct Campaign {
+        std::string name;
+        std::vector<Window> runs;
+        json::array turns;
+    };
+
+    NewsTest() {
+        const auto data = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data";
+        const auto read = [&](const std::filesystem::path& file) {
+            return ParseJsonObject(platform::ReadFile(data / file).value()).value();
+        };
+        for (const auto& file : std::filesystem::directory_iterator(data / "community/events"))
+            events[file.path().stem()] = Repeat(read(file.path()), "FirstStart", "LengthSeconds", "RepeatSeconds");
+        const json::object rules = read("community/rules.json");
+        events["league"] = Repeat(rules.at("League").as_object(), "RecurBaseTime", "RecurSeconds", "RecurSeconds");
+        const json::value race = read("templates/modes/e_feature_race_mode.json");
+        events["race"] = Repeat(race.at_pointer("/components/raceMode/configs/0/schedule").as_object(), "startTime",
+                                "duration", "recurDuration");
+        for (const char* letters : {"winter", "summer"}) {
+            const json::value collection = read(fmt::format("templates/events/e_collection_{}.json", letters));
+            const auto number = [&](const char* at) { return collection.at_pointer(at).to_number<int>(); };
+            for (int year = 2026; year < 2028; ++year) {
+                const std::chrono::sys_days first{std::chrono::year(year) /
+                                                  number("/components/collectionEvent/startDate/month") /
+                                                  number("/components/collectionEvent/startDate/day")};
+                const Moment begins = first.time_since_epoch().count() * day;
+                events[letters].push_back({begins, begins + number("/components/collectionEvent/durationSeconds")});
+            }
+        }
+        for (const json::value& raw : rules.at("LiveOps").as_array()) {
+            const json::object& campaign = raw.as_object();
+            campaigns.push_back({SafeGetString(campaign, "TemplateName"),
+                                 Repeat(campaign, "FirstStart", "LengthSeconds", "RepeatSeconds"),
+                                 campaign.at("TakeTurns").as_array()});
+            events[campaigns.back().name] = campaigns.back().runs;
+        }
+    }
+
+    static std::vector<Window> Repeat(const json::object& rules, const char* start, const char* length,
+                                      const char* pause) {
+        std::vector<Window> runs;
+        Moment begins = SafeGetLong(rules, start);
+        for (std::size_t number = 0; begins < last + 2 * week; ++number, begins += SafeGetLong(rules, pause))
+            if (const Moment ends = begins + SafeGetLong(rules, length); ends > first - 2 * week)
+                runs.push_back({begins, ends, number});
+        return runs;
+    }
+    /// Days that are named, in the order of the week.
+    static std::vector<int> DaysNamedIn(const std::string& text) {
+        constexpr std::array<std::array<const char*, 2>, 7> names{{{"Sunday", "воскресень"},
+                                                                   {"Monday", "понедельник"},
+                                                                   {"Tuesday", "вторник"},
+                                                                   {"Wednesday", "сред"},
+                                                                   {"Thursday", "четверг"},
+                                                                   {"Friday", "пятниц"},
+                                                                   {"Saturday", "суббот"}}};
+        std::vector<int> named;
+        for (int weekday = 0; weekday < 7; ++weekday)
+            for (const char* name : names[std::size_t(weekday)])
+                if (text.contains(name)) named.push_back(weekday);
+        return named;
+    }
+
+    std::map<std::string, std::vector<Window>> events;
+    std::vector<Campaign> campaigns;
+};
+
+/// From the first to the last hour at which it is shown, west and east of the date line.
+TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
+    for (const Campaign& campaign : campaigns)
+        for (const auto& [begins, ends, number] : campaign.runs) {
+            if (begins < first || begins > last) continue;
+            const json::value& turn = campaign.turns[number % campaign.turns.size()];
+            std::string header;
+            for (const json::value& effect : turn.at("Effects").as_array()) {
+                if (effect.at("EffectType") != "MOTD") continue;
+                const json::object& message = effect.at("MOTD").as_object();
+                if (header.empty()) header = SafeGetString(message, "Header"); // the English one stands first
+                ASSERT_TRUE(claims.contains(header)) << header << ": what does it say of which events?";
+                std::vector<int> days;
+                for (const Claim& claim : claims.at(header))
+                    if (claim.what == Says::UntilDay) days.push_back(claim.days);
+                ASSERT_EQ(DaysNamedIn(SafeGetString(message, "Header") + SafeGetString(message, "Body")), days)
+                    << header << ": a day that is named is not the same day everywhere";
+            }
+            for (const Claim& claim : claims.at(header))
+                for (Moment now = begins; now < ends; now += hour)
+                    for (int zone = -12; zone <= 14; ++zone)
+                        ASSERT_TRUE(IsTrue(claim, events.at(claim.event), now, zone * hour))
+                            << header << ", of " << claim.event << ": " << (now - begins) / hour << " h after its run "
+                            << number << " began, in UTC" << std::showpos << zone;
+        }
+}
+
+/// Whoever looks in at the same hour each day finds a message that he has not read.
+TEST_F(NewsTest, EachDayHasItsOwn) {
+    for (Moment now = first; now < first + 8 * week; now += hour)
+        EXPECT_TRUE(std::ranges::any_of(campaigns,
+                                        [&](const Campaign& campaign) {
+                                            return std::ranges::any_of(campaign.runs, [&](const Window& run) {
+                                                return run.Holds(now) && !run.Holds(now - day);
+                                            });
+                                        }))
+            << (now - first) / day << " days later, at " << now % day / hour << ":00";
+}
+
+} // namespace client

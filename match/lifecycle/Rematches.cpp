@@ -1,0 +1,30 @@
+#include "match/lifecycle/Rematches.h"
+
+#include "app/TimeManager.h"
+#include "match/lifecycle/GameMatchManager.h"
+
+namespace client {
+
+/// The other one has begun it, and the player was not there yet.
+static bool IsAsked(const Match& match) {
+    return match.CreatedBy != match.MyPlayerId && !match.IsComplete() && !match.IsActiveMatch && match.TurnCount < 2;
+}
+
+bool IsAwaited(const Match& match) {
+    return match.IsDuelMatch() && match.IsInProgress() && IsAsked(match) &&
+           match.SecondsTillExpires(GameTime::Now()) > 0;
+}
+
+bool IsOpponentThere(const Match& match) {
+    const bool hasBegun = match.CreatedBy != match.MyPlayerId;
+    return match.IsDuelMatch() && (hasBegun || match.IsActiveMatch || match.IsBotMatch || match.TurnCount > 1);
+}
+
+const Match* FindHisRematch(const Match& played) {
+    if (played.IsPractice || !OnlineMatches()) return nullptr;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches())
+        if (match.RematchOf == played.UniqueId && IsAsked(match)) return &match;
+    return nullptr;
+}
+
+} // namespace client

@@ -1,0 +1,82 @@
+// Two people who want to play on with each other; the other one has no window.
+#include "match/lifecycle/Rematches.h"
+#include "match/lifecycle/NewMatch.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "match/lifecycle/OpponentName.h"
+#include "match/QuibbletsGameboard.h"
+#include "state/Flags.h"
+
+namespace client {
+
+class RematchesTest : public OnlineTest {
+protected:
+    RematchesTest() {
+        game::SetCounter(*GameState::Player, "MatchesStarted", 9);
+        (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+    }
+    std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
+    std::string Name() const { return GetOpponentName(ShownBoard()->Played().Match()); }
+    /// The other player wants to play that match again.
+    std::string Begin(const std::string& played, const std::string& format) {
+        const auto begun = Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(
+            Me(), "rematch", {.difficulty = "Easy", .format = format}, "", played));
+        return begun ? begun->MatchState.UniqueId : "";
+    }
+
+    OnlinePlayer& other = SignIn();
+};
+
+TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
+    ComeToRest();
+    const std::string id = Begin("the last one", "Duel");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
+    EXPECT_FALSE(IsOpponentThere(*other.Find(id)));
+    ComeToRest();
+    driver.Tap("FirstTimeInviteDialog/play");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
+    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "he has the first turn";
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(IsOpponentThere(*other.Find(id))) << "he is seen there";
+}
+
+TEST_F(RematchesTest, ADuelThatWasGivenUpTakesItsDialogAlong) {
+    ComeToRest();
+    const std::string id = Begin("the last one", "Duel");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("FirstTimeInviteDialog"); }));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("FirstTimeInviteDialog"); }));
+}
+
+TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
+    const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
+                                                             .Wish = {.difficulty = "Easy", .format = "Duel"},
+                                                             .Opponent = other.id,
+                                                             .RematchOf = "the last one"}));
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ASSERT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+    ComeToRest();
+    driver.Tap("StartGameBtn");
+    ComeToRest();
+    Pass();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
+    EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());
+    Await(other.social->Matches->ExtendMatch(id, 0, "Joined", {}));
+    EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == Name() + " is playing"; }));
+}
+
+TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
+    const std::string id = Begin("", "Default");
+    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ASSERT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
+    Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id)));
+    ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
+    EXPECT_FALSE(driver.IsShown("wishBadges"));
+    const std::string again = Begin(id, "Default");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("wishBadges"); }));
+    Await(other.social->Matches->RefreshMatches(false));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(again)));
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("wishBadges"); })) << "he has thought better of it";
+}
+
+} // namespace client

@@ -1,0 +1,15 @@
+#include "platform/core/Unwatched.h"
+
+#include "platform/core/MainLoop.h"
+
+namespace platform {
+
+void WaitForThreads() {
+    MainLoop& loop = MainLoop::Get();
+    for (int waited = 0; loop.IsBusyElsewhere() && (waited < 16 || !loop.HasTimers()); ++waited) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        loop.RunReady();
+    }
+}
+
+} // namespace platform

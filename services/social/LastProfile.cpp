@@ -1,0 +1,51 @@
+#include "services/social/LastProfile.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/StringUtils.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.LastProfile");
+
+constexpr const char *playerKey = "LastPlayer", *nameKey = "LastName", *pictureKey = "LastPicture";
+constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";
+
+platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+
+} // namespace
+
+void KeepProfile(const PlayerProfile& me) {
+    if (me.AvatarUrl.empty() || me.AvatarUrl == nobodys) return;
+    const std::pair<const char*, std::string> facts[] = {
+        {playerKey, std::to_string(me.PlayerId)},
+        {nameKey, me.HasCustomScreenName ? me.ScreenNameWithoutSuffix() : ""},
+        {pictureKey, me.AvatarUrl}};
+    bool isNew = false;
+    for (const auto& [key, value] : facts) {
+        isNew |= Stored().GetString(key) != value;
+        Stored().SetString(key, value);
+    }
+    if (isNew) Stored().Save();
+}
+
+std::string GetLastPicture() { return Stored().GetString(pictureKey); }
+
+platform::Task<void> BringProfileAlong(std::shared_ptr<ProfileImageCache> pictures) {
+    const auto social = ServiceLocator::Social;
+    const std::string name = Stored().GetString(nameKey);
+    std::string picture = GetLastPicture();
+    if (name.empty() || social->Me().HasCustomScreenName) co_return;
+    if (picture == uploaded) {
+        const auto player = ParseNumber<std::int64_t>(Stored().GetString(playerKey));
+        auto photo = ProfileImageCache::ReadKept(player.value_or(0));
+        if (!photo || !co_await pictures->UploadCustomProfilePicture(std::move(*photo))) picture.clear();
+    }
+    if (const int error = co_await social->UpdateScreenName(name, picture))
+        logger.Error("The new account did not get the player's name: {}", error);
+}
+
+} // namespace client

@@ -1,0 +1,39 @@
+#include "state/PuzzleDates.h"
+#include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono;
+
+namespace game {
+
+TEST(PuzzleDatesTest, EachDayEndsWhereTheNextBegins) {
+    // Summer time begins at midnight in the first three, and ends at midnight in two of them.
+    for (const char* zone : {"America/Santiago", "America/Havana", "Atlantic/Azores", "Europe/Berlin"}) {
+        SCOPED_TRACE(zone);
+        const platform::TestTimeZone there(zone);
+        for (Time now = platform::StartOf(2027y / 1 / 1); now < platform::StartOf(2028y / 1 / 1); now += 30min) {
+            const Time next = NextDay(now);
+            ASSERT_GT(next, now);
+            ASSERT_EQ(next, NextClockTime(now, {}));
+            ASSERT_EQ(LocalDayNumber(next), LocalDayNumber(now) + 1) << platform::ToIsoText(now);
+            ASSERT_EQ(LocalDayNumber(next - 1s), LocalDayNumber(now)) << platform::ToIsoText(now);
+        }
+    }
+}
+
+TEST(PuzzleDatesTest, NoJourneyMakesADayNew) {
+    const Time now = platform::StartOf(2027y / 6 / 2) + 10h + 30min;
+    int last = -1;
+    const auto isNewIn = [&](const char* zone) {
+        const platform::TestTimeZone there(zone);
+        const int today = LocalDayNumber(now);
+        return IsNewDay(today, last) && (last = today);
+    };
+    EXPECT_TRUE(isNewIn("Pacific/Kiritimati")); // the third of June
+    EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the first
+    EXPECT_FALSE(isNewIn("Pacific/Kiritimati"));
+}
+
+} // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "platform/widgets/Button.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/CarouselScroller.h"
+
+namespace client {
+
+/// Whether the button is drawn over the text, on the same ground: a panel that lies over the text with all it holds is
+/// another matter.
+inline bool IsOnSameGround(const platform::Node& button, const platform::Node& text) {
+    const auto wayTo = [](const platform::Node& node) {
+        std::vector<const platform::Node*> way;
+        for (const auto* at = &node; at; at = at->Parent()) way.insert(way.begin(), at);
+        return way;
+    };
+    const auto over = wayTo(button), under = wayTo(text);
+    const auto [first, second] = std::ranges::mismatch(over, under);
+    return first != over.end() && second != under.end() && (*first)->SiblingIndex() > (*second)->SiblingIndex() &&
+           std::none_of(first, over.end() - 1,
+                        [](const auto* ground) { return ground->template Get<platform::Graphic>(); });
+}
+
+/// For tests: the texts on screen that run on below a button beside them. A line each.
+inline std::string TextsUnderButtons(const platform::Node& root) {
+    std::string found;
+    constexpr float spare = 8; // units by which a button's rounded edge may reach into a line's empty end
+    const auto buttons = root.GetAllBelow<platform::Button>();
+    for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
+        const platform::Node& node = *text->node;
+        const bool isOnBoard = text->GetText().size() < 2; // which can be moved below a button
+        if (text->GetText().empty() || isOnBoard || !node.IsActiveInTree() || text->Opacity() == 0) continue;
+        for (const platform::Button* button : buttons) {
+            const platform::Node& cover = *button->node;
+            const auto* face = cover.Get<platform::Graphic>();
+            if (!cover.IsActiveInTree() || !face || face->Opacity() < .5f || node.IsWithin(cover) ||
+                node.GetUpwards<BaseDialog>() != cover.GetUpwards<BaseDialog>() ||
+                node.GetUpwards<platform::ClipArea>() != cover.GetUpwards<platform::ClipArea>() ||
+                node.GetUpwards<CarouselScrollerItem>() != cover.GetUpwards<CarouselScrollerItem>())
+                continue;
+            const platform::Rect own = node.LocalRect(), covered = node.BoundsOf(cover);
+            const bool isBelow = std::ranges::any_of(text->Layout().Lines(), [&](const auto& line) {
+                const platform::Rect place{own.x + line.place.x, own.Top() - line.place.y - line.place.height,
+                                           line.place.width, line.place.height};
+                const platform::Rect shared = place.Intersection(covered);
+                return shared.width > spare && shared.height > spare && shared.width < place.width - 1;
+            });
+            if (isBelow && IsOnSameGround(cover, node))
+                found += fmt::format("{} \"{}\" runs below {}\n", node.Path(), text->GetText(), cover.Path());
+        }
+    }
+    return found;
+}
+
+} // namespace client
