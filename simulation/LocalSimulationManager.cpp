@@ -30,10 +30,12 @@ bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
 }
 
-/// What the game notes about itself while somebody plays.
-bool IsBookkeeping(const PlayerCommand& command) {
-    return command.has_start_session() || command.has_bank_session_time() || command.has_log_dau() ||
-           command.has_dummy();
+/// What the game notes by itself while somebody plays is not his doing. Letters are, though the end of their puzzle
+/// holds them once more.
+bool IsDeed(const PlayerCommand& command, game::CommandMark mark) {
+    if (command.has_dummy() || command.has_log_feature_unlocked()) return false;
+    return mark != game::CommandMark::Counted || command.has_solo_game_enter_letter() ||
+           command.has_word_jumble_set_letter();
 }
 
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
@@ -218,7 +220,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         logger.Info("Succesfully processed command {}", name);
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
-        if (!IsBookkeeping(command) && saveSettings.isPlaying && saveSettings.isPlaying())
+        if (IsDeed(command, mark) && saveSettings.isPlaying && saveSettings.isPlaying())
             game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
         if (mark != game::CommandMark::Counted) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "state/Grants.h"
 #include "state/LivePlayer.h"
+#include "state/TrustedGains.h"
 
 namespace game {
 
@@ -54,6 +55,9 @@ PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command
 
 void AddInstallAttributionCommand(CommandTable& commands) {
     commands.Add<ClaimInstallAttributionCommand>(CommandMark::Urgent);
+    NameGain<ClaimInstallAttributionCommand>([](const auto& claim) { // the service counts each friend once
+        return fmt::format("friends {}", fmt::join(claim.install_attributions(), " "));
+    });
 }
 
 InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable) {
