@@ -52,6 +52,7 @@ struct Wanted {
     bool isSeen = true; // the last of them
     game::LocalMatchType type = game::LocalMatchType::Practice;
     bool arePlaced = false; // all letters of the tray, where they belong
+    game::PracticeOpponent opponent = {};
 };
 
 std::int64_t Me() { return GameState::Player->record.id(); }
@@ -93,8 +94,12 @@ void PlaceLetters(LocalTurnState& turn, game::BoardGrid grid) {
 Task<void> Show(Wanted wanted) {
     auto state = Play(wanted);
     const bool isOver = game::IsAllSolved(state);
-    co_await Enqueue(game::CreateBeginPracticeMatchCommand(
-        {.type = wanted.type, .board = state, .id = matchId, .difficulty = wanted.difficulty, .source = "sample"}));
+    co_await Enqueue(game::CreateBeginPracticeMatchCommand({.type = wanted.type,
+                                                            .board = state,
+                                                            .id = matchId,
+                                                            .difficulty = wanted.difficulty,
+                                                            .source = "sample",
+                                                            .opponent = wanted.opponent}));
     if (isOver) {
         const auto winner = game::DetermineWinner(state);
         const auto text = game::GenerateCompleteDescription(state, Me(), winner,
@@ -292,6 +297,13 @@ const Samples samples(
          }},
         {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
         {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},
+        {"Boss",
+         [] {
+             return Show({.difficulty = "Easy",
+                          .level = "easy_003",
+                          .turns = 4,
+                          .opponent = {Loc::alize("boss_big_bear"), "Art/Avatars/Bear"}});
+         }},
         {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
         {"Start-others",
          []() -> Task<void> {

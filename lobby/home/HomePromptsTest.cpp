@@ -48,6 +48,18 @@ protected:
     const std::shared_ptr<MadeUpPrompts> prompts = std::make_shared<MadeUpPrompts>();
 };
 
+TEST_F(HomePromptsTest, WhomSomebodyWaitsForHearsThatFirst) {
+    Tap("PlayButton");
+    prompts->isInvited = true; // which would come before
+    HomePrompts::Get().AskFirst(HomePrompt::TravelWorldIntro);
+    ComeToRest();
+    EXPECT_TRUE(prompts->asked.empty()) << "the player is in a match";
+    PressBack();
+    ComeToRest();
+    EXPECT_EQ(prompts->asked.size(), 1u);
+    EXPECT_FALSE(IsInvitationOpen()) << "one thing is enough";
+}
+
 TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     Tap("PlayButton");
     prompts->isInvited = true;

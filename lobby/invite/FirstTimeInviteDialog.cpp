@@ -58,12 +58,15 @@ std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     return found;
 }
 
-/// Who waits for him at the board is told of at once, wherever at home he is.
+void TellWhoWaits(const Match& match) {
+    if (IsAwaited(match) && !HasSeen(match)) HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
+}
+
+/// Who waits for him at the board is told of at once.
 Task<void> FollowMatches(bool) {
-    if (!ServiceLocator::Matches) co_return;
-    ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), [](const Match& match) {
-        if (IsAwaited(match) && !HasSeen(match)) HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
-    });
+    if (!OnlineMatches()) co_return;
+    ServiceLocator::Matches->OnMatchUpdated.Add(HomeEntries::Get(), &TellWhoWaits);
+    for (const auto& [id, match] : OnlineMatches()->AllMatches()) TellWhoWaits(match); // it may have called him here
 }
 
 Task<bool> PromptInviteReceived(HomeArrival) {

@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/MatchNews.h"
 #include "services/social/chat/ChatManager.h"
@@ -93,7 +94,7 @@ bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
 Errand<int> GameMatchManager::TimeOutGames() {
     std::vector<Match> idle, duels;
     for (const auto& [id, match] : AllMatches()) {
-        if (match.IsComplete()) continue;
+        if (match.IsComplete() || IsAwaited(match)) continue; // to that one he was called
         const std::int64_t last = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
         // One for gems that never began still holds what was paid for it.
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();

@@ -39,6 +39,14 @@ TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     EXPECT_TRUE(IsOpponentThere(*other.Find(id))) << "he is seen there";
 }
 
+TEST_F(RematchesTest, WhoOpensTheGameBecauseHeWasAskedFindsTheDuel) {
+    engine->Pause();
+    const std::string id = Begin("the last one", "Duel");
+    Start();
+    ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
+    EXPECT_FALSE(ServiceLocator::Matches->Service().Find(id)->IsComplete());
+}
+
 TEST_F(RematchesTest, ADuelThatWasGivenUpTakesItsDialogAlong) {
     ComeToRest();
     const std::string id = Begin("the last one", "Duel");
