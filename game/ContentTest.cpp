@@ -92,6 +92,26 @@ TEST_F(ContentTest, ThePiggyBankIsWorthAsMuchAsThePackThatStandsForIt) {
     EXPECT_EQ(pack->grants(0).grant_amount(), filling.purchase_amount());
 }
 
+/// These texts say how many there are: whoever changes such a record writes them anew.
+TEST_F(ContentTest, TextsCountAsTheirRecordsDo) {
+    const auto of = [&](const char* name) -> const game::ComponentSet& {
+        return content->GetEntityTemplateByNameThisIsExpensive(name)->components();
+    };
+    for (const auto& quest : of("e_feature_progression_quest").progression_quest().configs()) {
+        EXPECT_EQ(quest.levels(), 5) << "progression_quest_card, progression_quest_new_body";
+        EXPECT_EQ(quest.total_players(), 20) << "the same, and progression_quest_how_to_levels";
+    }
+    for (const auto& race : of("e_feature_race_mode").race_mode().configs()) {
+        EXPECT_EQ(race.rewards_size(), 3) << "race_rules_prize, race_lost";
+        EXPECT_EQ(race.round_duration(), 24 * 3600) << "race_card, race_rules_goal";
+    }
+    const auto& survivor = of("e_feature_survivor_mode").survivor_mode();
+    EXPECT_EQ(survivor.round_tuning_size(), 5) << "survivor_card";
+    EXPECT_EQ(survivor.num_other_players(), 24) << "survivor_card";
+    EXPECT_EQ(survivor.leaderboard_letter_placed_points(), 1) << "survivor_ranking_points";
+    EXPECT_EQ(survivor.leaderboard_round_survived_points(), 10) << "survivor_ranking_points";
+}
+
 TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {
     const platform::Engine engine;
     RegisterFeatures();

@@ -1,5 +1,6 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/free_coins/DailyDeal.h"
 #include "economy/free_coins/FreeCoins.h"
 #include "economy/limited_offers/LimitedOffers.h"
 #include "economy/limited_offers/LTOBundleDialog.h"
@@ -339,6 +340,20 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     EXPECT_EQ(CoinsHeld(), 0);
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("CosmeticUnlockedDialog")) << "it can be worn at once";
+}
+
+TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
+    GiveCoins(1000);
+    auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/DailyAvatar")->Get<DailyDealView>();
+    card.Render(std::make_shared<game::ShopItem>());
+    driver.Tap("buyDeal");
+    driver.Tap("ConfirmSpendDialog/GreenButton");
+    ComeToRest();
+    TurnDownAll();
+    EXPECT_FALSE(driver.IsShown("buyDeal"));
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(13))); // from noon
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("buyDeal"));
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {

@@ -45,6 +45,7 @@ void SoloGameHeader::Init(const game::SoloBoard& board) {
     isMetaMode = SoloModeManager::IsSoloMetaEnabled();
     boardType = board.type();
     RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
+    RewardSwitch->node->SetActive(boardType != game::SoloBoard::ProgressionQuest); // whose time counts for nothing
     CoinWidget->Init(KnownETs::Coins);
     Pulse(false);
     shownStars = 0;

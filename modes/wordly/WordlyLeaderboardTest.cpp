@@ -1,6 +1,7 @@
 #include "modes/wordly/WordlyLeaderboard.h"
 #include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "platform/core/TestTimeZone.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
@@ -11,6 +12,7 @@ namespace client {
 /// The game at a service that runs the day's event.
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
+    const platform::TestTimeZone there{"America/Sao_Paulo"}; // where the words change three hours after the ranking
     WordlyLeaderboardTest() : TestService(Rules()) {
         Start();
         auto& record = GameState::Player->record;
@@ -53,6 +55,23 @@ TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView")) << "where he came from";
     EXPECT_EQ(PointsAtService(), 100);
+}
+
+TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
+    ServiceLocator::Social->Events->Earn(*FindWordlyLeaderboard(), 900);
+    auto pass = [&, all = platform::Seconds()](platform::Seconds time) mutable {
+        all += time;
+        host.SetClockOffset(backend::Id(all.count()));
+        platform::MainLoop::Get().AdvanceSuspended(time);
+        ComeToRest();
+    };
+    pass(std::chrono::minutes(20 * 60 - 5));
+    HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView/MeContainer")) << "he leads";
+    pass(std::chrono::minutes(10));
+    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
+    EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/MeContainer"));
 }
 
 } // namespace client
