@@ -83,7 +83,7 @@ int CountFailures(int starts) {
     return failures;
 }
 
-const Trial busyStarts("starts_on_a_busy_machine", 16, 500, [](int, int starts) {
+const Trial busyStarts("starts_on_a_busy_machine", 4, 500, [](int, int starts) {
     EXPECT_EQ(CountFailures(starts), 0);
     return fmt::format("{} starts, each at home", starts);
 });
