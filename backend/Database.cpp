@@ -1,6 +1,8 @@
 #include "backend/Database.h"
 
+#include "backend/DamagedFile.h"
 #include "backend/Names.h"
+#include "backend/Salvage.h"
 
 #include <sqlite3.h>
 
@@ -134,20 +136,29 @@ constexpr const char* versions[] = {R"(
     UPDATE seat SET told = 1 WHERE match IN (SELECT id FROM match WHERE status = 'Complete');
 )"};
 
-/// A file that cannot be read any more would keep everybody out at each start: it stays beside a new one.
-void PutAsideIfDamaged(const std::filesystem::path& file) {
-    std::error_code error;
-    if (!std::filesystem::exists(file, error)) return;
+bool IsDamaged(const std::filesystem::path& file) {
     sqlite3* checked = nullptr;
     const auto isFault = [](void*, int, char** texts, char**) { return int(std::string_view(texts[0]) != "ok"); };
-    int result = sqlite3_open(file.c_str(), &checked);
+    int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(checked, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(checked, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
     sqlite3_close(checked);
-    if (result != SQLITE_NOTADB && result != SQLITE_CORRUPT && result != SQLITE_ABORT) return;
-    const std::string aside = file.string() + ".damaged";
-    spdlog::error("{} is damaged: the service begins anew, and keeps it as {}", file.string(), aside);
-    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::rename(file.string() + part, aside + part, error);
+    return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ABORT;
+}
+
+/// With the journal, which belongs to it. The file itself goes last: until then nothing has happened.
+void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
+    for (const char* part : {"-wal", "-shm", ""})
+        if (std::filesystem::exists(from.string() + part))
+            std::filesystem::rename(from.string() + part, to.string() + part);
+}
+
+/// Never the name of one that was put aside before.
+std::filesystem::path NameAside(const std::filesystem::path& file) {
+    std::filesystem::path aside = file.string() + ".damaged";
+    for (int next = 2; std::filesystem::exists(aside); ++next)
+        aside = fmt::format("{}.damaged-{}", file.string(), next);
+    return aside;
 }
 
 /// For statements: fold(name), since SQLite itself knows the small letters of English only.
@@ -159,8 +170,32 @@ void Fold(sqlite3_context* context, int, sqlite3_value** values) {
 
 } // namespace
 
-Database::Database(const std::filesystem::path& file) {
-    PutAsideIfDamaged(file);
+/// The new file is whole before the damaged one leaves its place, so that the service may be killed at any moment.
+void Database::Mend(const std::filesystem::path& file) {
+    const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
+    if (IsDamaged(file)) {
+        for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(unfinished.string() + part);
+        DamagedFile damaged(file);
+        const std::size_t version = damaged.Version();
+        {
+            Database data(unfinished, version > 0 ? std::min(version, std::size(versions)) : std::size(versions));
+            Salvage(damaged, data);
+        }
+        std::filesystem::rename(unfinished, mended);
+    }
+    if (!std::filesystem::exists(mended)) return;
+    const std::filesystem::path aside = NameAside(file);
+    Move(file, aside);
+    std::filesystem::rename(mended, file);
+    spdlog::error("{} was damaged: what could be read goes on, and the damaged file is kept as {}", file.string(),
+                  aside.string());
+}
+
+Database::Database(const std::filesystem::path& file) : Database((Mend(file), file), std::size(versions)) {
+    NoteTables(*this);
+}
+
+Database::Database(const std::filesystem::path& file, std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
@@ -169,7 +204,7 @@ Database::Database(const std::filesystem::path& file) {
         "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
     sqlite3_create_function(connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, &Fold, nullptr,
                             nullptr);
-    CreateTables();
+    CreateTables(version);
 }
 
 Database::~Database() {
@@ -177,15 +212,25 @@ Database::~Database() {
     sqlite3_close(connection);
 }
 
-void Database::CreateTables() {
-    const auto version = std::size_t(Find<Id>("PRAGMA user_version").value_or(0));
-    if (version > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
-    for (std::size_t next = version; next < std::size(versions); ++next) {
+void Database::CreateTables(std::size_t version) {
+    const auto known = std::size_t(Find<Id>("PRAGMA user_version").value_or(0));
+    if (known > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
+    for (std::size_t next = known; next < version; ++next) {
         Transaction change(*this);
         Execute(versions[next]);
         Execute(fmt::format("PRAGMA user_version = {}", next + 1).c_str());
         change.Commit();
     }
+}
+
+int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
+    sqlite3_stmt* statement = Prepare(sql);
+    for (int place = 0; const Value& value : values) {
+        ++place;
+        if (const auto* number = std::get_if<Id>(&value)) BindNumber(statement, place, *number);
+        if (const auto* text = std::get_if<std::string>(&value)) BindText(statement, place, *text);
+    }
+    return Finish(statement);
 }
 
 Id Database::LastId() const { return sqlite3_last_insert_rowid(connection); }

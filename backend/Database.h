@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 #include <tuple>
+#include <variant>
 #include <vector>
 
 struct sqlite3;
@@ -15,10 +16,13 @@ struct sqlite3_stmt;
 namespace backend {
 
 using Id = std::int64_t;
+/// A column of any row.
+using Value = std::variant<std::monostate, Id, std::string>;
 
 /// The service's one file. Statements are prepared once; what a player sent only ever arrives as a bound value.
 class Database {
 public:
+    /// What a damaged file still has is brought into a new one. The damaged one stays beside it.
     explicit Database(const std::filesystem::path& file);
     ~Database();
     Database(const Database&) = delete;
@@ -27,6 +31,8 @@ public:
     template <class... Values> int Run(std::string_view sql, const Values&... values) {
         return Finish(Bind(sql, values...));
     }
+    /// For columns that are only known when it runs.
+    int RunWith(std::string_view sql, const std::vector<Value>& values);
     /// The first row: a value, or a tuple of several columns.
     template <class... Columns, class... Values> auto Find(std::string_view sql, const Values&... values) {
         sqlite3_stmt* statement = Bind(sql, values...);
@@ -57,6 +63,10 @@ public:
     };
 
 private:
+    /// With the tables of that version.
+    Database(const std::filesystem::path& file, std::size_t version);
+    static void Mend(const std::filesystem::path& file);
+
     template <class... Columns> using Row =
         std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
                            std::tuple<Columns...>>;
@@ -93,7 +103,7 @@ private:
     static void Reset(sqlite3_stmt* statement);
     int Finish(sqlite3_stmt* statement);
     void Execute(const char* sql);
-    void CreateTables();
+    void CreateTables(std::size_t version);
 
     sqlite3* connection = nullptr;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;

@@ -276,6 +276,11 @@ void DescribeEvents(const Call& call, json::object& answer) {
                            {"TeamLeaderboards", std::move(teamBoards)}};
 }
 
+bool IsEventRunning(const World& world, Id id) {
+    const auto event = FindEvent(world, id);
+    return event && event->starts <= world.Now() && world.Now() < event->ends;
+}
+
 void AddEventActions(Actions& actions) {
     actions["Social/Event/GlobalRegister"] = {Needs::Player, RegisterForAll, Fine};
     actions["Social/Event/EventRegister"] = {Needs::Player, Register, AnswerRegister};

@@ -12,9 +12,9 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"Duel", false, false, 150, true}, // a computer comes when nobody does
                               {"Fast", true, false, 0},
                               {"FastBots", true, true, 0},
-                              {"WackyBonus", true, false, 0},
-                              {"WackyFast", true, false, 0},
-                              {"WackyWords", true, false, 0}};
+                              {"WackyBonus", true, false, 0, false, true},
+                              {"WackyFast", true, false, 0, false, true},
+                              {"WackyWords", true, false, 0, false, true}};
 constexpr Id reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
 json::object DescribeStorage(const World& world, std::string_view method, const MatchRecord& match, Id reader) {
@@ -117,6 +117,14 @@ void SaveMatch(Database& data, MatchRecord& match) {
                  "ON CONFLICT DO UPDATE SET deposit = excluded.deposit, hidden = excluded.hidden "
                  "WHERE deposit <> excluded.deposit OR hidden <> excluded.hidden",
                  match.id, seat.player, place++, seat.deposit, seat.isHidden);
+}
+
+void RenewLiveMatches(Database& data, Id now) {
+    for (const Format& format : formats)
+        if (format.isLive)
+            data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "
+                     "AND expires BETWEEN 1 AND ?1 - 1",
+                     now + format.expirySeconds, format.name);
 }
 
 json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {

@@ -7,8 +7,9 @@ namespace backend {
 struct Format {
     const char* name;
     bool areBotsEnabled, areBotsDefaulted;
-    Id expirySeconds;    ///< 0: its matches wait for ever
-    bool isLive = false; ///< both play at the same moment
+    Id expirySeconds;       ///< 0: its matches wait for ever
+    bool isLive = false;    ///< both play at the same moment
+    bool isOfEvent = false; ///< and ends with it
 };
 constexpr Id threeDays = 259'200;
 constexpr Id liveSearch = 10; ///< seconds in which somebody else may come to a live match
@@ -49,6 +50,8 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id);
 std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 /// Stores a new match too, and gives it its id.
 void SaveMatch(Database& data, MatchRecord& match);
+/// All matches that are played live have their full time again.
+void RenewLiveMatches(Database& data, Id now);
 /// The match as the reader's client knows it.
 json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);
 

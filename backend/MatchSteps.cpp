@@ -75,6 +75,13 @@ void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     if (winner) SettleRatings(call.Data(), match, *winner);
 }
 
+void CallOff(const Call& call, MatchRecord& match) {
+    match.more["Conceded"] = match.more["CalledOff"] = true;
+    match.more["ConcededBy"] = call.caller.player;
+    match.Move(call.Now());
+    Finish(call, match, std::nullopt);
+}
+
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut) {
     const bool isCancelled = match.turns < 2;
     match.more["Conceded"] = true;

@@ -19,7 +19,10 @@ bool IsExpired(const MatchRecord& match, Id now);
 void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text);
 /// The winner is 0 for a draw; a match that nobody won lists none.
 void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner);
+/// Counts once both have played.
 void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
+/// Ends the match for both, however far it has come. It counts for nobody.
+void CallOff(const Call& call, MatchRecord& match);
 
 /// "NewMatch"; at the end of a match also the caller's own part, for a new one also his opponent's.
 Answer AnswerMatch(const Call& call, Id made);

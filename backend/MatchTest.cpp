@@ -178,6 +178,60 @@ TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
     EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
 }
 
+TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
+    const std::string match =
+        KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}, {"Format", "Duel"}}));
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE match SET expires = expires - 1000"); });
+    host.Restart();
+    ServiceClient again(host.Address());
+    again.SignIn("Identity/Login", anna.deviceKey);
+    EXPECT_EQ(NumberOf(MatchOf(again.Ask("Social/Match/PassTurn", Turn(match, 3))), "TurnCount"), 3);
+    host.SetClockOffset(200);
+    const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+    EXPECT_EQ(ended.at("ConcededBy"), boris.id) << "he has had his time";
+}
+
+TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
+    const auto playTwoTurns = [&](const char* format, Id event) {
+        const std::string match =
+            KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}, {"Format", format}}));
+        anna.Ask("Social/Match/StartMatch", {{"MatchId", match},
+                                             {"GameMeta", fmt::format(R"({{"eventId":{}}})", event)},
+                                             {"StoreGameStateOnMatch", true},
+                                             {"SerializedGameState", Board(0)}});
+        anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+        boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+        return match;
+    };
+    host.Do([](Service& service) { // one that runs for a hundred years, and one that is over
+        service.GetWorld().settings.community["Events"] = json::array{
+            json::object{{"Number", 7}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 3'200'000'000}},
+            json::object{{"Number", 8}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 500}}};
+    });
+    const struct {
+        const char *name, *format;
+        Id event;
+        bool isOver;
+    } cases[] = {{"both have played meanwhile", "Default", 0, false},
+                 {"its event still runs", "WackyWords", 700'000, false},
+                 {"its event is over", "WackyWords", 800'000, true},
+                 {"nobody knows its event", "WackyWords", 0, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const json::object removed{{"MatchId", playTwoTurns(c.format, c.event)}, {"IsEarlyConcede", true}};
+        const auto match = MatchOf(anna.Ask("Social/Match/ConcedeMatch", removed));
+        EXPECT_EQ(TextOf(match, "Status"), c.isOver ? "Complete" : "InProgress");
+        EXPECT_EQ(FlagOf(match, "CalledOff"), c.isOver);
+        if (c.isOver) EXPECT_EQ(match.at("WinningPlayers"), json::array());
+        EXPECT_EQ(RatingOf(anna), 1200);
+        EXPECT_EQ(RatingOf(boris), 1200);
+    }
+}
+
 TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
     const std::string match = KeyOf(Start(anna, Wanted()));
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));

@@ -218,6 +218,7 @@ void Server::Listener::Tick() {
     clock.expires_after(1s);
     clock.async_wait([this](beast::error_code error) {
         if (error) return;
+        service.StayAwake();
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
         if (now - cleaned > 1min) {

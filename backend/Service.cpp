@@ -3,6 +3,7 @@
 #include "backend/Blobs.h"
 #include "backend/ComputerTalk.h"
 #include "backend/Matches.h"
+#include "backend/MatchRecord.h"
 #include "backend/Profiles.h"
 #include "backend/Standings.h"
 #include "backend/Tokens.h"
@@ -12,7 +13,7 @@ namespace backend {
 namespace {
 
 constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 1 << 20;
-constexpr Id memoryOfRequests = 24 * 60 * 60;
+constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
 
 Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
 
@@ -76,10 +77,18 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     Try("founding teams", [&] { computerMembers.FoundTeams(); });
     Try("life in teams", [&] { computerMembers.Live(); });
     world.ForgetNews();
+    StayAwake();
     if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
 
+void Service::StayAwake() {
+    const Id now = World::DeviceNow();
+    if (now - std::exchange(awakeAt, now) > longestBusy)
+        Try("going on with live matches", [&] { RenewLiveMatches(world.data, world.Now()); });
+}
+
 Reply Service::Handle(const Request& request) {
+    StayAwake(); // the device may have slept, and this comes before the next second
     const bool isScript = request.target.starts_with("/Script");
     if (breakdown && !isScript && breakdown->after-- <= 0) {
         Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : Answered(request);

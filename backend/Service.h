@@ -39,6 +39,9 @@ public:
     /// the server's timer.
     void Clean();
 
+    /// Called each second. Where that was not so, the service was away, and nobody could play: that time is given back.
+    void StayAwake();
+
 private:
     Reply Route(const Request& request);
     Reply Answered(const Request& request);
@@ -66,6 +69,7 @@ private:
     std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
     std::optional<Breakdown> breakdown;                   ///< of everything; the same
     Trouble trouble;                                      ///< the same
+    Id awakeAt = 0;
 };
 
 } // namespace backend

@@ -34,6 +34,9 @@ const json::value* FindPrize(const json::object& rewards, Id position);
 /// Points are sent again until the answer arrives, then with the same token.
 bool IsFirstTime(const Call& call, std::string_view token);
 
+/// An event that is not known runs no more.
+bool IsEventRunning(const World& world, Id event);
+
 void AddStandingsActions(Actions& actions);
 void AddLeagueActions(Actions& actions);
 void AddEventActions(Actions& actions);

@@ -2,6 +2,7 @@
 // decide.
 #include "backend/Matches.h"
 #include "backend/MatchSteps.h"
+#include "backend/Standings.h"
 
 namespace backend {
 
@@ -134,8 +135,24 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     return true;
 }
 
+/// For whose event it was begun, nobody wins any more.
+bool HasOutlivedItsEvent(const Call& call, const MatchRecord& match) {
+    if (!FindFormat(match.format)->isOfEvent) return false;
+    json::error_code none;
+    const json::value meta = json::parse(TextOf(match.more, "GameMeta"), none);
+    return none || !meta.is_object() || !IsEventRunning(call.world, SentNumber(meta.get_object(), "eventId"));
+}
+
 bool ConcedeMatch(const Call& call, MatchRecord& match) {
     if (match.IsComplete()) return false;
+    if (call.Flag("IsEarlyConcede")) { // it is to count for nobody
+        if (HasOutlivedItsEvent(call, match)) {
+            CallOff(call, match);
+            TellOpponent(call, match);
+            return true;
+        }
+        if (match.turns > 1) return false; // the other one has played meanwhile
+    }
     const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
     const bool isAbandoned = match.turns < 2 && match.lastMove + abandonedAfter < now;
     const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);

@@ -1,4 +1,5 @@
 // Two whole games, each with its board open, and the real service between them. The second one is a program of its own.
+#include "app/util/Trial.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -126,17 +127,8 @@ private:
     pid_t child = 0;
 };
 
-} // namespace
-
-/// At length, while requests and answers get lost:
-/// with another seed for each, so that several of these may run side by side:
-///     MATCHES=100 SEED=0 build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=OpenBoards.DISABLED_TwoGames
-TEST(OpenBoards, DISABLED_TwoGames) {
-    const auto numberFrom = [](const char* name, int usual) {
-        const char* given = std::getenv(name);
-        return given ? std::atoi(given) : usual;
-    };
-    const int rounds = numberFrom("MATCHES", 100), seed = numberFrom("SEED", 0);
+/// At length, while requests and answers get lost.
+const Trial openBoards("two_open_boards", 1, 100, [](int seed, int rounds) {
     backend::ServiceHost host(RulesOfTrials());
     const TempFolder folder;
     const SecondPlayer second(host.Address(), folder.Path());
@@ -154,10 +146,11 @@ TEST(OpenBoards, DISABLED_TwoGames) {
         const std::string id = begun->MatchState.UniqueId, seen = first.PlayMatch(id);
         first.WaitFor([&] { return second.HasTold(id); });
         EXPECT_EQ(seen, second.Told(id));
-        fmt::print("{} matches, the same on both boards\n", i + 1);
-        std::fflush(stdout);
     }
-}
+    return fmt::format("{} matches, the same on both boards", rounds);
+});
+
+} // namespace
 
 /// Plays every match that somebody begins with him.
 TEST(OpenBoards, DISABLED_SecondPlayer) {

@@ -20,7 +20,7 @@ TEST_P(TrialTest, CountsTheSameAgain) {
         platform::MainLoop::Get().ResetClock();
         platform::SetTestDate(began);
         backend::World::SetTestDate(backend::Id(platform::ToUnixTime(began)));
-        return trial.run(1, 5);
+        return trial.run(1, std::min(5, trial.shortRounds));
     };
     const std::string first = again();
     EXPECT_EQ(again(), first) << "the same seed gives the same run";

@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/MatchOpener.h"
+#include "services/social/SocialManager.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
 
@@ -12,7 +13,10 @@ namespace client {
 
 namespace {
 
+/// Who came through him is his friend from the first match on; he is asked whether it is mutual.
 platform::Errand<void> PlayWith(std::int64_t inviter) {
+    const auto& social = ServiceLocator::Social;
+    if (social && !social->IsFriend(inviter)) WrapErrors(social->UpdateFollowingStatus(true, inviter, false));
     const std::string id = co_await BeginNewMatch({.Source = "player-invitation",
                                                    .Wish = {.difficulty = GameState::CurrentGameDifficulty()},
                                                    .Opponent = inviter});

@@ -75,9 +75,9 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     const auto taken = Part<TurnRecords>().DescribeTurnTaken(scored);
     const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
-    const bool isStored = co_await (!Played().Match().IsPractice ? Deliver(std::move(state), isOver)
-                                    : isOver                     ? store.Complete(std::move(state))
-                                                                 : store.SaveGameState(std::move(state), false));
+    const bool isPractice = Played().Match().IsPractice;
+    if (isPractice) co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
+    const bool isStored = isPractice || co_await Deliver(std::move(state), isOver);
     // Storing may have taken long: the player may be at another match by now, and that one's turn stays as it is.
     const bool isHere = node && Played().Match().UniqueId == news.Match.UniqueId;
     if (!isStored) {

@@ -103,8 +103,9 @@ Errand<int> GameMatchManager::TimeOutGames() {
         else if (isStuck || (match.TurnCount <= 1 && UnixNow() - last >= abandonedAfter))
             idle.push_back(match);
     }
-    for (const Match& match : idle) co_await turns->ConcedeMatch(match, true);
-    for (const Match& match : duels) co_await turns->ConcedeMatch(match, match.TurnCount < 2);
+    for (const Match& match : idle) co_await turns->ConcedeMatch(match, GivenUpBy::Opponent);
+    for (const Match& match : duels)
+        co_await turns->ConcedeMatch(match, match.TurnCount < 2 ? GivenUpBy::Opponent : GivenUpBy::Player);
     co_return int(idle.size());
 }
 

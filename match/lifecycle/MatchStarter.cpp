@@ -171,7 +171,7 @@ Errand<std::optional<Match>> MatchStarter::BuyIn(Match match) {
     const auto stakes = ServiceLocator::GameStakes;
     auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt;
     // Nobody shall wait for it; what was paid comes back when the match is over.
-    if (!paid) co_await MatchTurns(service, boards).ConcedeMatch(match);
+    if (!paid) co_await std::make_shared<MatchTurns>(service, boards)->ConcedeMatch(match, GivenUpBy::Nobody);
     co_return paid;
 }
 

@@ -102,13 +102,14 @@ Errand<bool> MatchTurns::UpdateMatchState(Match match, QuibbletGameState state) 
     co_return answer.Successful;
 }
 
-Errand<bool> MatchTurns::ConcedeMatch(Match match, bool isByOpponent) {
+Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
     const Match before = match;
     const std::int64_t opponent = match.OpponentId();
     match.Conceded = match.IsUnconfirmed = true;
     match.Status = MatchStatus_Complete;
-    match.ConcededBy = isByOpponent ? opponent : match.MyPlayerId;
-    match.WinningPlayers = {isByOpponent ? match.MyPlayerId : opponent};
+    match.ConcededBy = by == GivenUpBy::Opponent ? opponent : match.MyPlayerId;
+    match.WinningPlayers = {by == GivenUpBy::Opponent ? match.MyPlayerId : opponent};
+    if (by == GivenUpBy::Nobody) match.WinningPlayers.clear();
     service->ShowMatch(match);
 
     const auto& social = ServiceLocator::Social;
@@ -118,12 +119,14 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, bool isByOpponent) {
                          .PushNotifText = Loc::alize("concede_match_turn_body"),
                          .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})};
     });
-    const MatchAnswer answer = co_await service->ConcedeMatch(match.UniqueId, std::move(texts), match.TurnCount < 2);
+    const MatchAnswer answer =
+        co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
     if (!answer.NewMatch) {
         const Match* shown = service->Find(match.UniqueId);
         if (shown && shown->IsUnconfirmed) service->ShowMatch(before);
         co_return false;
     }
+    if (!answer.NewMatch->IsComplete()) co_return false;
     if (const auto state = co_await boards->FetchMatchState(*answer.NewMatch))
         LogMatchCompleteIfRequired(*answer.NewMatch, *state);
     co_return true;

@@ -17,6 +17,13 @@ struct PassTurnResult {
     std::optional<Match> MatchState; ///< as the service has it now
 };
 
+/// Who ends a match before its last turn.
+enum class GivenUpBy {
+    Player,   // who loses it once both have played
+    Opponent, // he has let it wait too long
+    Nobody    // it is taken away, and counts for neither side
+};
+
 /// What happens to a match with others from its first turn to its end. Each turn arrives once: whoever tries again
 /// after a lost answer learns first whether it was there already.
 class MatchTurns : public platform::Object {
@@ -33,8 +40,9 @@ public:
                          std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
     /// Stores what has changed without ending the turn.
     platform::Errand<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
-    /// Shown at once, and taken back if it fails. `isByOpponent`: he has let it wait too long.
-    platform::Errand<bool> ConcedeMatch(Match match, bool isByOpponent = false);
+    /// Shown at once, and taken back if it fails. Whether the match is over: one that would count goes on when only
+    /// somebody else than the player ends it.
+    platform::Errand<bool> ConcedeMatch(Match match, GivenUpBy by = GivenUpBy::Player);
     platform::Task<MatchAnswer> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
 
 private:

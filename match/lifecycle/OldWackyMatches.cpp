@@ -18,7 +18,7 @@ platform::Errand<void> CancelOldWackyModeMatches() {
             old.push_back(match);
     for (const Match& match : old) {
         if (!OnlineMatches()) co_return; // the game has started anew meanwhile
-        co_await OnlineMatches()->Turns().ConcedeMatch(match);
+        co_await OnlineMatches()->Turns().ConcedeMatch(match, GivenUpBy::Nobody);
     }
 }
 

@@ -33,6 +33,7 @@ std::string DescribeResult(const Match& match) {
     const auto tell = [&](const char* key) {
         return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
     };
+    if (match.IsCalledOff) return Loc::alize("match_event_over");
     if (match.WasCancelled() && !(match.IsStakesMatch() && wasMe)) return Loc::alize("match_cancelled");
     if (match.TimedOut || match.WasCancelled())
         return tell(wasMe ? "timed_out_description_you" : "timed_out_description");

@@ -15,19 +15,23 @@ using Player = OnlineTest::OnlinePlayer;
 
 struct Played {
     int matches = 0, turns = 0, conceded = 0;
+    Match last;                            ///< as the one who began it sees it
+    std::function<void()> disturb = [] {}; ///< whatever happens while a request is on its way
 };
 
 /// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
-bool SendTurn(OnlineTest& test, Player& player, Match match, Random& random) {
+bool SendTurn(
+    OnlineTest& test, Player& player, Match match, Random& random, const std::function<void()>& disturb = [] {}) {
     const auto before = test.Await(player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
     const auto state = PlayTurn(match, *before, random);
     const bool isOver = game::IsMatchOver(state, player.id, false);
     for (int tries = 0; tries < 100; ++tries) {
         MatchTurns& turns = player.matches->Turns();
-        const PassTurnResult result = test.Await<PassTurnResult>(
-            isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
-                   : turns.PassTurn(match, state, {}));
+        const auto sending = isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
+                                    : turns.PassTurn(match, state, {});
+        disturb();
+        const auto result = test.Await<PassTurnResult>(sending);
         if (result.WasSuccessful) return true;
         if (result.IsOutdated) return false;
     }
@@ -36,13 +40,18 @@ bool SendTurn(OnlineTest& test, Player& player, Match match, Random& random) {
 
 std::string Board(const Player& player, const std::string& id) { return player.Find(id)->Board->Serialized(); }
 
-void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random, Played& played) {
+void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random, Played& played, MatchWish wish = {}) {
+    wish.difficulty = "Easy";
     CreateMatchResult begun = std::unexpected(0);
-    while (!begun)
-        begun = test.Await<CreateMatchResult>(
-            players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", {.difficulty = "Easy"}));
+    while (!begun) {
+        const auto beginning = players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", wish);
+        played.disturb();
+        begun = test.Await<CreateMatchResult>(beginning);
+    }
     const std::string id = begun->MatchState.UniqueId;
-    ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
+    if (wish.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
+    while (wish.stakes > 0 && !test.Await(players[1]->social->Matches->DepositStakes(id, wish.stakes)).Successful) {
+    }
     const bool givesUp = random.Next(10) == 0;
     int counted = 0;
     for (int round = 0; round < 400; ++round) {
@@ -51,10 +60,13 @@ void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random,
         const Match* known = player.Find(id);
         if (known && known->IsComplete()) break;
         if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
-        if (givesUp && counted > 2)
-            test.Await<bool>(player.matches->Turns().ConcedeMatch(*known));
-        else
-            counted += SendTurn(test, player, *known, random);
+        if (!givesUp || counted <= 2) {
+            counted += SendTurn(test, player, *known, random, played.disturb);
+            continue;
+        }
+        const auto leaving = player.matches->Turns().ConcedeMatch(*known);
+        played.disturb();
+        test.Await<bool>(leaving);
     }
     for (Player* player : players)
         while (!player->Find(id) || !player->Find(id)->IsComplete())
@@ -64,10 +76,11 @@ void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random,
     ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
     ASSERT_EQ(one.TurnCount, counted);
     ASSERT_EQ(one.Board->State()->history_size(), counted);
+    played.last = one;
     for (Player* player : players) test.Await(player->social->Matches->ClearRecentMatches()); // each answer lists all
     ++played.matches;
     played.turns += counted;
-    played.conceded += one.Conceded;
+    played.conceded += played.last.Conceded;
 }
 
 const Trial badNetwork("BadNetwork", 3, 500, [](int seed, int rounds) {
@@ -84,6 +97,47 @@ const Trial badNetwork("BadNetwork", 3, 500, [](int seed, int rounds) {
     }
     fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded); // boards differ each time
     return fmt::format("{} matches, the same on both sides", played.matches);
+});
+
+/// Duels and matches for gems, each in turn, while answers get lost and the service is killed at any moment, and stays
+/// away for longer than a duel may take. One of the two has a game, and so gems.
+const Trial duelsAndGems("duels_and_gems", 4, 200, [](int seed, int rounds) {
+    struct Stage : OnlineTest {
+        void TestBody() override {}
+        using GameTest::ComeToRest, GameTest::engine;
+    } test;
+    constexpr int stakes = 12;
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const std::int64_t id = ServiceLocator::Social->Me().PlayerId;
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, stakes * rounds, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    Player me{ServiceLocator::Social, ServiceLocator::Matches, id}, &other = test.SignIn();
+    Random random(seed);
+    Played played;
+    int kills = 0, expected = gems();
+    const auto suffer = [&] { test.host.Suffer(seed + kills, 20); };
+    played.disturb = [&] {
+        if (random.Next(8) > 0) return;
+        for (int frames = random.Next(6); frames > 0; --frames) test.engine->Step();
+        test.host.Do([](backend::Service& service) {
+            service.GetWorld().data.Run("UPDATE match SET expires = expires - 1000 WHERE expires > 0");
+        });
+        test.host.Restart();
+        ++kills;
+        suffer();
+    };
+    suffer();
+    for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
+        PlayMatch(test, {&me, &other}, random, played,
+                  i % 2 ? MatchWish{.stakes = stakes} : MatchWish{.format = "Duel"});
+        const Match& last = played.last;
+        EXPECT_FALSE(last.TimedOut);
+        if (last.IsStakesMatch() && !last.WasDraw()) expected += last.HasWon() ? stakes : -stakes;
+        test.ComeToRest();
+        EXPECT_EQ(gems(), expected) << "after match " << i;
+    }
+    fmt::print("{} turns, {} given up, {} times the service was killed\n", played.turns, played.conceded, kills);
+    return fmt::format("{} matches, the same on both sides, and no gem is missing", played.matches);
 });
 
 } // namespace

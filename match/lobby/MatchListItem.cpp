@@ -189,27 +189,52 @@ Errand<void> MatchListItem::BeginRematch() {
     if (!next.empty()) row->Open(next, false);
 }
 
-Errand<void> MatchListItem::BeginConcede() {
-    const Match match = DataAs<MatchItemData>().MatchInfo;
-    MatchDetails->SetActive(false);
-    const bool isNothingLost = match.TurnCount <= 1 || match.Players.size() < 2;
+namespace {
+
+/// Nobody loses a match in which only one has played.
+bool IsRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
+
+platform::Task<bool> AskToGiveUp(Match match) {
     const auto [header, body, yes] =
-        isNothingLost
+        IsRemoved(match)
             ? std::tuple("match_remove_header", "match_remove_body", "match_remove")
             : std::tuple("resign_confirm_header",
                          match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body", "concede");
-    if (!WasChallenged(match) && // else he has declined
-        !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body),
-                                         Loc::alize(yes), Loc::alize("keep_playing")))
-        co_return;
-    if (match.IsPractice) {
-        co_await Enqueue(game::CreateCompletePracticeMatchCommand(
-            GameState::Player->record.practice_matches().at(match.UniqueId).save_state(), match.UniqueId, true,
-            Loc::alize("you_resigned_over_text")));
-        if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
-    } else if (OnlineMatches()) {
-        co_await OnlineMatches()->Turns().ConcedeMatch(match);
+    return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body), Loc::alize(yes),
+                                  Loc::alize("keep_playing"));
+}
+
+/// The other one may play while the question is open, or just before the service hears the answer. Then it was the
+/// wrong question, and the right one follows.
+Errand<void> GiveUp(Match match) {
+    const auto find = [id = match.UniqueId]() -> const Match* {
+        return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;
+    };
+    while (WasChallenged(match) || co_await AskToGiveUp(match)) { // whoever was challenged declines
+        const bool isRemoved = IsRemoved(match);
+        const Match* now = find();
+        if (!now || now->IsComplete()) co_return;
+        if (IsRemoved(*now) == isRemoved) {
+            const auto by = isRemoved ? GivenUpBy::Nobody : GivenUpBy::Player;
+            if (co_await OnlineMatches()->Turns().ConcedeMatch(*now, by)) co_return;
+            now = find();
+            if (!now || now->IsComplete() || IsRemoved(*now) == isRemoved) co_return; // the service was away
+        }
+        match = *now;
     }
+}
+
+} // namespace
+
+Errand<void> MatchListItem::BeginConcede() {
+    const Match match = DataAs<MatchItemData>().MatchInfo;
+    MatchDetails->SetActive(false);
+    if (!match.IsPractice) co_return co_await GiveUp(match);
+    if (!co_await AskToGiveUp(match)) co_return;
+    co_await Enqueue(game::CreateCompletePracticeMatchCommand(
+        GameState::Player->record.practice_matches().at(match.UniqueId).save_state(), match.UniqueId, true,
+        Loc::alize("you_resigned_over_text")));
+    if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
 }
 
 } // namespace client

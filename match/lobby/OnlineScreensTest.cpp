@@ -1,5 +1,6 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/lobby/EndedMatches.h"
@@ -197,6 +198,33 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     EXPECT_EQ(Read("AlertDialog/BodyText"), "This player can't be challenged right now.");
 }
 
+TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {
+    OnlinePlayer& other = SignIn();
+    const std::string remove = "Remove this match?", giveUp = "Give up?";
+    for (const bool isTold : {true, false}) {
+        SCOPED_TRACE(isTold ? "he hears of it while he thinks" : "only the service knows");
+        const auto begun = Await<CreateMatchResult>(
+            OnlineMatches()->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy"}));
+        const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
+        Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
+        ComeToRest();
+        Tap("detailsButton");
+        Tap("concedeButton");
+        EXPECT_EQ(Read("ConfirmDialog/HeaderText"), remove);
+        if (!isTold) host.DropConversations();
+        Answer(other, begun->MatchState.UniqueId);
+        if (isTold) ComeToRest();
+        Tap("QuietButton");
+        ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
+        EXPECT_EQ(Read("ConfirmDialog/HeaderText"), giveUp);
+        Tap("StayButton");
+        const Match* match = OnlineMatches()->Service().Find(begun->MatchState.UniqueId);
+        EXPECT_FALSE(match->IsComplete());
+        EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*match)));
+        ComeToRest();
+    }
+}
+
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     ShowMessageSheets();
     IsChallengedBy(SignIn());
@@ -335,6 +363,29 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     EXPECT_EQ(gems(), before - 12);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(made.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
+}
+
+TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    const std::int64_t other = SignIn().id;
+    for (const bool hasArrived : {true, false}) {
+        SCOPED_TRACE(hasArrived ? "the answer is lost" : "it never arrives");
+        if (hasArrived)
+            host.LoseAnswers("Social/Match/DepositStakes", 10);
+        else
+            host.Fail("Social/Match/DepositStakes", 10);
+        const auto begun = BeginNewMatch(
+            {.Source = "test", .Wish = {.difficulty = "Easy", .stakes = 12}, .Opponent = other, .IsPersonal = true});
+        ASSERT_TRUE(Until([this] { return driver.IsShown("AlertDialog"); })) << "he is told";
+        host.Fail("Social/Match/DepositStakes", 0);
+        PressBack();
+        EXPECT_EQ(Await<std::string>(begun), "");
+        Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+        ComeToRest();
+        EXPECT_EQ(gems(), before);
+        EXPECT_EQ(OnlineMatches()->CountActive(), 0);
+    }
 }
 
 TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {

@@ -37,25 +37,20 @@ void MatchStore::KeepOnline(game::QuibbletGameState state) {
     Played().SetMatch(std::move(match), std::move(state));
 }
 
-Errand<bool> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
-    if (!Played().Match().IsPractice) {
-        KeepOnline(std::move(state));
-        co_return true;
-    }
+Errand<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
+    if (!Played().Match().IsPractice) co_return KeepOnline(std::move(state));
     const std::string id = Played().Match().UniqueId, move = LastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
     if (node) Reload(id);
-    co_return true;
 }
 
-Errand<bool> MatchStore::Complete(game::QuibbletGameState state) {
+Errand<void> MatchStore::Complete(game::QuibbletGameState state) {
     const std::string id = Played().Match().UniqueId;
     const std::int64_t me = Played().MyPlayerId(), winner = DetermineWinner(state);
     const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Played().OpponentName();
     const auto text = GenerateCompleteDescription(state, me, winner, name);
     co_await Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, text));
     if (node) Reload(id);
-    co_return true;
 }
 
 } // namespace client

@@ -8,11 +8,10 @@ namespace client {
 /// and is changed by commands.
 class MatchStore : public BoardPart {
 public:
-    /// Stores the state and takes the match over as it was stored. `advanceTurn`: a round is over. When it is refused
-    /// the match is as it was before.
-    platform::Errand<bool> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
+    /// Stores the state and takes the match over as it was stored. `advanceTurn`: a round is over.
+    platform::Errand<void> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
     /// Stores the final state, with who has won and how it ended.
-    platform::Errand<bool> Complete(game::QuibbletGameState state);
+    platform::Errand<void> Complete(game::QuibbletGameState state);
 
 private:
     /// Keeps the state here, and at the service as soon as it can be reached.

@@ -3,11 +3,13 @@
 #include "app/GameConstants.h"
 #include "game/GameTest.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
+#include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/places/HomeEntries.h"
 
@@ -78,6 +80,26 @@ TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
         EXPECT_EQ(hasBonusEverywhere, mode->bonus_on_all_tiles()) << mode->match_format();
     }
     EXPECT_EQ(formats.size(), 3u);
+}
+
+TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
+    GoToRound(1);
+    Play();
+    ASSERT_NE(ShownBoard(), nullptr);
+    const Match open = ShownBoard()->Played().Match();
+    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET turns = 4"); });
+    auto& stats = *GameState::Player->record.mutable_player_stats();
+    stats[open.Difficulty].set_cur_win_streak(5);
+    ServiceLocator::SimulationManager->ForceSave();
+    GoToRound(2);
+    const Match* over = OnlineMatches()->Service().Find(open.UniqueId);
+    ASSERT_TRUE(over && over->IsComplete());
+    EXPECT_TRUE(over->WinningPlayers.empty());
+    EXPECT_EQ(DescribeResult(*over), "The wacky days are over");
+    const auto& after = GameState::Player->record.player_stats().at(open.Difficulty);
+    EXPECT_EQ(after.cur_win_streak(), 5);
+    EXPECT_EQ(after.games_played(), 0);
+    EXPECT_EQ(GameState::Player->record.my_elo(), 1200);
 }
 
 TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {

@@ -83,11 +83,13 @@ void HelpCell::Refresh() {
     lastTick = platform::MainLoop::Get().RealTime();
     ProgressLabel->SetText(fmt::format("{}/{}", helped, FormatNumber(item.Request.ClickersMax)));
     FillBar->SetProgressBarFill(std::min(1.f, float(helped) / float(item.Request.ClickersMax)));
-    state->SetState(teams.IsUnderway(item.Request)        ? "busy"
-                    : item.IsFilled                       ? "claim"
-                    : item.IsMine                         ? "asked"
-                    : teams.CanClickRequest(item.Request) ? "help"
-                                                          : "invalid");
+    // What he has collected stands there until the chat is drawn anew.
+    const bool isCollected = item.IsFilled && !teams.FindClickerToClaim(item.Request);
+    state->SetState(teams.IsUnderway(item.Request) || isCollected ? "busy"
+                    : item.IsFilled                               ? "claim"
+                    : item.IsMine                                 ? "asked"
+                    : teams.CanClickRequest(item.Request)         ? "help"
+                                                                  : "invalid");
 }
 
 void HelpCell::OnFrame() {

@@ -122,6 +122,7 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
         match.*field = SafeGetLong(members, key);
     for (const auto& [key, field] : {std::pair("IsBotMatch", &Match::IsBotMatch),
                                      {"Conceded", &Match::Conceded},
+                                     {"CalledOff", &Match::IsCalledOff},
                                      {"TimedOut", &Match::TimedOut},
                                      {"CanBeExpired", &Match::CanBeExpired},
                                      {"IsActiveMatch", &Match::IsActiveMatch},

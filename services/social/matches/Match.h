@@ -64,8 +64,8 @@ struct Match {
     std::string Locale, GameMeta, LastMoveMeta, QueueName, InvitationId;
     std::string RematchOf; // the match after which it was wanted
     std::int64_t CreatedBy = 0, CreatedOn = 0, FinishedOn = 0;
-    bool Conceded = false, TimedOut = false, CanBeExpired = false, IsActiveMatch = false, IsRematch = false,
-         WasSilentInvite = false;
+    bool Conceded = false, IsCalledOff = false, TimedOut = false, CanBeExpired = false, IsActiveMatch = false,
+         IsRematch = false, WasSilentInvite = false;
     std::int64_t ConcededBy = 0;
     std::vector<std::int64_t> WinningPlayers; // 0 is a draw
     std::string FormatName{"Default"};
@@ -108,8 +108,8 @@ struct Match {
     /// -1 while nobody has joined.
     std::int64_t OpponentId() const;
     std::string GetMatchLocale() const { return Locale.empty() ? "en-US" : Locale; }
-    /// Given up before it really began: it counts for nobody.
-    bool WasCancelled() const { return Conceded && TurnCount < 2; }
+    /// Given up before it really began, or over with its event: it counts for nobody.
+    bool WasCancelled() const { return Conceded && (TurnCount < 2 || IsCalledOff); }
     bool WasDraw() const;
     bool HasWon() const;
     bool HasCurrentPlayerDepositedStakes() const;

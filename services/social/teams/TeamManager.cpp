@@ -265,8 +265,13 @@ void TeamManager::AddOrUpdateRequest(TeamMemberRequest request, std::int64_t sen
         return changed();
     }
     bool isNew = false;
-    for (const auto& [player, clicker] : request.Clickers)
-        if (player == sentBy || sentBy == owner->PlayerId) isNew |= known->Clickers.emplace(player, clicker).second;
+    for (const auto& [player, clicker] : request.Clickers) {
+        const bool isHeard = player == sentBy || sentBy == owner->PlayerId;
+        if (!isHeard || !known->Clickers.emplace(player, clicker).second) continue;
+        isNew = true;
+        ++myTeam->RecentHelps;
+        if (TeamMember* helper = myTeam->GetMember(player)) ++helper->WeeklyHelps;
+    }
     if (isNew) changed();
 }
 

@@ -1,0 +1,229 @@
+#include "backend/DamagedFile.h"
+
+namespace backend {
+
+namespace {
+
+using Page = DamagedFile::Page;
+
+constexpr std::size_t usualPage = 8192, headerSize = 100, journalHeader = 32, frameHeader = 24;
+constexpr std::uint64_t largestRow = 64 << 20;
+enum Kind : unsigned char { KeyNode = 2, NumberNode = 5, KeyLeaf = 10, NumberLeaf = 13 };
+
+/// Reads on through bytes that may be anything. What lies behind their end reads as 0.
+struct Cursor {
+    std::string_view rest;
+    bool isBroken = false;
+
+    std::string_view Take(std::uint64_t size) {
+        isBroken |= size > rest.size();
+        const std::string_view taken = rest.substr(0, size);
+        rest.remove_prefix(taken.size());
+        return taken;
+    }
+    std::int64_t Number(std::size_t size) { // the highest byte comes first, with the sign
+        std::uint64_t number = 0;
+        const std::string_view bytes = Take(size);
+        if (!bytes.empty() && (bytes[0] & 0x80)) number = ~std::uint64_t(0);
+        for (const char byte : bytes) number = number << 8 | static_cast<unsigned char>(byte);
+        return std::int64_t(number);
+    }
+    /// Seven bits in each byte, eight in the ninth.
+    std::uint64_t Packed() {
+        std::uint64_t number = 0;
+        for (int i = 0; i < 9; ++i) {
+            const auto byte = static_cast<unsigned char>(Number(1));
+            if (i == 8) return number << 8 | byte;
+            number = number << 7 | (byte & 0x7f);
+            if (!(byte & 0x80)) break;
+        }
+        return number;
+    }
+};
+
+std::uint32_t NumberAt(std::string_view bytes, std::size_t at, std::size_t size = 4) {
+    const std::uint64_t all = at < bytes.size() ? std::uint64_t(Cursor{bytes.substr(at)}.Number(size)) : 0;
+    return std::uint32_t(all & ((std::uint64_t(1) << 8 * size) - 1));
+}
+
+std::size_t HeaderOf(Page page) { return page == 1 ? headerSize : 0; }
+
+/// Columns by the types that stand before them; none for a record that is not whole.
+std::vector<Value> ReadRecord(std::string_view record) {
+    Cursor types{record};
+    const std::uint64_t size = types.Packed();
+    if (types.isBroken || size > record.size()) return {};
+    Cursor content{record.substr(size)};
+    types.rest = types.rest.substr(0, size - std::min<std::uint64_t>(size, record.size() - types.rest.size()));
+    std::vector<Value> values;
+    while (!types.rest.empty()) {
+        constexpr std::array sizes{0, 1, 2, 3, 4, 6, 8};
+        const std::uint64_t type = types.Packed();
+        if (type == 0)
+            values.emplace_back();
+        else if (type < sizes.size())
+            values.emplace_back(content.Number(std::size_t(sizes[type])));
+        else if (type == 8 || type == 9)
+            values.emplace_back(std::int64_t(type - 8));
+        else if (type < 12) // no column holds fractions
+            return {};
+        else
+            values.emplace_back(std::string(content.Take((type - 12) / 2)));
+    }
+    return types.isBroken || content.isBroken ? std::vector<Value>() : values;
+}
+
+/// The journal's own check, which goes on from one page to the next.
+struct JournalSum {
+    bool isBigEndian;
+    std::uint32_t first = 0, second = 0;
+
+    void Add(std::string_view bytes) {
+        const auto word = [&](std::size_t at) {
+            const std::uint32_t number = NumberAt(bytes, at);
+            return isBigEndian ? number : std::byteswap(number);
+        };
+        for (std::size_t at = 0; at + 8 <= bytes.size(); at += 8) {
+            first += word(at) + second;
+            second += word(at + 4) + first;
+        }
+    }
+    bool Fits(std::string_view bytes, std::size_t at) const {
+        return NumberAt(bytes, at) == first && NumberAt(bytes, at + 4) == second;
+    }
+};
+
+std::string ReadAt(std::ifstream& file, std::streamoff at, std::size_t size) {
+    std::string bytes(size, '\0');
+    file.clear();
+    file.seekg(at);
+    file.read(bytes.data(), std::streamsize(size));
+    bytes.resize(std::size_t(std::max<std::streamsize>(file.gcount(), 0)));
+    return bytes;
+}
+
+} // namespace
+
+DamagedFile::DamagedFile(const std::filesystem::path& path) : file(path, std::ios::binary), pageSize(usualPage) {
+    constexpr std::string_view beginning("SQLite format 3\0", 16);
+    const std::string header = ReadAt(file, 0, headerSize);
+    if (header.starts_with(beginning)) pageSize = std::max(512u, NumberAt(header, 16, 2));
+    std::error_code none;
+    count = Page(std::filesystem::file_size(path, none) / pageSize);
+    ReadJournal(path.string() + "-wal");
+    isKnown.resize(count + 1);
+    const std::string first = Read(1);
+    if (!first.starts_with(beginning)) return;
+    version = NumberAt(first, 60);
+    FindFree();
+}
+
+void DamagedFile::ReadJournal(const std::filesystem::path& path) {
+    journal.open(path, std::ios::binary);
+    const std::string header = ReadAt(journal, 0, journalHeader);
+    if (header.size() < journalHeader || NumberAt(header, 8) != pageSize) return;
+    JournalSum sum{.isBigEndian = (NumberAt(header, 0) & 1) != 0};
+    sum.Add(std::string_view(header).substr(0, 24));
+    if (!sum.Fits(header, 24)) return;
+    std::map<Page, std::streamoff> change; // counts once its last page is there
+    for (std::streamoff at = journalHeader;; at += std::streamoff(frameHeader + pageSize)) {
+        const std::string frame = ReadAt(journal, at, frameHeader + pageSize);
+        if (frame.size() < frameHeader + pageSize || frame.substr(8, 8) != header.substr(16, 8)) return;
+        sum.Add(std::string_view(frame).substr(0, 8));
+        sum.Add(std::string_view(frame).substr(frameHeader));
+        if (!sum.Fits(frame, 16)) return;
+        change[NumberAt(frame, 0)] = at + std::streamoff(frameHeader);
+        const Page pages = NumberAt(frame, 4);
+        if (!pages) continue;
+        count = pages;
+        for (const auto& [page, place] : std::exchange(change, {})) newer[page] = place;
+    }
+}
+
+std::string DamagedFile::Read(Page page) {
+    if (page == 0 || page > count) return {};
+    if (const auto found = newer.find(page); found != newer.end()) return ReadAt(journal, found->second, pageSize);
+    return ReadAt(file, std::streamoff(page - 1) * std::streamoff(pageSize), pageSize);
+}
+
+void DamagedFile::FindFree() {
+    for (Page list = NumberAt(Read(1), 32); list > 0 && list <= count && !isKnown[list];) {
+        isKnown[list] = true;
+        const std::string page = Read(list);
+        const std::size_t entries = std::min<std::size_t>(NumberAt(page, 4), pageSize / 4 - 2);
+        for (std::size_t i = 0; i < entries; ++i)
+            if (const Page free = NumberAt(page, 8 + 4 * i); free <= count) isKnown[free] = true;
+        list = NumberAt(page, 0);
+    }
+}
+
+DamagedFile::Tree DamagedFile::Find(Page root) {
+    Tree tree;
+    std::vector<Page> open{root};
+    while (!open.empty()) {
+        const Page number = open.back();
+        open.pop_back();
+        const std::string page = Read(number);
+        const std::size_t start = HeaderOf(number);
+        const int kind = page.size() > start ? page[start] : 0;
+        const bool isNode = kind == KeyNode || kind == NumberNode;
+        if ((!isNode && kind != KeyLeaf && kind != NumberLeaf) || isKnown[number]) {
+            tree.isBroken = true;
+            continue;
+        }
+        isKnown[number] = true;
+        if (kind != NumberNode) tree.pages.push_back(number);
+        if (!isNode) continue;
+        const std::size_t cells = NumberAt(page, start + 3, 2);
+        open.push_back(NumberAt(page, start + 8));
+        for (std::size_t i = 0; i < cells && i < pageSize / 2; ++i)
+            open.push_back(NumberAt(page, NumberAt(page, start + 12 + 2 * i, 2)));
+    }
+    return tree;
+}
+
+std::vector<Page> DamagedFile::Rest() {
+    std::vector<Page> rest;
+    for (Page page = 1; page <= count; ++page)
+        if (!isKnown[page] && !Rows(page).empty()) rest.push_back(page);
+    return rest;
+}
+
+bool DamagedFile::IsNumbered(Page page) {
+    const std::string bytes = Read(page);
+    return bytes.size() > HeaderOf(page) && bytes[HeaderOf(page)] == NumberLeaf;
+}
+
+std::vector<DamagedFile::Row> DamagedFile::Rows(Page number) {
+    const std::string page = Read(number);
+    const std::size_t start = HeaderOf(number);
+    const int kind = page.size() > start ? page[start] : 0;
+    if (kind != KeyNode && kind != KeyLeaf && kind != NumberLeaf) return {};
+    const std::size_t most = kind == NumberLeaf ? pageSize - 35 : (pageSize - 12) * 64 / 255 - 23;
+    const std::size_t least = (pageSize - 12) * 32 / 255 - 23;
+    const std::size_t cells = std::min<std::size_t>(NumberAt(page, start + 3, 2), pageSize / 2);
+    std::vector<Row> rows;
+    for (std::size_t i = 0; i < cells; ++i) {
+        const std::size_t at = NumberAt(page, start + (kind == KeyNode ? 12 : 8) + 2 * i, 2);
+        if (at < start || at >= page.size()) continue;
+        Cursor cell{std::string_view(page).substr(at)};
+        if (kind == KeyNode) cell.Take(4);
+        const std::uint64_t size = cell.Packed();
+        Row row;
+        if (kind == NumberLeaf) row.id = std::int64_t(cell.Packed());
+        if (size > largestRow) continue;
+        const std::size_t begins = least + (size - least) % (pageSize - 4); // what does not fit goes on elsewhere
+        std::string record(cell.Take(size <= most ? size : begins <= most ? begins : least));
+        for (Page next = record.size() < size ? Page(cell.Number(4)) : 0; next != 0 && record.size() < size;) {
+            const std::string more = Read(next);
+            if (more.size() < pageSize) break;
+            record.append(more, 4, size - record.size());
+            next = NumberAt(more, 0);
+        }
+        if (record.size() == size) row.values = ReadRecord(record);
+        if (!row.values.empty()) rows.push_back(std::move(row));
+    }
+    return rows;
+}
+
+} // namespace backend

@@ -1,0 +1,190 @@
+#include "backend/Salvage.h"
+
+#include "backend/DamagedFile.h"
+#include "backend/Database.h"
+
+#include <boost/json.hpp>
+#include <unicode/unistr.h>
+
+namespace backend {
+
+namespace json = boost::json;
+
+namespace {
+
+using Page = DamagedFile::Page;
+using Row = DamagedFile::Row;
+using Empty = std::monostate;
+
+constexpr const char* tablesNote = "where tables begin";
+
+bool IsText(const std::string& bytes) {
+    std::string read;
+    return icu::UnicodeString::fromUTF8(bytes).toUTF8String(read) == bytes;
+}
+
+struct Column {
+    std::string name;
+    bool isNumber, isBinary, mayBeEmpty;
+
+    bool Fits(const Value& value) const {
+        if (std::holds_alternative<Empty>(value)) return mayBeEmpty;
+        const auto* text = std::get_if<std::string>(&value);
+        return text ? isBinary || (!isNumber && IsText(*text)) : isNumber;
+    }
+};
+
+/// A table or an index, and the pages of the damaged file that have its rows.
+struct Source {
+    std::string name, table;
+    bool isIndex, isNumbered;
+    std::vector<Column> columns; ///< in the order of its records
+    DamagedFile::Tree found;
+
+    bool Fits(const Row& row) const {
+        // Older rows end before the columns that were added later.
+        if (row.values.size() > columns.size() || (isIndex && row.values.size() < columns.size())) return false;
+        return std::ranges::equal(row.values, columns | std::views::take(row.values.size()),
+                                  [](const Value& value, const Column& column) { return column.Fits(value); });
+    }
+};
+
+std::vector<Source> ListSources(Database& data) {
+    std::vector<Source> sources;
+    for (const auto& [name, table, isIndex, isNumbered] : data.All<std::string, std::string, bool, bool>(
+             "SELECT name, tbl_name, type = 'index', type = 'table' AND sql NOT LIKE '%WITHOUT ROWID' "
+             "FROM sqlite_schema WHERE rootpage > 0 AND name <> 'sqlite_sequence' ORDER BY type DESC")) {
+        Source& source = sources.emplace_back(name, table, isIndex, isNumbered);
+        const char* columns = isIndex ? "SELECT ifnull(x.name, 'rowid'), ifnull(t.type, 'INTEGER'), t.\"notnull\", 0 "
+                                        "FROM pragma_index_xinfo(?) x LEFT JOIN pragma_table_info(?) t "
+                                        "ON t.cid = x.cid ORDER BY x.seqno"
+                                      : "SELECT name, type, \"notnull\", pk FROM pragma_table_info(?) WHERE ? <> '' "
+                                        "ORDER BY cid";
+        for (const auto& [column, type, isNeeded, key] :
+             data.All<std::string, std::string, bool, bool>(columns, name, table))
+            source.columns.push_back(
+                {column, type == "INTEGER", type == "BLOB", !isNeeded && (isNumbered || isIndex || !key)});
+    }
+    return sources;
+}
+
+/// By name, from the file's first page, or from wherever else it stands.
+std::map<std::string, Page> FindRoots(DamagedFile& damaged) {
+    std::map<std::string, Page> roots;
+    const auto read = [&](const std::vector<Page>& pages) {
+        for (const Page page : pages)
+            for (const Row& row : damaged.Rows(page)) {
+                const auto text = [&](std::size_t column) {
+                    const auto* found = std::get_if<std::string>(&row.values[column]);
+                    return found ? *found : std::string();
+                };
+                json::error_code broken;
+                if (row.values.size() == 5 && (text(0) == "table" || text(0) == "index")) {
+                    if (const auto* root = std::get_if<Id>(&row.values[3])) roots.emplace(text(1), Page(*root));
+                } else if (row.values.size() == 2 && text(0) == tablesNote) {
+                    const json::value note = json::parse(text(1), broken);
+                    for (const auto& [name, root] : note.is_object() ? note.get_object() : json::object())
+                        if (root.is_int64()) roots.emplace(name, Page(root.get_int64()));
+                }
+            }
+    };
+    const auto first = damaged.Find(1);
+    read(first.pages);
+    if (first.isBroken) read(damaged.Rest());
+    return roots;
+}
+
+void FindRows(DamagedFile& damaged, std::vector<Source>& sources) {
+    const auto roots = FindRoots(damaged);
+    for (Source& source : sources) {
+        const auto root = roots.find(source.name);
+        source.found = root == roots.end() ? DamagedFile::Tree{.isBroken = true} : damaged.Find(root->second);
+    }
+    if (std::ranges::none_of(sources, [](const Source& source) { return source.found.isBroken; })) return;
+    // What lay below a damaged page belongs to one of those that miss something: to the only one that has such rows.
+    for (const Page page : damaged.Rest()) {
+        const auto rows = damaged.Rows(page);
+        std::vector<Source*> owners;
+        for (Source& source : sources)
+            if (source.found.isBroken && source.isNumbered == damaged.IsNumbered(page) &&
+                std::ranges::all_of(rows, [&](const Row& row) { return source.Fits(row); }))
+                owners.push_back(&source);
+        if (owners.size() == 1) owners.front()->found.pages.push_back(page);
+    }
+}
+
+using Cells = std::map<std::string, Value>;
+
+/// Whoever is there already stays as he is, and nobody comes of whom too little is known.
+void Insert(Database& data, const std::string& table, const Cells& cells) {
+    std::string names, places;
+    std::vector<Value> values;
+    for (const auto& [name, value] : cells) {
+        names += (names.empty() ? "" : ", ") + name;
+        places += places.empty() ? "?" : ", ?";
+        values.push_back(value);
+    }
+    data.RunWith(fmt::format("INSERT OR IGNORE INTO {} ({}) VALUES ({})", table, names, places), values);
+}
+
+Cells CellsOf(const Source& source, const Row& row) {
+    Cells cells;
+    if (source.isNumbered) cells["rowid"] = row.id;
+    for (std::size_t i = 0; i < row.values.size(); ++i)
+        if (!std::holds_alternative<Empty>(row.values[i])) cells[source.columns[i].name] = row.values[i];
+    return cells;
+}
+
+/// Several indexes may know different things of one row.
+void CopyFromIndexes(DamagedFile& damaged, Database& data, const std::vector<Source>& sources) {
+    std::map<std::pair<std::string, Id>, Cells> lost;
+    for (const Source& index : sources | std::views::filter(&Source::isIndex))
+        for (const Page page : index.found.pages)
+            for (const Row& row : damaged.Rows(page)) {
+                if (!index.Fits(row)) continue;
+                Cells cells = CellsOf(index, row);
+                if (index.table == "seat") cells["place"] = Id(0); // put right below
+                const auto number = cells.find("rowid");
+                if (number == cells.end()) {
+                    Insert(data, index.table, cells);
+                    continue;
+                }
+                const Id id = std::get<Id>(number->second);
+                if (!data.Find<Id>(fmt::format("SELECT 1 FROM {} WHERE rowid = ?", index.table), id))
+                    lost[{index.table, id}].merge(cells);
+            }
+    for (const auto& [row, cells] : lost) Insert(data, row.first, cells);
+}
+
+} // namespace
+
+void Salvage(DamagedFile& damaged, Database& data) {
+    std::vector<Source> sources = ListSources(data);
+    FindRows(damaged, sources);
+    Database::Transaction change(data);
+    for (const Source& table : sources | std::views::filter([](const Source& source) { return !source.isIndex; }))
+        for (const Page page : table.found.pages)
+            for (const Row& row : damaged.Rows(page))
+                if (table.Fits(row)) Insert(data, table.name, CellsOf(table, row));
+    CopyFromIndexes(damaged, data, sources);
+    for (const char* mend :
+         {"UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)",
+          // His device has the key, and signs in with it.
+          "INSERT OR IGNORE INTO account (id, generation, expires, deleted) SELECT c.account, abs(random() % "
+          "1000000000), "
+          "0, EXISTS (SELECT 1 FROM player p WHERE p.account = c.account AND p.name = 'Deleted') FROM credential c",
+          "DELETE FROM match WHERE NOT json_valid(more)", "DELETE FROM league_reward WHERE NOT json_valid(reward)",
+          "UPDATE player SET recent_levels = '[]' WHERE NOT json_valid(recent_levels)",
+          // Nobody gets the number of somebody who was lost, and with it what is still there of him.
+          "UPDATE sqlite_sequence SET seq = seq + 100000"})
+        data.Run(mend);
+    change.Commit();
+}
+
+void NoteTables(Database& data) {
+    data.Run("INSERT INTO setting (name, value) SELECT ?, json_group_object(name, rootpage) FROM sqlite_schema "
+             "WHERE rootpage > 0 ON CONFLICT DO UPDATE SET value = excluded.value WHERE value <> excluded.value",
+             tablesNote);
+}
+
+} // namespace backend
