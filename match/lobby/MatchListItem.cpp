@@ -195,9 +195,11 @@ namespace {
 bool IsRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
 platform::Task<bool> AskToGiveUp(Match match) {
+    const bool hasPaid = match.IsStakesMatch() && match.HasCurrentPlayerDepositedStakes();
     const auto [header, body, yes] =
         IsRemoved(match)
-            ? std::tuple("match_remove_header", "match_remove_body", "match_remove")
+            ? std::tuple("match_remove_header", hasPaid ? "match_remove_body_gems" : "match_remove_body",
+                         "match_remove")
             : std::tuple("resign_confirm_header",
                          match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body", "concede");
     return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body), Loc::alize(yes),
