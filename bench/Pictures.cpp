@@ -1,4 +1,5 @@
-// Every picture of the game, read and drawn for the first time in its own size. A screen that shows it waits so long.
+// Every picture of the game, read and drawn anew in its own size. A screen that shows it for the first time waits so
+// long.
 #include "bench/Work.h"
 #include "platform/core/Files.h"
 #include "platform/draw/Texture.h"
@@ -9,21 +10,24 @@ namespace client {
 
 static void DrawEachPicture(benchmark::State& state) {
     constexpr int told = 5;
-    std::multimap<double, std::string, std::greater<>> pictures; // the slowest first
+    std::map<std::string, double> shortest; // other programs slow some rounds down
     for (auto _ : state)
         for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / "Art")) {
             if (file.path().extension() != ".svg") continue;
             const double start = WorkedMilliseconds();
             const auto picture = platform::Texture::Load(file.path());
-            if (!picture) return state.SkipWithError(picture.error());
+            if (!picture) return state.SkipWithError(picture.error().c_str());
             (*picture)->At(1);
-            pictures.emplace(WorkedMilliseconds() - start, file.path().stem());
+            double& known = shortest.emplace(file.path().stem(), 1e9).first->second;
+            known = std::min(known, WorkedMilliseconds() - start);
         }
+    std::multimap<double, std::string, std::greater<>> pictures;
+    for (const auto& [name, time] : shortest) pictures.emplace(time, name);
     state.counters["slowest_ms"] = pictures.begin()->first;
     std::string names;
     for (const auto& [time, name] : pictures | std::views::take(told)) names += fmt::format("{} {:.1f}, ", name, time);
     state.SetLabel(names.substr(0, names.size() - 2));
 }
-BENCHMARK(DrawEachPicture)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(DrawEachPicture)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 } // namespace client

@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/MainLoop.h"
 #include "platform/core/TestDate.h"
+#include "platform/scene/KeptLayouts.h"
 
 #include <gtest/gtest.h>
 
@@ -40,6 +41,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 int main(int argc, char** argv) {
     setenv("TZ", "UTC", 0); // midnight comes at the same moment on every developer's machine
+    platform::KeepLayouts();
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
     listeners.Append(new FreshWorld);

@@ -3,6 +3,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/KeptLayouts.h"
 #include "platform/scene/LayoutReader.h"
 
 namespace platform {
@@ -18,11 +19,15 @@ bool IsLayout(const std::string& text) {
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
 }
 
+bool areLayoutsKept = false;
+
 bool HasComponent(const Node& node, const ComponentType& type) {
     return std::ranges::any_of(node.Components(), [&](const Component* one) { return &one->Type() == &type; });
 }
 
 } // namespace
+
+void KeepLayouts() { areLayoutsKept = true; }
 
 Assets::Assets() : folder(AssetsFolder()) {}
 Assets& Assets::Get() { return Engine::Get().Part<Assets>(); }
@@ -55,6 +60,17 @@ Node* Assets::Create(const std::string& path, Node* parent) {
 
 const Assets::Loaded& Assets::Load(const std::string& path) {
     if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
+    struct Kept {
+        decltype(expected) expected;
+        decltype(loaded) layouts;
+    };
+    static Kept& kept = *new Kept;                                  // what is in it may not end after all else has
+    const bool isKept = areLayoutsKept && folder == AssetsFolder(); // others change between two engines
+    if (isKept && loaded.empty() && loading.empty()) {
+        if (kept.expected != expected) kept = {expected, {}};
+        loaded = kept.layouts;
+        if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
+    }
     static const Loaded nothing;
     const auto file = Find(path, {".xml"});
     const auto known = expected.find(path);
@@ -83,6 +99,7 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     }
     loading.pop_back();
     for (const LayoutProblem& problem : result.problems) logger.Error("{}", problem.ToString());
+    if (isKept && kept.expected.size() == expected.size()) kept.layouts[path] = result;
     return loaded[path] = std::move(result);
 }
 
