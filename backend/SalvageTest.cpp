@@ -140,4 +140,20 @@ TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
     }
 }
 
+/// The mended file is ready, and of the damaged one the journal has left its place already.
+TEST(SalvageTest, AServiceThatIsKilledWhileFilesChangePlacesLosesNothing) {
+    UsedFile used(5);
+    Kept before;
+    {
+        Database whole(used.Copy("whole.db", true));
+        before = Read(whole);
+    }
+    const auto file = used.Copy("service.db", true);
+    used.Copy("service.db.mended", true);
+    Overwrite(file, 0, std::string(std::filesystem::file_size(file), '\0'));
+    Database data(file);
+    EXPECT_EQ(Read(data), before);
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+}
+
 } // namespace backend
