@@ -50,7 +50,7 @@ protected:
     /// What he does himself, though no figure changes by it.
     void Solve(const std::string& puzzle) {
         Touch();
-        WrapErrors(Enqueue(game::CreateSetFlagCommand(puzzle, 1)));
+        WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::Deed()}));
         ComeToRest();
     }
     static bool HasSolved(const std::string& puzzle) { return game::CheckFlag(*GameState::Player, puzzle); }
@@ -139,6 +139,17 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         phone.Open();
         EXPECT_EQ(phone.record.flags().contains(here), staysHere);
     }
+}
+
+TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
+    phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
+    SaysWhoPlays(false);
+    driver.Tap("shopTab");
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("ShopDialog"));
+    SaysWhoPlays(true);
+    Restart();
+    EXPECT_TRUE(HasSolved("on the phone"));
 }
 
 TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
