@@ -8,6 +8,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "match/records/MatchRecords.h"
 #include "platform/input/Input.h"
 #include "services/TestService.h"
 #include "state/ET.h"
@@ -159,6 +160,17 @@ TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
     phone.Open({game::CreateSetFlagCommand("by itself", 1)});
     Restart();
     EXPECT_TRUE(HasSolved("in a train"));
+}
+
+TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
+    phone.Open({game::CreateLogTurnTakenCommand({})}); // it does not know yet what his deeds are
+    const int turns = phone.record.turns_completed();
+    ASSERT_GT(turns, GameState::Player->record.turns_completed());
+    SaysWhoPlays(false);
+    Solve("here");
+    SaysWhoPlays(true);
+    Restart(false);
+    EXPECT_EQ(GameState::Player->record.turns_completed(), turns);
 }
 
 TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
