@@ -173,7 +173,7 @@ void Fold(sqlite3_context* context, int, sqlite3_value** values) {
 /// The new file is whole before the damaged one leaves its place, so that the service may be killed at any moment.
 void Database::Mend(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
-    if (IsDamaged(file)) {
+    if (!std::filesystem::exists(mended) && IsDamaged(file)) {
         for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(unfinished.string() + part);
         DamagedFile damaged(file);
         const std::size_t version = damaged.Version();

@@ -1,5 +1,6 @@
 #include "app/util/CryptUtil.h"
 #include "app/util/TempFolder.h"
+#include "bench/Work.h"
 #include "content/TestTemplates.h"
 #include "simulation/LocalSimulationManager.h"
 
@@ -72,13 +73,6 @@ void SavePlayer(benchmark::State& state) {
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
-/// What this thread has worked, in milliseconds: a busy machine does not count.
-double Worked() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
 /// Somebody who does something in every frame: what saving him adds to the longest one, also while the disk is still
 /// busy with the save before. Urgent things wait for the disk, but the frames do not.
 void BusyFrames(benchmark::State& state, game::CommandMark mark) {
@@ -98,12 +92,12 @@ void BusyFrames(benchmark::State& state, game::CommandMark mark) {
     started.Result().PlayerState->record = std::move(player);
     double longest = 0;
     for (auto _ : state) {
-        const double begin = Worked();
+        const double begin = client::WorkedMilliseconds();
         loop.Advance(std::chrono::milliseconds(16));
         loop.RunReady();
         (void)simulation->EnqueueCommand(game::Command(game::DummyCommand()));
         simulation->Update();
-        longest = std::max(longest, Worked() - begin);
+        longest = std::max(longest, client::WorkedMilliseconds() - begin);
         state.PauseTiming();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         state.ResumeTiming();

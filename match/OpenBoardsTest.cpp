@@ -109,6 +109,8 @@ public:
     SecondPlayer(const std::string& address, const std::filesystem::path& folder) : folder(folder) {
         setenv(addressName, address.c_str(), 1);
         setenv(folderName, folder.c_str(), 1);
+        // It plays in whichever part of the tests this one runs.
+        for (const char* part : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(part);
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
         std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer", all = "--gtest_also_run_disabled_tests";
         char* arguments[] = {const_cast<char*>(program.c_str()), filter.data(), all.data(), nullptr};

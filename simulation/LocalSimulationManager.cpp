@@ -235,8 +235,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
 void LocalSimulationManager::Update() {
     if (isPanicked) return;
     // Once all features are there to give it, and the service, by whose events some of it goes.
-    if (GameState::LoadComplete && LeftHost().empty() && saves && !std::exchange(isLookedFor, true))
+    if (!isLookedFor && GameState::LoadComplete && LeftHost().empty() && saves) {
+        isLookedFor = true;
         if (const auto left = saves->FindLeft()) BringAlong(*left);
+    }
     if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
     if (!saves->IsWriting()) BeginSave(); // else it follows
 }
@@ -301,7 +303,10 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
 
 void LocalSimulationManager::Suspend() {
     logger.Info("Application is pausing or quitting, forcing save back {}", isDirty);
-    if (isDirty) ForceSave();
+    if (isDirty)
+        ForceSave();
+    else if (saves)
+        saves->FinishWriting(); // what is done now may never go on
 }
 
 void LocalSimulationManager::Return() {

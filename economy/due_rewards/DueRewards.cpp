@@ -96,7 +96,7 @@ Task<bool> OpenAllOr(HomePrompt place, HomePrompter otherwise, HomeArrival arriv
 
 void AddDueRewards(HomePrompt place, std::function<std::vector<DueReward>()> find, HomePrompter otherwise) {
     auto& sources = platform::Engine::Get().Part<Sources>().all;
-    if (const auto known = sources.find(place); known != sources.end()) {
+    if (const auto known = sources.find(place); known != sources.end() && !otherwise) {
         known->second = [before = std::move(known->second), find = std::move(find)] {
             auto due = before();
             std::ranges::move(find(), std::back_inserter(due));

@@ -128,6 +128,7 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
             for (char round = 0;; ++round) {
                 (void)!write(told[1], &round, 1);
                 game.Play();
+                game.Finish(WhenSaved()); // a player is no faster than the disk
             }
         }
         close(told[1]);

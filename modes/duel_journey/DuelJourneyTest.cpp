@@ -229,6 +229,18 @@ TEST_F(DuelJourneyTest, NothingOfAJourneyStaysOpenWhenTheNextOneBegins) {
     }
 }
 
+TEST_F(DuelJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
+    const auto win = [](std::int64_t journey) {
+        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(journey, true, false)));
+        return game::DuelJourneyOf(*GameState::Player, journey).progress();
+    };
+    EXPECT_EQ(win(7), 1);
+    EXPECT_EQ(win(8), 1) << "the clock is ahead";
+    EXPECT_EQ(game::DuelJourneyOf(*GameState::Player, 7).progress(), 1) << "he sees it before he plays on";
+    EXPECT_EQ(win(7), 2);
+    EXPECT_EQ(win(8), 2) << "and now it begins indeed";
+}
+
 TEST_F(DuelJourneyTest, TheRowAtHomeTellsOfTheNextJourneyAtOnce) {
     BeginWeeks(GameTime::Now() - weekBegins + 5s);
     platform::Assets::Get().Create("UI/DuelJourney/DuelJourneyLobbyItem",

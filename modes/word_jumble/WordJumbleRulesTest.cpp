@@ -65,6 +65,18 @@ TEST_F(WordJumbleRulesTest, TheDaysOfAWeek) {
     EXPECT_EQ(NextWordJumbleRound(At(monday, 23h + 59min)) - At(monday, 23h + 59min), 1min);
 }
 
+TEST_F(WordJumbleRulesTest, AWeekGoesOnAfterAnEveningWithAWrongClock) {
+    Run(CreateWordJumbleStartCommand(), At(monday));
+    Run(CreateWordJumbleSetLetterCommand("a", 0), At(monday));
+    Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(14)));
+    EXPECT_EQ(Week().puzzle_index(), 1);
+    EXPECT_TRUE(Week().letters_entered().empty());
+    Run(CreateWordJumbleStartCommand(), At(monday, 13h));
+    EXPECT_EQ(Week().puzzle_index(), 0);
+    ASSERT_EQ(Week().letters_entered_size(), 1);
+    EXPECT_EQ(Week().letters_entered(0), "a");
+}
+
 TEST_F(WordJumbleRulesTest, WhatWasBegunBeforeMidnightCountsForItsOwnRound) {
     const Time sunday = At(monday + std::chrono::days(6), 23h + 58min), later = sunday + 5min;
     Run(CreateWordJumbleStartCommand(), sunday);

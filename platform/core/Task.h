@@ -57,6 +57,11 @@ public:
         if (error) std::rethrow_exception(error);
         return *value;
     }
+    /// For the last one who holds it.
+    ValueOf<T> Take() {
+        Result();
+        return std::move(*value);
+    }
 
 private:
     void ResumeAll() {
@@ -84,11 +89,12 @@ template <class T> struct OutcomeAwaiter {
         outcome->Add(waiting, life);
         return true;
     }
+    /// An answer may be long, and pass through many tasks: it is copied only where others hold it as well.
     T await_resume() const {
         if constexpr (std::is_void_v<T>)
             outcome->Result();
         else
-            return outcome->Result();
+            return outcome.use_count() == 1 ? outcome->Take() : outcome->Result();
     }
 };
 
@@ -102,7 +108,8 @@ public:
     bool IsReady() const { return outcome->IsReady(); }
     /// Only once it is ready; throws what the task threw.
     const ValueOf<T>& Result() const { return outcome->Result(); }
-    OutcomeAwaiter<T> operator co_await() const { return {outcome}; }
+    OutcomeAwaiter<T> operator co_await() const& { return {outcome}; }
+    OutcomeAwaiter<T> operator co_await() && { return {std::move(outcome)}; }
 
 private:
     std::shared_ptr<Outcome<T>> outcome;

@@ -68,6 +68,29 @@ TEST_F(TaskTest, WhoWaitsGoesOnAfterTheResolverHasReturned) {
     EXPECT_TRUE(wait(signal, &story).IsReady()) << "waiting for what has ended does not pause";
 }
 
+TEST_F(TaskTest, ALongAnswerIsCopiedOnlyWhereOthersHoldIt) {
+    struct Answer {
+        Answer() = default;
+        Answer(const Answer& other) : copies(other.copies + 1) {}
+        Answer(Answer&&) = default;
+        int copies = 0;
+    };
+    const auto ask = []() -> Task<Answer> {
+        co_await NextFrame();
+        co_return Answer();
+    };
+    const auto passOn = [](auto ask) -> Task<Answer> { co_return co_await ask(); };
+    int alone = -1, shared = -1;
+    WrapErrors([](auto ask, auto passOn, int* alone, int* shared) -> Task<void> {
+        *alone = (co_await passOn(ask)).copies;
+        const auto held = passOn(ask);
+        *shared = (co_await held).copies + (co_await held).copies;
+    }(ask, passOn, &alone, &shared));
+    for (int frame = 0; frame < 9; ++frame) Step(16ms);
+    EXPECT_EQ(alone, 0);
+    EXPECT_EQ(shared, 2);
+}
+
 TEST_F(TaskTest, EndsWithItsObjectFromTheInsideOut) {
     auto teller = std::make_shared<Teller>(&story);
     const std::weak_ptr<Teller> life = teller;

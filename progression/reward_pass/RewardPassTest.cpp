@@ -300,11 +300,10 @@ TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
 
 TEST_F(RewardPassAtHomeTest, NothingThatHeHasReachedIsSwappedUnasked) {
     ComeHome(0);
-    OpenPage();
     GiveCoins(100 - CoinsHeld());
     const auto* begun = Pass().GetChallenges()[0].Record;
     WrapErrors(Enqueue(game::CreateScoreAchievementCommand(begun->entity_template_id(), 1)));
-    ComeToRest();
+    OpenPage();
     Tap("RewardPassView/skipButton");
     EXPECT_TRUE(driver.IsShown("ConfirmSpendDialog"));
     PressBack();

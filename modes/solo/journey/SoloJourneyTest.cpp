@@ -82,6 +82,16 @@ TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
     EXPECT_EQ(Coins(), 50);
 }
 
+TEST_F(SoloJourneyTest, GoesOnAfterAnEveningWithAWrongClock) {
+    SolveLevel();
+    const auto event = [this](int id) { return *SoloJourneyEvent::Parse(id, now - 1h, now + 1h, Configuration()); };
+    journey->SetEvents({event(78)}); // the clock is ahead
+    Run(game::CreateSoloJourneyGamePlayCommand(78, "Easy", NewBoard()));
+    EXPECT_EQ(journey->GetState().progress(), 0);
+    journey->SetEvents({event(77)});
+    EXPECT_EQ(journey->GetState().progress(), 1);
+}
+
 TEST_F(SoloJourneyTest, IsTheSameOnEachDevice) {
     const auto event = *journey->GetCurSoloJourneyEvent();
     EXPECT_EQ(SoloJourneyManager::GenerateLevels(event, 0), SoloJourneyManager::GenerateLevels(event, 0));
