@@ -302,7 +302,7 @@ const Samples samples(
              return Show({.difficulty = "Easy",
                           .level = "easy_003",
                           .turns = 4,
-                          .opponent = {Loc::alize("boss_big_bear"), "Art/Avatars/Bear"}});
+                          .opponent = {Loc::alize("boss_big_bear"), "Bear"}});
          }},
         {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
         {"Start-others",

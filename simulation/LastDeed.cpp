@@ -64,7 +64,8 @@ std::string LastPlayed(const Player& player) {
 }
 
 bool HasComeFrom(const Player& later, const Player& earlier) {
-    return !earlier.last_deed().empty() &&
+    // Programs before this one leave his deeds as they were, but count his turns.
+    return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
            std::ranges::any_of(DeedsOf(later), [&](std::string_view deed) { return deed == LastDeed(earlier); });
 }
 

@@ -30,10 +30,18 @@ bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
 }
 
-/// What the game notes by itself while somebody plays is not his doing. Letters are, though the end of their puzzle
-/// holds them once more.
+/// What the game notes by itself while somebody looks around: what he has seen, and what has begun meanwhile.
+bool IsNote(const PlayerCommand& command) {
+    return command.has_dummy() || command.has_log_feature_unlocked() || command.has_set_flag() ||
+           command.has_set_counter() || command.has_set_timer() || command.has_set_engagement_mod_value() ||
+           command.has_sync_elo() || command.has_start_lto() || command.has_create_achievement_state() ||
+           command.has_activate_achievement_group() || command.has_activate_seasonal_achievement() ||
+           command.has_shop_tile_select() || command.has_acknowledge_level_up();
+}
+
+/// Notes are not his doing. Letters are, though the end of their puzzle holds them once more.
 bool IsDeed(const PlayerCommand& command, game::CommandMark mark) {
-    if (command.has_dummy() || command.has_log_feature_unlocked()) return false;
+    if (IsNote(command)) return false;
     return mark != game::CommandMark::Counted || command.has_solo_game_enter_letter() ||
            command.has_word_jumble_set_letter();
 }

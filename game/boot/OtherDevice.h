@@ -12,6 +12,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/storage/CloudSaves.h"
 #include "simulation/LocalSimulationManager.h"
+#include "social/profile/CustomCountryDialog.h"
 #include "ui/Features.h"
 
 namespace client {
@@ -23,6 +24,9 @@ public:
     /// With which game he goes on there when he is asked: that of the other device, or the one that came from here. By
     /// itself he is not to be asked.
     std::function<bool(const game::Player& there, const game::Player& here)> choose;
+
+    /// What only he does himself; flags alone are notes of the game.
+    static game::PlayerCommand Deed() { return game::CreateSetCustomCountryCommand("GB", false); }
 
     /// He opens the game there, does something, and closes it. Without a connection only that device knows of it.
     void Play(const std::vector<game::PlayerCommand>& commands, bool isOnline = true) { Run(commands, isOnline, true); }
@@ -48,7 +52,9 @@ private:
         ASSERT_TRUE(opened.Successful) << opened.ErrorMessage;
         const std::shared_ptr here = std::exchange(GameState::Player, opened.PlayerState); // some rules ask who plays
         simulation->Update();
-        for (const game::PlayerCommand& command : commands)
+        std::vector<game::PlayerCommand> all = commands;
+        if (isPlaying) all.push_back(Deed());
+        for (const game::PlayerCommand& command : all)
             EXPECT_TRUE(Await(simulation->EnqueueCommand(command)).successful());
         simulation->Suspend();
         for (int i = 0; i < 10'000 && simulation->IsSending(); ++i) Frame();

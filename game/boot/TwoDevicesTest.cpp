@@ -8,6 +8,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "match/records/MatchRecords.h"
 #include "platform/input/Input.h"
 #include "services/TestService.h"
 #include "state/ET.h"
@@ -50,7 +51,7 @@ protected:
     /// What he does himself, though no figure changes by it.
     void Solve(const std::string& puzzle) {
         Touch();
-        WrapErrors(Enqueue(game::CreateSetFlagCommand(puzzle, 1)));
+        WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(puzzle, 1), OtherDevice::Deed()}));
         ComeToRest();
     }
     static bool HasSolved(const std::string& puzzle) { return game::CheckFlag(*GameState::Player, puzzle); }
@@ -141,6 +142,17 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
     }
 }
 
+TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
+    phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
+    SaysWhoPlays(false);
+    driver.Tap("shopTab");
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("ShopDialog"));
+    SaysWhoPlays(true);
+    Restart();
+    EXPECT_TRUE(HasSolved("on the phone"));
+}
+
 TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
     SaysWhoPlays(false);
     Solve("in a train");
@@ -148,6 +160,17 @@ TEST_F(TwoDevicesTest, AGameThatWasOnlyOpenedReplacesNothing) {
     phone.Open({game::CreateSetFlagCommand("by itself", 1)});
     Restart();
     EXPECT_TRUE(HasSolved("in a train"));
+}
+
+TEST_F(TwoDevicesTest, TurnsOfAnOlderProgramAreNotGivenUpUnasked) {
+    phone.Open({game::CreateLogTurnTakenCommand({})}); // it does not know yet what his deeds are
+    const int turns = phone.record.turns_completed();
+    ASSERT_GT(turns, GameState::Player->record.turns_completed());
+    SaysWhoPlays(false);
+    Solve("here");
+    SaysWhoPlays(true);
+    Restart(false);
+    EXPECT_EQ(GameState::Player->record.turns_completed(), turns);
 }
 
 TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {

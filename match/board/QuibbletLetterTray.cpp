@@ -27,11 +27,15 @@ void QuibbletLetterTray::Describe(Description& d) {
 void QuibbletLetterTray::Follow() {
     const MatchPhase phase = Played().Phase();
     const bool hasPanel = phase == MatchPhase::Over || (phase == MatchPhase::Answering && !Played().Match().IsPractice);
-    LyingLetters->opacity = hasPanel ? 0 : 1;                    // it would cover half of them
+    LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
+    TrashCan->SetActive(hasTrash && !hasPanel);
     if (phase == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
 }
 
-void QuibbletLetterTray::SetHasTrash(bool has) { TrashCan->SetActive(has); }
+void QuibbletLetterTray::SetHasTrash(bool has) {
+    hasTrash = has;
+    Follow();
+}
 
 void QuibbletLetterTray::SetTrashEnabled(bool enabled) { TrashCan->Get<Button>()->interactable = enabled; }
 

@@ -55,7 +55,7 @@ private:
     std::vector<platform::Ref<platform::Node>> SlotHighlights;
     platform::Ref<platform::Node> RollButton;
     platform::Promise<void> rollButtonPressedPromise;
-    bool isTrashOpen = false, isTrashCanAnimating = false;
+    bool hasTrash = true, isTrashOpen = false, isTrashCanAnimating = false;
     int shownTrash = 0;
     std::optional<float> openTrashTrayY; // where the layout has the panel; none until it first moves
 };

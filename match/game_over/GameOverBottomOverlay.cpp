@@ -6,6 +6,7 @@
 #include "match/rules/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "ui/Icons.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -64,7 +65,7 @@ platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance even
     if (!isStillShown) co_return;
     if (!ranking || !ranking->Me) co_return wackyRankLabel->SetText(""); // the cup leads to the ranking all the same
     const int place = ranking->Me->Rank + 1, before = placeBefore.value_or(place);
-    wackyRankLabel->SetText(fmt::format("#{}", place));
+    wackyRankLabel->SetText(PlaceNumber(place));
     wackyRankUpArrow->SetActive(place < before);
     wackyRankDownArrow->SetActive(place > before);
 }

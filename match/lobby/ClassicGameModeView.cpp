@@ -45,7 +45,7 @@ void CreateMatchCell::Describe(platform::Description& d) {
 void CreateMatchCell::OnNewDataReceived() {
     const auto& row = DataAs<CreateMatchCellData>();
     kind->SetState(row.Kind);
-    if (row.Kind != "player") {
+    if (row.Kind != "player") { // new_match_random_info, new_match_practice_info, new_match_invite_info
         nameText->SetText(Loc::alize("new_match_" + row.Kind));
         bodyText->SetText(Loc::alize("new_match_" + row.Kind + "_info"));
         return;

@@ -139,8 +139,8 @@ void VaravView::OnShown(bool back) {
 }
 
 Task<void> VaravView::Begin() {
-    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText()));
     co_await HowToPlayDialog::DisplayOnce("UI/Varav/VaravTutorialDialog", "VaravTutorialDialog_Seen");
+    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText())); // not over the rules
     // Left in the middle of its last step by an older game: the day is whole, and counts.
     if (game::AreVaravSlotsFull(*GameState::Player) && !State().is_completed()) {
         const auto results = co_await EnqueueTogether({game::CreateCompleteVaravCommand()});

@@ -14,6 +14,7 @@
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -129,7 +130,7 @@ void SeasonalAchievementLobbyItem::ShowStanding(const SeasonRun& season) {
     if (!event) return SafeSetText(progressText, "");
     const auto standing = ServiceLocator::SeasonalAchievements->StandingIn(*event);
     const std::string points = FormatNumber(standing.Points);
-    SafeSetText(progressText, standing.Place ? fmt::format("#{} · {}", FormatNumber(*standing.Place), points) : points);
+    SafeSetText(progressText, standing.Place ? fmt::format("{} · {}", PlaceNumber(*standing.Place), points) : points);
     if (!standing.Place && !std::exchange(hasAskedForPlace, true)) WrapErrors(FindPlace(*event));
 }
 
@@ -243,7 +244,7 @@ void SeasonalLeaderboardDialog::Show() {
     ShowColour(tint, content);
     dialogStateSwitch->SetState(!result ? "active" : result->Rewards.empty() ? "ended" : "won");
     if (result) {
-        myPlace->SetText(Loc::alize("place_number", {{"place", FormatNumber(result->Place)}}));
+        myPlace->SetText(PlaceNumber(result->Place));
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, result->Rewards);
     } else
         timeLeft->Show(
