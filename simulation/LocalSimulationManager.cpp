@@ -46,6 +46,14 @@ bool IsDeed(const PlayerCommand& command, game::CommandMark mark) {
            command.has_word_jumble_set_letter();
 }
 
+/// While this lives, analytics hears of nothing.
+struct Uncounted {
+    Uncounted() = default;
+    Uncounted(const Uncounted&) = delete;
+    ~Uncounted() { ServiceLocator::Analytics = counted; }
+    const std::shared_ptr<AnalyticsManager> counted = std::exchange(ServiceLocator::Analytics, nullptr);
+};
+
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
 
 /// A fault in this step of the start ends it; the log says which step it was.
@@ -290,8 +298,7 @@ void LocalSimulationManager::Panic(const std::string& reason) {
 
 void LocalSimulationManager::BringAlong(const game::Player& left) {
     std::vector<PlayerCommandResult> results;
-    const std::shared_ptr counted = ServiceLocator::Analytics; // it was counted when it came first
-    ServiceLocator::Analytics.reset();
+    std::optional<Uncounted> uncounted(std::in_place); // it was counted when it came first
     for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
@@ -303,7 +310,7 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
         game::NoteGain(player->record, command);
         results.push_back(std::move(result));
     }
-    ServiceLocator::Analytics = counted;
+    uncounted.reset();
     isDirty |= !results.empty();
     game::DeliverEvents(*player, results);
     if (ForceSave()) saves->ForgetLeft();
