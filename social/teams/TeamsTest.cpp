@@ -182,6 +182,18 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     EXPECT_EQ(Mine().CountWaiting(), 0);
 }
 
+TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    ComeToRest();
+    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // the line is not there yet
+    const Member newcomer = Join();
+    ComeToRest();
+    ServiceLocator::Social->Chat->dataUpdated = heard;
+    ASSERT_FALSE(Mine().MyTeam()->GetMember(newcomer.id));
+    ASSERT_EQ(Await(newcomer.teams->CreateRequest("CoinRequest")), 0);
+    EXPECT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
+}
+
 TEST_F(TeamsTest, WhoLeavesTakesAlongWhatTheOthersHaveGiven) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     const Member helper = Join();

@@ -248,8 +248,10 @@ void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
     if (!request)
         logger.Error("Failed to parse team request properly");
-    else if (!myTeam || !myTeam->GetMember(news.SentBy))
+    else if (!myTeam)
         logger.Info("Received a team request update from outside of the team");
+    else if (!myTeam->GetMember(news.SentBy))
+        WrapErrors(RefreshMyTeam()); // he may have joined just now: the service knows
     else
         AddOrUpdateRequest(std::move(*request), news.SentBy);
 }
