@@ -1,4 +1,5 @@
 #include "platform/draw/Texture.h"
+#include "platform/draw/DrawingTime.h"
 #include "platform/draw/Renderer.h"
 
 #include <gmock/gmock.h>
@@ -54,6 +55,23 @@ TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
     EXPECT_FALSE(Texture::FromSvg("<svg"));
     EXPECT_FALSE(Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" data-borders="5"/>)"))
         << "edges wider than the picture";
+}
+
+TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
+    const auto read = [](int width) {
+        return *Texture::FromSvg(fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="9">
+            <rect width="99" height="9" fill="#f00"/></svg>)",
+                                             width));
+    };
+    const auto first = read(9), second = read(19);
+    {
+        const DrawingTime time(std::chrono::nanoseconds(1));
+        EXPECT_EQ(first->At(1)->At(4, 4), red) << "one is drawn in each frame, however slow the device is";
+        EXPECT_EQ(second->At(1)->At(0, 0).a, 0);
+        EXPECT_EQ(first->At(2), first->At(1)) << "what is known in another size is shown in that";
+    }
+    EXPECT_EQ(second->At(1)->Width(), 19);
+    EXPECT_EQ(first->At(2)->Width(), 18);
 }
 
 TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {

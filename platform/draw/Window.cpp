@@ -1,6 +1,7 @@
 #include "platform/draw/Window.h"
 
 #include "platform/devices/Devices.h"
+#include "platform/draw/DrawingTime.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Pictures.h"
 #include "platform/draw/Renderer.h"
@@ -100,7 +101,11 @@ void Window::FitScreen() {
 void Window::Draw() {
     const Vec2 screen = Engine::Get().ScreenSize(), size = renderer->Size();
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
-    Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
+    {
+        std::optional<DrawingTime> time;
+        if (!last.quads.empty()) time.emplace(drawingTime); // the first picture is whole
+        Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
+    }
     if (list == last) return;
     renderer->Draw(list);
     std::swap(list, last);

@@ -15,6 +15,9 @@ std::shared_ptr<Bitmap> TakePicture(int width = 0);
 /// it stands where the player has left it, unless that shape is wanted this time.
 class Window {
 public:
+    /// Of a frame, for drawings that are seen for the first time.
+    static constexpr std::chrono::milliseconds drawingTime{3};
+
     Window(const char* title, bool keepsShape);
     ~Window();
 
