@@ -51,11 +51,13 @@ TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
 
 TEST(WindowLoopTest, ATerminalThatIsClosedEndsTheGameInOrder) {
     setenv("SDL_VIDEODRIVER", "dummy", 0);
+    const auto before = std::signal(SIGHUP, SIG_DFL); // the tests themselves may run without a terminal
     Engine engine;
     WindowLoop loop("test");
     std::raise(SIGHUP);
     loop.Step();
     EXPECT_TRUE(engine.IsQuitting());
+    std::signal(SIGHUP, before);
 }
 
 } // namespace platform
