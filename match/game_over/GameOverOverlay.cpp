@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/BoardNames.h"
+#include "match/rules/WackyMode.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
@@ -85,7 +86,8 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     ShowStreaks(result);
     ShowJourney(result);
     nextMatchButton->SetActive(hasNextMatch);
-    hasRematch = !IsOfMode(match);
+    const auto* wacky = WackyMode::GetActiveMatchConfig(); // once its event is over, nobody begins another
+    hasRematch = !IsOfMode(match) && (!match.IsWackyMode() || (wacky && wacky->match_format() == match.FormatName));
     rematchLabel->SetText(Loc::alize(game::General, "rematch"));
     stakesAmount->node->SetActive(match.IsStakesMatch());
     stakesAmount->SetText(FormatNumber(match.StakesAmount));
@@ -110,7 +112,7 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     const std::int64_t me = GameState::Player->record.id();
     const auto showSide = [&](const PlayerProfileUI& side, const std::string& name,
                               const game::MatchCompletionPerformance& performance, bool isMe) {
-        const bool hasGivenUp = match.Conceded && (match.ConcededBy == me) == isMe;
+        const bool hasGivenUp = match.Conceded && !match.IsCalledOff && (match.ConcededBy == me) == isMe;
         side.nameText->SetText(name);
         side.scoreText->SetText(FormatNumber(performance.total_points_won()));
         side.wonState->SetActive(performance.did_win());

@@ -114,11 +114,13 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
 
     const auto& social = ServiceLocator::Social;
     const std::string me = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
-    TurnTexts texts = InOpponentsWords(match, [&] {
-        return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
-                         .PushNotifText = Loc::alize("concede_match_turn_body"),
-                         .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})};
-    });
+    TurnTexts texts;
+    if (by != GivenUpBy::Nobody) // then the opponent has won nothing
+        texts = InOpponentsWords(match, [&] {
+            return TurnTexts{.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
+                             .PushNotifText = Loc::alize("concede_match_turn_body"),
+                             .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})};
+        });
     const MatchAnswer answer =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
     if (!answer.NewMatch) {

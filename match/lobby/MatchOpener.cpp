@@ -14,6 +14,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/rules/Match.h"
 #include "match/rules/WackyMode.h"
+#include "match/stakes/GameStakesManager.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FtueBoards.h"
@@ -143,6 +144,14 @@ static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
     co_return std::nullopt;
 }
 
+/// Whoever has paid already, though the service has not heard of it, is not asked again.
+static platform::Task<bool> BuyIn(Match match) {
+    if (!GameStakesManager::HasPaid(match)) co_return co_await StakesBuyinPrompt::Display(match);
+    if (co_await ServiceLocator::GameStakes->DoBuyIn(match)) co_return true;
+    co_await TellMatchCannotBegin();
+    co_return false;
+}
+
 Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const game::Player& player = GameState::Player->record;
     if (const auto record = player.practice_matches().find(matchId); record != player.practice_matches().end())
@@ -150,7 +159,7 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const auto find = [&] { return OnlineMatches() ? OnlineMatches()->Service().Find(matchId) : nullptr; };
     const Match* known = find();
     if (known && known->IsStakesMatch() && !known->IsComplete() && !known->HasCurrentPlayerDepositedStakes()) {
-        if (!co_await StakesBuyinPrompt::Display(*known)) co_return std::nullopt;
+        if (!co_await BuyIn(*known)) co_return std::nullopt;
         known = find(); // which knows now that he has paid
     }
     if (known && IsAwaited(*known)) // the other one sees him come

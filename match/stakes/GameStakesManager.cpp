@@ -108,10 +108,15 @@ Task<std::optional<Match>> GameStakesManager::Deposit(Match match) {
     co_return answer.NewMatch;
 }
 
+bool GameStakesManager::HasPaid(const Match& match) {
+    const auto* record = FindRecord(match.UniqueId);
+    return record && record->has_deposited();
+}
+
 Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
-    const bool hasPaid = record && record->has_deposited();
+    const bool hasPaid = HasPaid(match);
     const int gems = game::GetGems(*GameState::Player, GameTime::Now());
     if (!table || (!hasPaid && gems < match.StakesAmount)) {
         logger.Error("Failed to do buy in!");

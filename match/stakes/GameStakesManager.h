@@ -20,6 +20,8 @@ public:
     /// The player's end of a match. `hasPaid`: his own record says so; his deposit may never have arrived.
     game::StakesConclusion GetMatchConclusion(const Match& match, bool hasPaid) const;
 
+    /// Whether his gems lie on the table, also where the service has not heard of it.
+    static bool HasPaid(const Match& match);
     /// Pays the buy-in and tells the service. The match as it is afterwards; none when that failed.
     platform::Errand<std::optional<Match>> DoBuyIn(Match match);
     /// Brings every match for gems in line: what was paid is told again, what is over is paid out.

@@ -240,7 +240,10 @@ Task<void> AchievementsManager::RefreshGroups() {
             if (state) co_await Enqueue(game::CreateRemoveAchievementGroupStateCommand(group.Etid()));
             continue;
         }
-        const std::chrono::seconds longest(group.Schedule.Open + group.Schedule.Pause);
+        // Goals that are up last for a slot; who has none may wait for the next window.
+        const bool isEmpty = game::GoalsUpIn(*GameState::Player, group.Etid()).empty();
+        const std::chrono::seconds longest(isEmpty ? group.Schedule.Open + group.Schedule.Pause
+                                                   : std::max<std::int64_t>(1, group.Schedule.Slot) + 1);
         const bool isDue = !state || !state->has_refresh_timestamp() ||
                            game::IsOver(game::ToTime(state->refresh_timestamp()), longest, GameTime::Now());
         if (group.Schedule.Open > 0 && isDue) co_await RefreshGroup(group);

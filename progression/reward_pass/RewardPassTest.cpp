@@ -286,6 +286,16 @@ TEST_F(RewardPassAtHomeTest, ATurnTellsWhichChallengesItHasMoved) {
     EXPECT_EQ(std::ranges::count(bars, "Art/Icons/PassKey", &TurnProgress::Icon), std::min<long>(moved, 3));
 }
 
+TEST_F(RewardPassAtHomeTest, ChallengesOfAnEveningWithTheClockAheadGiveWayToTodays) {
+    ComeHome(0);
+    ASSERT_EQ(Pass().GetChallenges().size(), 6u);
+    for (auto& [etid, group] : *GameState::Player->record.mutable_achievement_group_states())
+        *group.mutable_refresh_timestamp() = game::ToTimestamp(GameTime::Now() + std::chrono::days(12));
+    ComeHome(1);
+    for (const auto& [etid, group] : GameState::Player->record.achievement_group_states())
+        EXPECT_LE(game::ToTime(group.refresh_timestamp()), GameTime::Now() + std::chrono::days(7)) << etid;
+}
+
 TEST_F(RewardPassAtHomeTest, AnotherChallengeCostsCoins) {
     ComeHome(0);
     OpenPage();
