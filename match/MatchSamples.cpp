@@ -217,6 +217,7 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     Match match = board->Played().Match();
     match.IsPractice = false;
     match.Players = {Me(), 1000};
+    if (format == "WackyWords") RunSampleMode("words"); // gives him the number that the computer had
     match.FormatName = std::move(format);
     board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
     board->node->Find("LyingLetters")->Get<platform::OpacityGroup>()->opacity = 0;
@@ -370,14 +371,7 @@ const Samples samples(
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
         {"Won-themed", &ShowThemedResult},
         {"Waiting", [] { return ShowWaiting(false, false); }},
-        {"Waiting-wacky",
-         [] {
-             const std::int64_t me = Me();
-             RunSampleMode("words");
-             GameState::Player->record.set_id(me); // else he would be the computer
-             return ShowWaiting(true, true, "WackyWords");
-         },
-         &MeetAll},
+        {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }, &MeetAll},
         {"Waiting-live",
          [] {
              AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
