@@ -17,6 +17,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
+#include "state/TrustedGains.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -96,7 +97,9 @@ void TwoGamesDialog::Show() {
     answer = true; // whatever takes it away: nothing changes on this device
     const auto& [here, elsewhere, names] = About<Games>();
     header->SetText(Loc::alize(game::System, names.header));
-    body->SetText(Loc::alize(game::System, "two_games_body"));
+    const bool hasBought = game::HasBoughtMore(here, elsewhere) || game::HasBoughtMore(elsewhere, here);
+    body->SetText(Loc::alize(game::System, "two_games_body") +
+                  (hasBought ? " " + Loc::alize(game::System, "two_games_purchases") : ""));
     sides.at(0).Show(names.here, here);
     sides.at(1).Show(names.elsewhere, elsewhere);
 }
