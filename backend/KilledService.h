@@ -10,6 +10,7 @@
 #include <csignal>
 #include <random>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -35,6 +36,7 @@ public:
         keeper = fork();
         if (keeper == 0) {
             setpgid(0, 0);
+            prctl(PR_SET_PDEATHSIG, SIGKILL); // also when the test is killed itself
             for (int start = 0;; ++start) {
                 const pid_t service = fork();
                 if (service == 0) Serve(settings, options, start);
@@ -53,11 +55,14 @@ public:
     KilledService(const KilledService&) = delete;
 
     std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
-    /// From now on, so many times: each after as many milliseconds, of which the longest is given.
+    /// From now on, so many times: each within as many milliseconds after it has come back, or while it does.
     void KillAtRandom(int seed, int times, int longest) {
         killer = std::jthread([this, seed, times, longest](const std::stop_token& isOver) {
             std::mt19937 dice(seed);
             while (kills < times && !isOver.stop_requested()) {
+                const bool isWaitedFor = dice() % 4 > 0;
+                while (isWaitedFor && !isOver.stop_requested() && !Answers())
+                    std::this_thread::sleep_for(std::chrono::milliseconds(5));
                 std::this_thread::sleep_for(std::chrono::microseconds(dice() % (longest * 1000)));
                 if (const pid_t service = running->exchange(0)) kills += kill(service, SIGKILL) == 0;
             }
@@ -80,6 +85,7 @@ private:
         return !error;
     }
     [[noreturn]] void Serve(const Settings& settings, const Options& options, int start) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
         *running = getpid();
         if (start > 0 && options.whileAway) options.whileAway(settings.folder);
         Server server(settings, {.port = static_cast<unsigned short>(port)});
