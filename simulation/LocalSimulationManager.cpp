@@ -24,7 +24,7 @@ namespace {
 const platform::Log logger("client.LocalSimulationManager");
 
 constexpr int MaxChainedDepth = 10; // of the batches that follow the first
-constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300};
+constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{60};
 
 bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
@@ -236,8 +236,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         logger.Info("Succesfully processed command {}", name);
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
-        if (IsDeed(command, mark) && saveSettings.isPlaying && saveSettings.isPlaying())
+        if (IsDeed(command, mark) && saveSettings.isPlaying && saveSettings.isPlaying()) {
             game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
+            lastDeed = platform::MainLoop::Get().RealTime();
+        }
         if (mark != game::CommandMark::Counted) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }
@@ -254,6 +256,10 @@ void LocalSimulationManager::Update() {
     if (!isLookedFor && GameState::LoadComplete && LeftHost().empty() && saves) {
         isLookedFor = true;
         if (const auto left = saves->FindLeft()) BringAlong(*left);
+    }
+    if (lastDeed && IsOver(lastDeed, AtRestAfter)) {
+        lastDeed.reset();
+        if (game::ProgressOf(player->record) != saves->SentProgress()) WrapErrors(saves->SaveRemotely());
     }
     if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
     if (!saves->IsWriting()) BeginSave(); // else it follows

@@ -142,6 +142,15 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
     }
 }
 
+TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
+    Solve("here");
+    driver.Wait(platform::Seconds(70)); // it stays open
+    phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
+    EXPECT_TRUE(phone.record.flags().contains("here"));
+    Restart();
+    EXPECT_TRUE(HasSolved("here") && HasSolved("on the phone"));
+}
+
 TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {
     phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
     SaysWhoPlays(false);
