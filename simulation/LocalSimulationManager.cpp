@@ -36,7 +36,8 @@ bool IsNote(const PlayerCommand& command) {
            command.has_set_counter() || command.has_set_timer() || command.has_set_engagement_mod_value() ||
            command.has_sync_elo() || command.has_start_lto() || command.has_create_achievement_state() ||
            command.has_activate_achievement_group() || command.has_activate_seasonal_achievement() ||
-           command.has_shop_tile_select() || command.has_acknowledge_level_up();
+           command.has_shop_tile_select() || command.has_acknowledge_level_up() || command.has_score_achievement() ||
+           command.has_update_daily_bonus() || command.has_wordly_start_board();
 }
 
 /// Notes are not his doing. Letters are, though the end of their puzzle holds them once more.

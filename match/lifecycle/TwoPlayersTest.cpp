@@ -19,21 +19,27 @@ struct Played {
     Match last; ///< as the one who began it sees it
 };
 
+/// A service that was killed needs a moment to come back, while the game's own time flies.
+void GiveTime() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
+
+void Refresh(platform::Engine& engine, Player& player) {
+    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(false))) GiveTime();
+}
+
 /// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
 bool SendTurn(platform::Engine& engine, Player& player, Match match, Random& random) {
     const auto before = AwaitAnswer(engine, player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
     const auto state = PlayTurn(match, *before, random);
     const bool isOver = game::IsMatchOver(state, player.id, false);
-    for (int tries = 0; tries < 100; ++tries) {
+    for (int tries = 0; tries < 1000; ++tries) {
         MatchTurns& turns = player.matches->Turns();
         const auto sending = isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
                                     : turns.PassTurn(match, state, {});
         const auto result = AwaitAnswer<PassTurnResult>(engine, sending);
         if (result.WasSuccessful) return true;
         if (result.IsOutdated) return false;
-        std::this_thread::sleep_for(
-            std::chrono::milliseconds(tries)); // a service that was killed needs some to come back
+        GiveTime();
     }
     throw std::runtime_error("a turn never arrives");
 }
@@ -47,17 +53,18 @@ void PlayMatch(platform::Engine& engine, std::array<Player*, 2> players, Random&
     while (!begun) {
         begun = AwaitAnswer<CreateMatchResult>(
             engine, players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", wish));
+        if (!begun) GiveTime();
     }
     const std::string id = begun->MatchState.UniqueId;
     if (wish.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
     while (wish.stakes > 0 &&
-           !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, wish.stakes)).Successful) {
-    }
+           !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, wish.stakes)).Successful)
+        GiveTime();
     const bool givesUp = random.Next(10) == 0;
     int counted = 0;
     for (int round = 0; round < 400; ++round) {
         Player& player = *players[size_t(round) % 2];
-        AwaitAnswer(engine, player.social->Matches->RefreshMatches(false));
+        Refresh(engine, player);
         const Match* known = player.Find(id);
         if (known && known->IsComplete()) break;
         if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
@@ -68,8 +75,7 @@ void PlayMatch(platform::Engine& engine, std::array<Player*, 2> players, Random&
         AwaitAnswer<bool>(engine, player.matches->Turns().ConcedeMatch(*known));
     }
     for (Player* player : players)
-        while (!player->Find(id) || !player->Find(id)->IsComplete())
-            AwaitAnswer(engine, player->social->Matches->RefreshMatches(false));
+        while (!player->Find(id) || !player->Find(id)->IsComplete()) Refresh(engine, *player);
     const Match &one = *players[0]->Find(id), &other = *players[1]->Find(id);
     ASSERT_EQ(Board(*players[0], id), Board(*players[1], id));
     ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
@@ -145,7 +151,12 @@ const Trial duelsAndGems("duels_and_gems", 4, 200, [](int seed, int rounds) {
         if (last.IsStakesMatch() && !last.WasDraw()) expected += last.HasWon() ? stakes : -stakes;
         test.ComeToRest();
         EXPECT_EQ(gems(), expected) << "after match " << i;
-        EXPECT_EQ(me.matches->CountActive() + other->matches->CountActive(), 0) << "another one was begun as well";
+        for (Player* player : {&me, other.get()}) {
+            Refresh(*test.engine, *player);
+            for (const auto& [match, left] : player->social->Matches->AllMatches())
+                EXPECT_TRUE(left.IsComplete()) << "another one was begun as well, with " << left.TurnCount << " turns, "
+                                               << left.Status << ", for gems " << left.StakesAmount;
+        }
     }
     fmt::print("{} turns, {} given up, {} times the service was killed\n", played.turns, played.conceded,
                test.service.Kills());
