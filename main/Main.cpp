@@ -157,6 +157,7 @@ std::unique_ptr<WindowLoop> OpenWindow(const Options& options, const ProfileLock
         if (link && !link->empty()) Devices::Get().messages.OpenLink(*link);
         return link.has_value();
     };
+    window->whileAway = client::GoOnSending;
     Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     return window;
 }

@@ -318,10 +318,12 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
 
 void LocalSimulationManager::Suspend() {
     logger.Info("Application is pausing or quitting, forcing save back {}", isDirty);
-    if (isDirty)
+    if (isDirty) {
         ForceSave();
-    else if (saves)
+    } else if (saves) {
         saves->FinishWriting(); // what is done now may never go on
+        if (!saves->IsSent()) WrapErrors(saves->SaveRemotely());
+    }
 }
 
 void LocalSimulationManager::Return() {

@@ -195,7 +195,7 @@ namespace {
 bool IsRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
 platform::Task<bool> AskToGiveUp(Match match) {
-    const bool hasPaid = match.IsStakesMatch() && match.HasCurrentPlayerDepositedStakes();
+    const bool hasPaid = GameStakesManager::HasPaid(match); // also what has not reached the table yet comes back
     const auto [header, body, yes] =
         IsRemoved(match)
             ? std::tuple("match_remove_header", hasPaid ? "match_remove_body_gems" : "match_remove_body",
