@@ -131,6 +131,7 @@ platform::Task<void> ShowSample() {
 } // namespace
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
+    Samples::PutBack();
     game::FeatureHooks::AreLessonsOff = true;
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<OpenedSample>() = {sample.open};

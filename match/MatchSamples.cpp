@@ -248,7 +248,8 @@ Task<void> ShowPlaced() {
                          .WordLengths = {3, 4, 5},
                          .Reward = CoinGrant(10)});
     });
-    game::FeatureHooks::GetLeaguePointsForAction = [](const std::string&, int letters) { return letters; };
+    AnswerInSample(game::FeatureHooks::GetLeaguePointsForAction,
+                   [](const std::string&, int letters) { return letters; });
     co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
 }
 
@@ -316,7 +317,7 @@ const Samples samples(
         {"Themed", &ShowThemed},
         {"Start-video",
          [] {
-             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
          },
          [](game::LivePlayer& player) {
@@ -353,7 +354,7 @@ const Samples samples(
         {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }, &MeetAll},
         {"Waiting-live",
          [] {
-             game::FeatureHooks::IsRewardedVideoAvailable = [] { return false; };
+             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
              return ShowWaiting(true, true);
          }},
         {"Waiting-native-ad", [] { return ShowWithAd({{"native_ads", 2}}, [] { return ShowWaiting(false, true); }); }},
