@@ -131,7 +131,6 @@ platform::Task<void> ShowSample() {
 } // namespace
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
-    Samples::PutBack();
     game::FeatureHooks::AreLessonsOff = true;
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<OpenedSample>() = {sample.open};

@@ -39,12 +39,6 @@ platform::Task<void> ShowEventsCard(std::string card) {
     }
 }
 
-std::vector<std::function<void()>> Samples::toPutBack;
-
-void Samples::PutBack() {
-    for (; !toPutBack.empty(); toPutBack.pop_back()) toPutBack.back()();
-}
-
 std::vector<const Sample*> Samples::All() { return Find(""); }
 
 std::vector<const Sample*> Samples::Find(std::string_view nameOrFolder) {

@@ -60,16 +60,6 @@ public:
     static std::vector<const Sample*> All();
     /// The samples of that name or below that folder; all for an empty one.
     static std::vector<const Sample*> Find(std::string_view nameOrFolder);
-
-    /// Runs what the last one has left to be put back, the latest first.
-    static void PutBack();
-    static std::vector<std::function<void()>> toPutBack;
 };
-
-/// Answers instead of a feature until another sample opens:
-/// `AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });`
-template <class Function> void AnswerInSample(Function& hook, std::type_identity_t<Function> answer) {
-    Samples::toPutBack.push_back([&hook, before = std::exchange(hook, std::move(answer))] { hook = before; });
-}
 
 } // namespace client
