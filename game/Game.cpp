@@ -134,6 +134,7 @@ void OpenSample(platform::Engine& engine, const Sample& sample) {
     game::FeatureHooks::AreLessonsOff = true;
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<OpenedSample>() = {sample.open};
+    engine.Part<SampleAnswers>() = {};
     Random::Shared() = Random(1); // all dice fall as they did the last time
     platform::CosmeticRandom().seed(1);
     const auto prepare = [own = sample.prepare](game::LivePlayer& player) {
