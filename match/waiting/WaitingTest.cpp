@@ -151,6 +151,17 @@ TEST_F(WaitingTest, AVideoThatFailsHoldsUpNoAnswer) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
 }
 
+TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
+    TakeTurn();
+    Tap("ChatButton");
+    EXPECT_FALSE(driver.IsShown("YourTurnButton"));
+    Answer();
+    Hear();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("YourTurnButton"); }));
+    Tap("YourTurnButton");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+}
+
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
