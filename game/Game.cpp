@@ -81,17 +81,20 @@ void FillLogSources() {
 
 } // namespace
 
+bool GoOnSending(platform::Seconds passed) {
+    const auto& simulation = ServiceLocator::SimulationManager;
+    if (!simulation || !simulation->IsSending()) return false;
+    auto& loop = platform::MainLoop::Get();
+    loop.AdvanceSuspended(passed);
+    loop.RunReady();
+    loop.RunDue();
+    loop.RunEndOfFrame();
+    return true;
+}
+
 void FinishSending() {
     using namespace std::chrono_literals;
-    auto& loop = platform::MainLoop::Get();
-    const auto& simulation = ServiceLocator::SimulationManager;
-    for (int i = 0; i < 300 && simulation && simulation->IsSending(); ++i) {
-        std::this_thread::sleep_for(10ms);
-        loop.Advance(10ms);
-        loop.RunReady();
-        loop.RunDue();
-        loop.RunEndOfFrame();
-    }
+    for (int i = 0; i < 300 && GoOnSending(10ms); ++i) std::this_thread::sleep_for(10ms);
 }
 
 void StartGame(platform::Engine& engine) {
@@ -131,6 +134,7 @@ void OpenSample(platform::Engine& engine, const Sample& sample) {
     game::FeatureHooks::AreLessonsOff = true;
     engine.Part<HomePrompts>().SwitchOff();
     engine.Part<OpenedSample>() = {sample.open};
+    engine.Part<SampleAnswers>() = {};
     Random::Shared() = Random(1); // all dice fall as they did the last time
     platform::CosmeticRandom().seed(1);
     const auto prepare = [own = sample.prepare](game::LivePlayer& player) {

@@ -18,6 +18,8 @@ struct Sample;
 /// Makes the engine play the game from its next frame on. Everything that the game keeps ends with the engine.
 void StartGame(platform::Engine& engine);
 
+/// In place of frames, while nobody sees the game: its last save travels on to the service, if one is on its way.
+bool GoOnSending(platform::Seconds passed);
 /// After the last frame: the last save reaches the service, if a moment is enough.
 void FinishSending();
 

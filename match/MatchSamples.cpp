@@ -10,6 +10,7 @@
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardLayout.h"
+#include "match/game_over/GameOverBottomOverlay.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/MatchFeaturePrompt.h"
 #include "match/practice/PracticeCommands.h"
@@ -134,12 +135,13 @@ std::optional<LeagueStandings> MakeStandings() {
 }
 
 /// Of a match with somebody else, which has more to tell.
-Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
+Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0, std::string format = "Default") {
     const bool isWon = outcome == MatchEnding::Won;
     co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.Match.IsPractice = false;
+    result.Match.FormatName = std::move(format);
     result.OpponentName = "Marigold";
     result.Coins = isWon ? 4 : 0;
     result.Crowns = 3;
@@ -152,18 +154,28 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     auto& mine = (*GameState::Player->record.mutable_player_stats())["Medium"];
     mine.set_prev_win_streak(isWon ? 2 : 3);
     mine.set_cur_win_streak(isWon ? 3 : 0);
-    if (isWon) {
-        result.LeaguePoints = 15;
-        LeagueHooks::FindStandings = &MakeStandings;
-    } else {
+    if (!isWon) {
         result.Match.Conceded = true;
         result.Match.ConcededBy = Me();
         result.Match.TurnCount = 9;
+    } else if (!result.Match.IsWackyMode()) { // its sample shows what comes after the points: the next match
+        result.LeaguePoints = 15;
+        AnswerInSample(LeagueHooks::FindStandings, &MakeStandings);
     }
     auto& versus = (*GameState::Player->record.mutable_versus_stats())[result.OpponentId];
     (isWon ? versus.mutable_my_stats() : versus.mutable_their_stats())->set_games_won(5);
     (isWon ? versus.mutable_their_stats() : versus.mutable_my_stats())->set_games_won(4);
+    board->node->GetBelow<GameOverBottomOverlay>()->Render(result.Match, true);
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
+}
+
+/// Once the event is over, nobody is offered another match by its rules.
+Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
+    const std::int64_t me = Me();
+    if (!isEventOver) RunSampleMode("words");
+    GameState::Player->record.set_id(me); // else he would be the computer
+    co_await ShowDuelResult(MatchEnding::Won, 0, "WackyWords");
+    if (isClosed) GameState::Gameboard.lock()->node->GetBelow<GameOverOverlay>()->Close();
 }
 
 Task<void> ShowWantedRematch() {
@@ -175,14 +187,14 @@ Task<void> ShowWantedRematch() {
 /// The player is on his way to the boss.
 Task<void> ShowJourney(MatchEnding outcome) {
     const bool isWon = outcome == MatchEnding::Won;
-    DuelJourneyHooks::FindStanding = [] {
+    AnswerInSample(DuelJourneyHooks::FindStanding, [] {
         DuelJourneyStanding journey{.Levels = 7, .TotalLives = 3};
         journey.State.set_progress(4);
         journey.State.set_lives_left(1);
         journey.State.set_hard_mode(true);
         journey.BossIcon.set_path("Art/Avatars/Owl");
         return std::optional(std::move(journey));
-    };
+    });
     co_await Show({.difficulty = "Medium",
                    .level = "medium_001",
                    .turns = 100,
@@ -205,11 +217,13 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     Match match = board->Played().Match();
     match.IsPractice = false;
     match.Players = {Me(), 1000};
+    if (format == "WackyWords") RunSampleMode("words"); // gives him the number that the computer had
     match.FormatName = std::move(format);
     board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
     board->node->Find("LyingLetters")->Get<platform::OpacityGroup>()->opacity = 0;
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
     panel.node->SetActive(true);
+    if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId); // in its ranking
     panel.Setup(match, board->Played().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
     if (!isLive)
@@ -247,16 +261,17 @@ Task<void> ShowPlaced() {
                          .WordLengths = {3, 4, 5},
                          .Reward = CoinGrant(10)});
     });
-    game::FeatureHooks::GetLeaguePointsForAction = [](const std::string&, int letters) { return letters; };
+    AnswerInSample(game::FeatureHooks::GetLeaguePointsForAction,
+                   [](const std::string&, int letters) { return letters; });
     co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
 }
 
 /// Of a day with a theme, and as one for gems.
 Task<void> ShowThemed() {
-    FindBoardTheme = [](const std::string&) {
+    AnswerInSample(FindBoardTheme, [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
                                         platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Trophy"});
-    };
+    });
     co_await Show({"Medium", "medium_003", 4});
     const auto board = GameState::Gameboard.lock();
     Match match = board->Played().Match();
@@ -271,8 +286,11 @@ Task<void> ShowThemed() {
 /// Below a button at the top.
 Task<void> ShowHighPrompt() {
     co_await Show({"Easy", "easy_003", 4});
+    co_await platform::Wait(std::chrono::seconds(3)); // until the turn stands as he left it, which hides them
     const auto& board = *GameState::Gameboard.lock()->node;
-    WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(board.Find("RulesButton"), Loc::alize("prompt_emoji")));
+    auto& emojis = *board.GetBelow<MatchEmojiWidget>();
+    emojis.SetVisible(true);
+    WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(emojis.node, Loc::alize("prompt_emoji")));
 }
 
 /// Of the daily puzzle with a theme, which pays something of its own.
@@ -315,7 +333,7 @@ const Samples samples(
         {"Themed", &ShowThemed},
         {"Start-video",
          [] {
-             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
          },
          [](game::LivePlayer& player) {
@@ -343,23 +361,20 @@ const Samples samples(
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Won-full-chest", [] { return ShowDuelResult(MatchEnding::Won); },
          [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsInChest); }},
+        {"Won-wacky", [] { return ShowWackyResult(false, false); }, &MeetAll},
+        {"Won-wacky-closed", [] { return ShowWackyResult(false, true); }, &MeetAll},
+        {"Won-wacky-over", [] { return ShowWackyResult(true, false); }, &MeetAll},
+        {"Won-wacky-over-closed", [] { return ShowWackyResult(true, true); }, &MeetAll},
         {"Lost-rematch", &ShowWantedRematch},
         {"Won-gems", [] { return ShowDuelResult(MatchEnding::Won, 1200); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
         {"Won-themed", &ShowThemedResult},
         {"Waiting", [] { return ShowWaiting(false, false); }},
-        {"Waiting-wacky",
-         [] {
-             const std::int64_t me = Me();
-             RunSampleMode("words");
-             GameState::Player->record.set_id(me); // else he would be the computer
-             return ShowWaiting(true, true, "WackyWords");
-         },
-         &MeetAll},
+        {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }, &MeetAll},
         {"Waiting-live",
          [] {
-             game::FeatureHooks::IsRewardedVideoAvailable = [] { return false; };
+             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
              return ShowWaiting(true, true);
          }},
         {"Waiting-native-ad", [] { return ShowWithAd({{"native_ads", 2}}, [] { return ShowWaiting(false, true); }); }},

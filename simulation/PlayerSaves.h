@@ -68,6 +68,8 @@ public:
     /// Sends what was saved locally last. One save travels at a time, or an older one could arrive last.
     platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
+    /// Whether the cloud is known to hold the save that was written last. After FinishWriting.
+    bool IsSent() const { return lastMark.save.empty() || lastMark.save == marks.known.save; }
     /// Whether the service still takes saves from here: it tells when another device has begun.
     platform::Task<void> AskForOthers();
     /// The game that the player did not go on with when he had two.

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "platform/core/Task.h"
+#include "platform/scene/Engine.h"
+#include "state/TestHook.h"
 
 #include <functional>
 #include <string>
@@ -30,6 +32,17 @@ struct Sample {
     std::function<void()> open;
     std::function<void(game::LivePlayer&)> prepare;
 };
+
+/// What samples answer in place of features.
+struct SampleAnswers {
+    std::vector<std::shared_ptr<void>> hooks;
+};
+
+/// The sample answers what is asked of another feature, until the next one is opened.
+template <class Function> void AnswerInSample(Function& hook, std::type_identity_t<Function> answer) {
+    auto& answers = platform::Engine::Get().Part<SampleAnswers>();
+    answers.hooks.push_back(std::make_shared<game::TestHook<Function>>(hook, answer));
+}
 
 /// The page of events, scrolled to one of its cards: the name of the card's node.
 platform::Task<void> ShowEventsCard(std::string card);

@@ -315,15 +315,25 @@ TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesL
     engine.reset();
 }
 
-TEST_F(ServiceStartTest, WhoClosesTheGameAfterHisLastMoveFindsItOnHisOtherDevice) {
-    Start();
-    WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", 8)));
-    engine->Quit();
-    FinishSending();
-    engine.reset();
-    std::filesystem::remove_all(SaveFolder()); // as good as another device
-    Start();
-    EXPECT_EQ(Marked(), 8);
+TEST_F(ServiceStartTest, WhoeverLeavesTheGameFindsHisLastMoveOnHisOtherDevice) {
+    const std::tuple<const char*, platform::Seconds, void (platform::Engine::*)()> cases[] = {
+        {"closed at once", 0s, &platform::Engine::Quit},
+        {"closed once the disk has it", 20s, &platform::Engine::Quit},
+        {"put away", 20s, &platform::Engine::Pause},
+    };
+    for (int mark = 7; const auto& [name, later, leave] : cases) {
+        SCOPED_TRACE(name);
+        Start();
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", ++mark)));
+        if (later > 0s) engine->RunUntilIdle(later);
+        (engine.get()->*leave)();
+        FinishSending();
+        engine.reset();
+        std::filesystem::remove_all(SaveFolder()); // as good as another device
+        Start();
+        EXPECT_EQ(Marked(), mark);
+        engine.reset();
+    }
 }
 
 TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {

@@ -4,12 +4,14 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/SettledMatches.h"
 #include "match/rules/BoardNames.h"
 #include "match/rules/WackyMode.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 
 #include <cmath>
@@ -85,10 +87,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     gameStats->Show(result);
     ShowStreaks(result);
     ShowJourney(result);
-    nextMatchButton->SetActive(hasNextMatch);
-    const auto* wacky = WackyMode::GetActiveMatchConfig(); // once its event is over, nobody begins another
-    hasRematch = !IsOfMode(match) && (!match.IsWackyMode() || (wacky && wacky->match_format() == match.FormatName));
-    rematchLabel->SetText(Loc::alize(game::General, "rematch"));
+    ShowWaysOn(match, hasNextMatch);
     stakesAmount->node->SetActive(match.IsStakesMatch());
     stakesAmount->SetText(FormatNumber(match.StakesAmount));
     closeButton->SetActive(true);
@@ -98,6 +97,25 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
 
     WinnerLight->node->SetActive(false);
     if (!node->IsActive()) Appear(result);
+}
+
+void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
+    // Once the event of wacky matches is over, nobody begins another.
+    ShowRun(
+        *this, match.IsWackyMode() ? &WackyMode::CurrentRun : [] { return Run(); },
+        [this, match, hasNextMatch] {
+            ShowWaysOn(match, hasNextMatch);
+            RenderButtons(leaguesClaimButton->IsActive());
+        });
+    const auto* wacky = WackyMode::GetActiveMatchConfig();
+    const bool hasRematch =
+        !IsOfMode(match) && (!match.IsWackyMode() || (wacky && wacky->match_format() == match.FormatName));
+    wayOn = hasRematch ? MatchExit::Rematch : hasNextMatch ? MatchExit::NextMatch : MatchExit::Lobby;
+    rematchLabel->SetText(Loc::alize(game::General, hasRematch     ? "rematch"
+                                                    : hasNextMatch ? "match_next"
+                                                                   : "lobby_button_text"));
+    nextMatchButton->SetActive(hasNextMatch && hasRematch);
+    newMatchButton->SetActive(hasRematch);
 }
 
 void GameOverOverlay::ShowWish(const std::string& wish) {
@@ -149,11 +167,10 @@ void GameOverOverlay::ShowModeRewards(const MatchResult& result) {
 
 void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
     leaguesClaimButton->SetActive(isLeagueDue);
-    rematchButton->SetActive(!isLeagueDue && hasRematch);
-    newMatchButton->SetActive(hasRematch);
-    otherButtonsContainer->SetActive(!isLeagueDue && !duelJourney->node->IsActive());
-    if (duelJourney->node->IsActive())
-        closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(isLeagueDue, afterLeagueReward));
+    const bool isJourney = duelJourney->node->IsActive(); // which has buttons of its own
+    rematchButton->SetActive(!isLeagueDue && !isJourney);
+    otherButtonsContainer->SetActive(!isLeagueDue && !isJourney && wayOn != MatchExit::Lobby);
+    if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(isLeagueDue, afterLeagueReward));
 }
 
 platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
@@ -190,9 +207,9 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
         Loc::alize(game::General, "match_win_streak_on", {{"board", NameBoard(result.Match.Difficulty)}}));
     myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
     opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
-    const auto* versus = game::GetVersusStats(player, result.OpponentId);
-    myVsWinUI.Show(isWon, versus ? versus->my_stats().games_won() : 0);
-    opponentVsWinUI.Show(isLost, versus ? versus->their_stats().games_won() : 0);
+    const WinsOfTwo wins = CountWins(result.OpponentId);
+    myVsWinUI.Show(isWon, wins.Mine);
+    opponentVsWinUI.Show(isLost, wins.Theirs);
 }
 
 void GameOverOverlay::ShowToNewcomer(bool hasNextMatch) {

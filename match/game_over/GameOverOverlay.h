@@ -32,12 +32,14 @@ private:
     void OnCreated() override;
     void OnFrame() override;
     void Choose(MatchExit exit);
-    void OnRematchClicked() { Choose(MatchExit::Rematch); }
+    void OnRematchClicked() { Choose(wayOn); }
     void OnTutorialRematchClicked() { HandleTutorialMatchNext("next_match_click"); }
     void HandleTutorialMatchNext(const char* trigger);
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
+    /// One large button leads on, the others elsewhere.
+    void ShowWaysOn(const Match& match, bool hasNextMatch);
     /// Both sides of the table: names, pictures, points, and who has given up.
     void ShowPlayers(const MatchResult& result);
     void Appear(const MatchResult& result);
@@ -90,7 +92,7 @@ private:
     std::vector<platform::Ref<platform::Node>> wishBadges; // on each of the large buttons
     std::vector<platform::Ref<platform::Text>> wishTexts;
     platform::Ref<platform::Image> tutorialTickDownFill;
-    bool hasRematch = true; // a mode begins its matches itself
+    MatchExit wayOn = MatchExit::Rematch; // of the large button: a mode begins its matches itself
     float tutorialCountDownTimeRemaining = 0;
 };
 

@@ -16,21 +16,21 @@ bool MatchFeaturePrompt::Close() {
 void MatchFeaturePrompt::PointAtButton() {
     if (!button) return;
     const platform::Vec3 buttonPosition = button->WorldPosition();
-    // The arrow stands over the button, the text as near to the middle of the screen as the arrow lets it.
     container->SetWorldPosition({container->WorldPosition().x, buttonPosition.y, 0});
     arrow->SetWorldPosition({buttonPosition.x, arrow->WorldPosition().y, 0});
-    // Arrow and text stand on the side of the button on which there is room.
+    // The text stands on the side of the button on which there is room, so near that it covers whatever lies there. The
+    // arrow looks out from behind it.
     const bool isBelow = buttonPosition.y > node->WorldPosition().y;
+    const float edge = node->BoundsOf(*button).height / 2;
     const auto put = [&](platform::Node& what, float x, float distance) {
-        const float middle = distance + what.Size().y / 2;
+        const float middle = edge + distance + what.Size().y / 2;
         what.SetAnchoredPosition({x, isBelow ? -middle : middle});
     };
-    constexpr float corner = 40, screenEdge = 16;
-    const float width = textPanel->Size().x, arrowAt = arrow->AnchoredPosition().x;
-    const float reach = (width - arrow->Size().x) / 2 - corner;
-    const float room = std::max(0.f, (node->Size().x - width) / 2 - screenEdge);
-    put(*textPanel, std::clamp(arrowAt - std::clamp(arrowAt, -reach, reach), -room, room), 156);
-    put(*arrow, arrowAt, 90);
+    constexpr float screenEdge = 16;
+    const float room = std::max(0.f, (node->Size().x - textPanel->Size().x) / 2 - screenEdge);
+    const float arrowAt = arrow->AnchoredPosition().x;
+    put(*textPanel, std::clamp(arrowAt, -room, room), 32);
+    put(*arrow, arrowAt, -28);
     arrow->SetAngle(isBelow ? 90 : -90);
 }
 

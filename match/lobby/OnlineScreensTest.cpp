@@ -381,6 +381,29 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(made.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
 }
 
+TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    for (const bool hasArrived : {true, false}) {
+        SCOPED_TRACE(hasArrived ? "on the table" : "paid, but the service has not heard of it");
+        if (!hasArrived) host.Fail("Social/Match/DepositStakes", 100);
+        Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
+        ComeToRest();
+        Tap("ContinueButton");
+        Tap("BuyInButton");
+        ComeToRest();
+        EXPECT_EQ(gems(), before - 12);
+        for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
+            PressBack(); // out of the match, or from what tells him that it cannot begin
+        Tap("detailsButton");
+        Tap("concedeButton");
+        EXPECT_EQ(Read("ConfirmDialog/BodyText"), "It won't count for anyone, and your gems come back.");
+        Tap("QuietButton");
+        ComeToRest();
+        EXPECT_EQ(gems(), before);
+    }
+}
+
 TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const int before = gems();
@@ -505,6 +528,22 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
     EXPECT_EQ(stats.games_tied(), 1);
     EXPECT_EQ(stats.games_played(), 1);
+}
+
+TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
+    OnlinePlayer& other = SignIn();
+    Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));
+    match.Status = MatchStatus_Complete;
+    match.TurnCount = 2;
+    match.Conceded = true;
+    match.ConcededBy = Me();
+    match.WinningPlayers = {other.id};
+    ServiceLocator::Matches->Service().ShowMatch(match);
+    EXPECT_EQ(CountWins(other.id).Theirs, 1);
+    WrapErrors(SettleMatches({match}, true));
+    ComeToRest();
+    EXPECT_EQ(GameState::Player->record.versus_stats().at(other.id).their_stats().games_won(), 1);
+    EXPECT_EQ(CountWins(other.id).Theirs, 1);
 }
 
 class MatchesLostAwayTest : public OnlineScreensTest {

@@ -75,7 +75,7 @@ const Samples samples(
          }},
         {"HelpOfferDialog-reduced",
          [] {
-             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              const auto name = Loc::alize(game::General, "powerup_name_time_extend");
              return HelpOfferDialog::Display(
                  {.Header = name,
@@ -104,7 +104,7 @@ const Samples samples(
         {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
         {"PowerUpBar-solo",
          [] {
-             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              ShowBar({SoloPowerupRevealWrong, SoloPowerupRevealHint, SoloPowerupRevealLetters5});
          }},
         {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); }},

@@ -42,6 +42,11 @@ std::optional<EventInstance> GetActiveEventInstance() {
     return found == events.end() ? std::nullopt : std::optional(*found);
 }
 
+Run CurrentRun() {
+    const auto event = GetActiveEventInstance();
+    return event ? Run{event->UniqueId} : Run();
+}
+
 /// The modes take turns: one for each time that the event has come round.
 std::string GetEventModeId(const EventInstance& event) {
     const auto data = ReadModes(event);

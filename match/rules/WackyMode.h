@@ -2,6 +2,7 @@
 
 #include "services/social/events/EventManager.h"
 #include "services/social/matches/Match.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -10,6 +11,7 @@ namespace WackyMode {
 
 /// None while no such event runs, or the player has not come so far.
 std::optional<EventInstance> GetActiveEventInstance();
+Run CurrentRun();
 /// Empty, and logged, for an event that does not say.
 std::string GetEventModeId(const EventInstance& event);
 /// Null for one whose mode the game does not know.

@@ -59,7 +59,8 @@ const Samples samples("collections", {{"Card",
                                       {"Screen", &Screen, &Collect<2>},
                                       {"Shop",
                                        [] {
-                                           game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+                                           AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable,
+                                                          [] { return true; });
                                            return DisplayCollectionShop();
                                        },
                                        &Collect<2>}});

@@ -77,7 +77,9 @@ Task<void> LeagueView::Display() {
     Render();
     RenderStandings();
     if (!LeagueTutorialDialog::HasSeen()) {
+        Content->SetActive(false); // what is explained comes after it, not below it
         co_await LeagueTutorialDialog::Display();
+        Content->SetActive(true);
         RenderStandings(); // its points have brought him into a group
     }
     co_await BeginLoad();

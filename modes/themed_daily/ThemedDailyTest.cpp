@@ -111,7 +111,7 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
         ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
         EXPECT_EQ(CoinsHeld(), before + 4);
-        Tap("GameOverOverlay/lobby");
+        Tap("GameOverOverlay/rematchButton"); // it leads home
         TurnDownAll();
     }
 }

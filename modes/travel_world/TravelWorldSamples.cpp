@@ -59,7 +59,7 @@ const Samples
              {"Place", &Map, &After<2, 7>},
              {"Shop",
               [] {
-                  game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+                  AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
                   return DisplayTravelShop();
               },
               &After<2, 7>},

@@ -26,10 +26,6 @@ constexpr const char* rules = "UI/WackyMode/WackyModeTutorialDialog";
 constexpr const char* ranking = "UI/WackyMode/WackyModeLeaderboardDialog";
 
 bool IsActive() { return GameState::Player && WackyMode::GetActiveMatchConfig(); }
-Run CurrentRun() {
-    const auto event = WackyMode::GetActiveEventInstance();
-    return event ? Run{event->UniqueId} : Run();
-}
 
 } // namespace
 
@@ -61,7 +57,7 @@ void WackyModeLobbyItem::Describe(platform::Description& d) {
 void WackyModeLobbyItem::OnEnabled() {
     const auto* mode = GameState::Player ? WackyMode::GetActiveMatchConfig() : nullptr;
     if (!mode) return;
-    ShowRun(*this, &CurrentRun, [this] { OnEnabled(); });
+    ShowRun(*this, &WackyMode::CurrentRun, [this] { OnEnabled(); });
     stateSwitch->SetState(mode->match_format());
     timeLeft->Show({.End = WackyMode::GetActiveEventInstance()->EndsOn,
                     .TextKey = "duel_journey_time_left",
@@ -89,7 +85,7 @@ void WackyModeDialog::Show() {
     const auto& format = About<std::string>();
     stateSwitch->SetState(format);
     if (!leaderboardWidget) return;
-    ShowRun(*this, &CurrentRun, [this] { Show(); });
+    ShowRun(*this, &WackyMode::CurrentRun, [this] { Show(); });
     const auto* mode = WackyMode::GetActiveMatchConfig();
     const bool isRunning = mode && mode->match_format() == format;
     const auto event = isRunning ? WackyMode::GetActiveEventInstance() : std::nullopt;

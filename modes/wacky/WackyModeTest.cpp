@@ -2,8 +2,10 @@
 
 #include "app/GameConstants.h"
 #include "game/GameTest.h"
+#include "match/game_over/GameOverOverlay.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -61,6 +63,13 @@ protected:
         ComeToRest();
         Tap("confirm"); // the rules come first
     }
+    /// Four days later, between two rounds.
+    void EndRound() {
+        host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; });
+        const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
+        ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::days(4));
+        EXPECT_FALSE(WackyMode::GetActiveEventInstance());
+    }
 };
 
 TEST_F(WackyDaysTest, EachRoundHasMatchesByItsOwnRules) {
@@ -100,6 +109,20 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     EXPECT_EQ(GameState::Player->record.my_elo(), 1200);
 }
 
+TEST_F(WackyDaysTest, AResultLeftOpenOffersNoOtherMatchOnceTheyAreOver) {
+    GoToRound(1);
+    Play();
+    const auto board = ShownBoard();
+    ASSERT_NE(board, nullptr);
+    const auto result = ResultOf(board->Played().Match(), board->Played().State());
+    board->node->GetBelow<GameOverOverlay>()->Display(*result, false);
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay/newMatchButton"));
+    EndRound();
+    engine->Step();
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay/newMatchButton"));
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay/rematchButton")) << "which leads home now";
+}
+
 TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     GoToRound(1);
     const auto event = WackyMode::GetActiveEventInstance();
@@ -111,10 +134,7 @@ TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {
     ComeToRest();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(*event), 50'000);
 
-    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 4 * 86'400; }); // between two rounds
-    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
-    ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::days(4));
-    EXPECT_FALSE(WackyMode::GetActiveEventInstance());
+    EndRound();
     const int before = CoinsHeld();
     WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::WeekendTourneyReward)(HomeArrival::Start));
     ComeToRest();

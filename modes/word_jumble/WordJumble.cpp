@@ -9,22 +9,24 @@
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/places/HomeCards.h"
+#include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 
 namespace client {
 
 void WordJumbleCarouselItem::Describe(platform::Description& d) {
-    d.Bind<&WordJumbleCarouselItem::stateSwitch, &WordJumbleCarouselItem::timerLabel,
+    d.Bind<&WordJumbleCarouselItem::picture, &WordJumbleCarouselItem::stateSwitch, &WordJumbleCarouselItem::timerLabel,
            &WordJumbleCarouselItem::OnClicked>();
 }
 
 static bool IsPlayedToday() { return !ServiceLocator::WordJumble->CanPlayToday(); }
 
 void WordJumbleCarouselItem::Setup() {
-    if (!GameState::Player || !ServiceLocator::WordJumble) return;
+    if (!GameState::Player || !ServiceLocator::WordJumble || !ServiceLocator::WordJumble->IsActive()) return;
     ShowRun(*this, &CurrentDay, [this] { Setup(); });
     const game::Time now = GameTime::Now();
     const int round = game::WordJumbleRound(now);
+    SafeSetSprite(picture, ServiceLocator::WordJumble->TodaysPicture());
     stateSwitch->SetState(IsPlayedToday() ? "timer" : round == game::jumblePhraseRound ? "phrase" : "normal");
     if (IsPlayedToday())
         timerLabel->Show({.End = game::NextWordJumbleRound(now),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/scene/Description.h"
 #include "ui/widgets/StateSwitch.h"
 #include "ui/widgets/TimeLeftLabel.h"
@@ -16,6 +17,7 @@ private:
     void Setup();
     void OnClicked();
 
+    platform::Ref<platform::Image> picture;
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<TimeLeftLabel> timerLabel;
 };

@@ -43,6 +43,14 @@ bool WordJumbleManager::CanPlayToday() const {
            !game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, now), game::WordJumbleRound(now));
 }
 
+std::string WordJumbleManager::TodaysPicture() const {
+    const auto now = GameTime::Now();
+    const auto& puzzle = data.puzzles.at(size_t(game::WordJumbleWeek(*GameState::Player, now).puzzle_index()));
+    const int round = game::WordJumbleRound(now);
+    return round == game::jumblePhraseRound ? JumblePhrasePicture(puzzle.icon)
+                                            : JumbleWordPicture(puzzle.rounds.at(size_t(round)).word);
+}
+
 platform::Task<bool> WordJumbleManager::BeginToday() {
     if (!CanPlayToday()) co_return false;
     Stats::Count(game::WordJumbleRound(GameTime::Now()) == game::jumblePhraseRound

@@ -19,6 +19,8 @@ public:
     /// Begins today's round on a page that is open already. False when there is nothing to play.
     platform::Task<bool> BeginToday();
     bool CanPlayToday() const;
+    /// What tells today's word, or the phrase; for a mode that is active.
+    std::string TodaysPicture() const;
 
     /// The week and the round that the player has begun last.
     const WordJumbleData::Puzzle& GetPuzzleData() const;

@@ -34,8 +34,10 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         SCOPED_TRACE(round);
         GoToRound(round);
         if (round == 3) continue; // he has no time that day
+        const std::string atHome = Manager().TodaysPicture();
         Open();
         const std::string word = Manager().GetPuzzleRoundData()->word;
+        EXPECT_EQ(atHome, JumbleWordPicture(word));
         driver.Type(word.substr(0, 2));
         ComeToRest();
         PressBack(); // and goes on later

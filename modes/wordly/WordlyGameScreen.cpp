@@ -62,7 +62,7 @@ void WordlyGameScreen::Describe(platform::Description& d) {
     d.Bind<&WordlyGameScreen::CoinWidget, &WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard,
            &WordlyGameScreen::celebrationOverlay, &WordlyGameScreen::invalidWordMessage,
            &WordlyGameScreen::invalidReuseMessage>();
-    d.Bind<&WordlyGameScreen::powerUpBar, &WordlyGameScreen::OnHelpClicked>();
+    d.Bind<&WordlyGameScreen::tools, &WordlyGameScreen::powerUpBar, &WordlyGameScreen::OnHelpClicked>();
     d.Optional<&WordlyGameScreen::HardMode>();
 }
 
@@ -318,7 +318,10 @@ Task<void> WordlyGameScreen::GameOver(std::optional<bool> paid) {
 
 Task<bool> WordlyGameScreen::OfferGuess() {
     const PlayClock::Stopped asking(clock, PlayClock::Dialog);
-    co_return co_await WordlyPurchaseGuessPopup::Display(activeWord);
+    platform::FadeTo(*tools, 0, {platform::Seconds(.15)}); // the question lies in their place, below the guesses
+    const bool goesOn = co_await WordlyPurchaseGuessPopup::Display(activeWord);
+    platform::FadeTo(*tools, 1, {platform::Seconds(.15)});
+    co_return goesOn;
 }
 
 Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {

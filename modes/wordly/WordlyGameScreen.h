@@ -72,7 +72,7 @@ private:
     platform::Ref<WordlyKeyboard> keyboard;
     platform::Ref<CheerOverlay> celebrationOverlay;
     platform::Ref<platform::Node> HardMode;
-    platform::Ref<platform::OpacityGroup> invalidWordMessage, invalidReuseMessage;
+    platform::Ref<platform::OpacityGroup> tools, invalidWordMessage, invalidReuseMessage;
     platform::Ref<MatchPowerUpBar> powerUpBar;
 
     WordlyGameScreenArguments args;

@@ -9,7 +9,8 @@ namespace platform {
 namespace {
 
 constexpr float invisible = 1.f / 512;
-constexpr float fadeLength = 48; // in design units
+constexpr float fadeLength = 48, // in units of the list
+    mostFaded = .125f;           // of a low list: its rows can be read
 constexpr int fadeSteps = 16;
 
 struct LastPicture {
@@ -211,9 +212,12 @@ void Painter::Clip(const Node& node) {
 
 void Painter::FadeAtEdges(const Node& node, const Node& content, size_t since) {
     const Rect window = list->clips[size_t(clip)], own = PixelsOf(node), all = PixelsOf(content);
+    // On a tablet a unit of the node is smaller than the screen's width says.
+    const float most = fadeLength * own.height / std::max(node.Size().y, 1.f);
     const auto fade = [&](float Vec2::* along, float edge, float ownEdge, float hidden, float inwards) {
         if (std::abs(edge - ownEdge) >= 1) return; // a list around it ends here, which fades all that is in it
-        const float length = std::min(hidden, fadeLength * pixelsPerDesignUnit);
+        const float seen = along == &Vec2::x ? window.width : window.height;
+        const float length = std::min({hidden, most, mostFaded * seen});
         if (length >= 1) Fade(list->quads, since, along, edge, edge + length * inwards);
     };
     // The screen's own edges cut sharply.

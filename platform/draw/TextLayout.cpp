@@ -45,6 +45,15 @@ void CheckFont(const std::string& family) {
         log.Error("The font \"{}\" is not installed; another one stands in", family);
 }
 
+/// No line begins with a dash: it stays with the word before it.
+std::string BindDashes(const std::string& text) {
+    constexpr std::string_view dash = " — ", bound = "\u00a0— ";
+    std::string result = text;
+    for (size_t at = 0; (at = result.find(dash, at)) != std::string::npos; at += bound.size())
+        result.replace(at, dash.size(), bound);
+    return result;
+}
+
 /// To part one word over many lines takes Pango a time that grows with the square of its length: 64,000 letters froze
 /// the screen for 15 s. So a word without end is given places where it may break, with no other look.
 void OfferBreaks(Markup& markup) {
@@ -250,7 +259,7 @@ void TextLayout::BreakAt(float width) { pango_layout_set_width(layout, int(std::
 
 void TextLayout::Set(const std::string& text, float newSize) {
     fontSize = std::max(newSize, .1f);
-    markup = Markup::Parse(text, fontSize);
+    markup = Markup::Parse(BindDashes(text), fontSize);
     if (style.wrap && room.x > 0) OfferBreaks(markup);
     std::string families = style.font;
     for (const std::string& family : fallbackFonts) families += "," + family;

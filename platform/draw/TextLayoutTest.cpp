@@ -53,6 +53,16 @@ TEST(TextLayoutTest, BreaksAtSoftHyphensAndShowsThemOnlyThere) {
     EXPECT_THAT(LinesOf(*wide), testing::ElementsAre("PASSENGER"));
 }
 
+TEST(TextLayoutTest, BeginsNoLineWithADash) {
+    TextStyle style = Style(30);
+    style.align = TextAlign::Left;
+    for (float room = 150; room < 400; room += 10) {
+        const auto layout = TextLayout::Make("Rivals near — each letter <b>counts — all</b> day", style, {room, 0});
+        for (const auto& line : layout->Lines())
+            EXPECT_NE(layout->Characters()[size_t(line.firstCharacter)].code, U'—') << room;
+    }
+}
+
 TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
     const auto fitted = TextLayout::Make("PASSENGER VEHICLE", Style(60, 10), {138, 138});
     EXPECT_THAT(LinesOf(*fitted), testing::ElementsAre(testing::StartsWith("PASSENGER"), "VEHICLE"));

@@ -181,6 +181,8 @@ void WindowLoop::Step() {
         }
         engine.Step(frame);
         state->window.Draw();
+    } else if (whileAway && whileAway(now - state->pausedAt)) {
+        state->pausedAt = now;
     }
     state->last = now;
     const auto frame = std::chrono::duration_cast<Clock::duration>(Seconds(1. / engine.frameRate));

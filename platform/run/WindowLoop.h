@@ -24,6 +24,8 @@ public:
     std::function<void()> toolsKeyPressed; // F12
     std::function<void(std::string path)> fileDropped;
     std::function<bool()> wasCalled; // asked in every frame: then the window comes forward
+    /// In place of frames while the window is put away. Whether it has counted the time that has passed.
+    std::function<bool(Seconds passed)> whileAway;
 
     /// Runs the game until the window is closed or the game quits.
     void Run();

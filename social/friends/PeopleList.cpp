@@ -60,6 +60,7 @@ void PersonRow::OnNewDataReceived() {
     WrapErrors(playerProfile->InitAsOther(row.Profile));
     NameLabel->SetText(GetDisplayName(row.Profile));
     InfoLabel->SetText(row.Info);
+    InfoLabel->node->SetActive(!row.Info.empty());
     WantedText->SetText(row.Wanted.Text);
     WantedButton->SetActive(!row.Wanted.Text.empty());
     QuietButton->SetActive(!row.Quiet.Text.empty());
