@@ -126,9 +126,10 @@ Task<game::ShopPurchaseResult> DisplayTravelShop() {
 
 // --- At home
 
-/// Once, and then straight there.
+/// Once, and then straight there. Who has found the way himself is not told.
 static Task<bool> PromptTravelWorld(HomeArrival) {
-    if (!IsUnlocked() || game::CheckFlag(*GameState::Player, introductionSeen)) co_return false;
+    if (!IsUnlocked() || game::CheckFlag(*GameState::Player, introductionSeen) || Travel().WasVisited())
+        co_return false;
     Stats::Count(StatsAction::travel_view_new_pop_up);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(introductionSeen, 1)));
     if (co_await HowToPlayDialog::Display(introduction)) co_await TravelWorldView::Open("popup");

@@ -77,6 +77,23 @@ protected:
     }
 };
 
+TEST_F(TravelWorldTest, WhoHasFoundItHimselfIsNotToldOfIt) {
+    const auto isTold = [&] {
+        WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::TravelWorldIntro)(HomeArrival::Return));
+        ComeToRest();
+        const bool isOpen = driver.IsShown("HowToPlayDialog");
+        TurnDownAll();
+        return isOpen;
+    };
+    const auto forget = [] { GameState::Player->record.mutable_flags()->erase("has_seen_travel_world_new_feature"); };
+    forget();
+    EXPECT_TRUE(isTold());
+    forget();
+    OpenWorld();
+    PressBack();
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     OpenWorld();
     ASSERT_TRUE(driver.IsShown("TravelWorldView"));
