@@ -1,13 +1,11 @@
 // Boards on request, and what partners' offers bring.
-#include "app/util/TempFolder.h"
 #include "app/util/Trial.h"
+#include "backend/KilledService.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "platform/core/Files.h"
 
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 
 namespace backend {
 
@@ -93,48 +91,6 @@ TEST_F(OffersServiceTest, GivesABoardThatThePlayersHaveNotHad) {
 
 namespace {
 
-int FreePort() {
-    boost::asio::io_context context;
-    const boost::asio::ip::tcp::acceptor any(
-        context, {boost::asio::ip::make_address("127.0.0.1"), static_cast<unsigned short>(0)});
-    return any.local_endpoint().port();
-}
-
-/// A service that is killed again and again, and comes back with its data. It begins before the test has threads.
-class KilledService {
-public:
-    KilledService(int seed, int kills) : port(FreePort()) {
-        Settings settings = Offers();
-        settings.folder = folder.Path();
-        settings.isTrial = true;
-        keeper = fork();
-        if (keeper == 0) {
-            setpgid(0, 0);
-            std::mt19937 dice(seed);
-            for (int i = 0;; ++i) {
-                const pid_t service = fork();
-                if (service == 0) Server(settings, {.port = static_cast<unsigned short>(port)}).Run();
-                if (i < kills) {
-                    std::this_thread::sleep_for(std::chrono::milliseconds(20 + dice() % 80));
-                    kill(service, SIGKILL);
-                }
-                waitpid(service, nullptr, 0);
-            }
-        }
-        setpgid(keeper, keeper);
-    }
-    ~KilledService() {
-        kill(-keeper, SIGKILL);
-        waitpid(keeper, nullptr, 0);
-    }
-    std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
-
-private:
-    client::TempFolder folder;
-    int port;
-    pid_t keeper;
-};
-
 /// Somebody who asks until he is answered.
 class PatientPlayer {
 public:
@@ -172,7 +128,8 @@ private:
 
 /// Each balance is paid out once, however often it is asked for and whenever the service is killed.
 const client::Trial withdrawals("withdrawals_cut_by_kills", 12, 200, [](int seed, int players) {
-    const KilledService service(seed, players / 4);
+    KilledService service(Offers());
+    service.KillAtRandom(seed, players / 4, 100);
     std::atomic<Id> ordered = 0, left = 0;
     std::atomic<int> next = 0;
     std::vector<std::thread> crowd;

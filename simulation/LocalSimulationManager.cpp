@@ -24,7 +24,7 @@ namespace {
 const platform::Log logger("client.LocalSimulationManager");
 
 constexpr int MaxChainedDepth = 10; // of the batches that follow the first
-constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300};
+constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{60};
 
 bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
@@ -36,7 +36,8 @@ bool IsNote(const PlayerCommand& command) {
            command.has_set_counter() || command.has_set_timer() || command.has_set_engagement_mod_value() ||
            command.has_sync_elo() || command.has_start_lto() || command.has_create_achievement_state() ||
            command.has_activate_achievement_group() || command.has_activate_seasonal_achievement() ||
-           command.has_shop_tile_select() || command.has_acknowledge_level_up();
+           command.has_shop_tile_select() || command.has_acknowledge_level_up() || command.has_score_achievement() ||
+           command.has_update_daily_bonus() || command.has_wordly_start_board();
 }
 
 /// Notes are not his doing. Letters are, though the end of their puzzle holds them once more.
@@ -236,8 +237,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         logger.Info("Succesfully processed command {}", name);
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
-        if (IsDeed(command, mark) && saveSettings.isPlaying && saveSettings.isPlaying())
+        if (IsDeed(command, mark) && saveSettings.isPlaying && saveSettings.isPlaying()) {
             game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
+            lastDeed = platform::MainLoop::Get().RealTime();
+        }
         if (mark != game::CommandMark::Counted) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }
@@ -254,6 +257,10 @@ void LocalSimulationManager::Update() {
     if (!isLookedFor && GameState::LoadComplete && LeftHost().empty() && saves) {
         isLookedFor = true;
         if (const auto left = saves->FindLeft()) BringAlong(*left);
+    }
+    if (lastDeed && IsOver(lastDeed, AtRestAfter)) {
+        lastDeed.reset();
+        if (game::ProgressOf(player->record) != saves->SentProgress()) WrapErrors(saves->SaveRemotely());
     }
     if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
     if (!saves->IsWriting()) BeginSave(); // else it follows

@@ -75,7 +75,9 @@ private:
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
     bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
     bool isDirty = true, forceSave = false, saveSoon = false;
-    std::optional<platform::Seconds> lastSave; // real time
+    std::optional<platform::Seconds> lastSave; // real time, as the next
+    /// What he did last, until he has rested for a while: he may have put the device down, and go on with another one.
+    std::optional<platform::Seconds> lastDeed;
 };
 
 } // namespace client

@@ -106,6 +106,11 @@ std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Play
     return missing;
 }
 
+bool HasBoughtMore(const Player& player, const Player& other) {
+    return std::ranges::any_of(GainsOf(player),
+                               [&](const Gain& gain) { return IsPurchase(gain) && !IsNoted(other, gain.name); });
+}
+
 void KeepGains(Player& waiting, const Player& left) {
     for (const TrustedGain& gain : left.trusted_gains())
         if (!IsNoted(waiting, gain.id())) *waiting.add_trusted_gains() = gain;

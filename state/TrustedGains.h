@@ -17,6 +17,9 @@ void NoteGain(Player& player, const PlayerCommand& command);
 /// The commands that have yet to run in this game, as they did in another one of the player.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 
+/// Whether he has bought something in this game that the other one does not know.
+bool HasBoughtMore(const Player& player, const Player& other);
+
 /// Of a game that is left: what the one that goes on needs to know of it, joined with what waits already.
 void KeepGains(Player& waiting, const Player& left);
 

@@ -4,6 +4,7 @@
 #include "state/AdRevenue.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
+#include "state/Requirements.h"
 #include "state/SubscriberRewards.h"
 #include "state/TrustedGains.h"
 
@@ -17,6 +18,32 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
     payload.mutable_override_grants()->Assign(overrideGrants.begin(), overrideGrants.end());
     return Command(std::move(payload));
 }
+
+namespace {
+
+bool IsAmong(const GrantList& grants, const Grant& grant) {
+    return std::ranges::any_of(
+        grants, [sought = grant.SerializeAsString()](const Grant& one) { return one.SerializeAsString() == sought; });
+}
+
+/// What comes with a purchase only under a condition, such as the bonus of the first pack, was promised to him when he
+/// paid. It stays his also in a game of his that has had one: among the chosen grants it has its condition still.
+GrantList TakeWhatWasPromised(const ApplyTrustedPurchaseCommand& command, const IAPComponent& product,
+                              CommandScope& scope) {
+    GrantList grants = product.grants();
+    PlayerCommand noted = scope.command;
+    for (Grant& grant : grants) {
+        if (grant.requirements().empty()) continue;
+        if (IsAmong(command.override_grants(), grant))
+            grant.clear_requirements();
+        else if (CheckRequirements(grant.requirements(), scope.player, scope.now))
+            *noted.mutable_apply_trusted_purchase_command()->add_override_grants() = grant;
+    }
+    NoteGain(scope.player.record, noted);
+    return grants;
+}
+
+} // namespace
 
 PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, CommandScope& scope) {
     LivePlayer& player = scope.player;
@@ -33,11 +60,12 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
     }
 
     const GrantContext why = scope.Because(GrantContextType::IAP);
-    GrantResult given = ProcessGrants(player, product->grants(), scope.now, why);
+    GrantResult given = ProcessGrants(player, TakeWhatWasPromised(command, *product, scope), scope.now, why);
     for (const Grant& grant : given.AllGrants)
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
-    for (const Grant& grant : command.override_grants()) ProcessGrant(player, grant, scope.now, why, given);
+    for (const Grant& grant : command.override_grants())
+        if (grant.requirements().empty()) ProcessGrant(player, grant, scope.now, why, given);
     if (product->subscription_duration_days() > 0) {
         TrackSubscriptionPurchase(player, etid);
         KeepAdFreeTime(player, scope.now);

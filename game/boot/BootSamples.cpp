@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/store/PurchaseCommand.h"
 #include "game/boot/PanicPopup.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
@@ -11,6 +12,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/TrustedGains.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
 
@@ -42,6 +44,7 @@ platform::Task<bool> AskWhichGame() {
     };
     did(here, game::SoloGamePlayCommand(), std::chrono::hours(3));
     did(elsewhere, game::LogTurnTakenCommand(), std::chrono::hours(27));
+    game::NoteGain(elsewhere, game::CreateApplyTrustedPurchaseCommand(game::KnownETs::IapBuildYourBundle, "of today"));
     here.mutable_solo_game_state()->mutable_meta_state()->set_current_month_stars(36);
     (*here.mutable_wallet())[game::KnownETs::Coins] = 1315;
     (*here.mutable_wallet())[game::KnownETs::ResourceGems] = 12;

@@ -127,6 +127,21 @@ TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGam
     }
 }
 
+TEST_F(TwoDevicesTest, TheBonusOfAFirstPackComesAlongThoughTheOtherGameHasHadOne) {
+    const int pack = Product("e_iap_gem_bundle_01");
+    phone.Play({game::CreateApplyTrustedPurchaseCommand(pack, "on the phone"),
+                game::CreateSetCounterCommand("first_pack_bonus", 1)});
+    const int there = phone.record.wallet().at(game::KnownETs::ResourceGems), before = Gems();
+    SaysWhoPlays(false);
+    Touch();
+    EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
+    const int bought = Gems() - before;
+    EXPECT_EQ(bought, 2 * (there - before)) << "as it was promised";
+    SaysWhoPlays(true);
+    Restart(false);
+    EXPECT_EQ(Gems(), there + bought);
+}
+
 TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
     for (const bool staysHere : {true, false}) {
         SCOPED_TRACE(staysHere);
@@ -140,6 +155,15 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         phone.Open();
         EXPECT_EQ(phone.record.flags().contains(here), staysHere);
     }
+}
+
+TEST_F(TwoDevicesTest, WhoPutsADeviceDownGoesOnWithTheOtherOneWhereHeStopped) {
+    Solve("here");
+    driver.Wait(platform::Seconds(70)); // it stays open
+    phone.Play({game::CreateSetFlagCommand("on the phone", 1)});
+    EXPECT_TRUE(phone.record.flags().contains("here"));
+    Restart();
+    EXPECT_TRUE(HasSolved("here") && HasSolved("on the phone"));
 }
 
 TEST_F(TwoDevicesTest, WhoOnlyLooksAroundHereIsNotAsked) {

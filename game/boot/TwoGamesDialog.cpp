@@ -16,7 +16,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
-#include "state/PlayerStats.h"
+#include "state/TrustedGains.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -96,13 +96,20 @@ void TwoGamesDialog::Show() {
     answer = true; // whatever takes it away: nothing changes on this device
     const auto& [here, elsewhere, names] = About<Games>();
     header->SetText(Loc::alize(game::System, names.header));
-    body->SetText(Loc::alize(game::System, "two_games_body"));
+    const bool hasBought = game::HasBoughtMore(here, elsewhere) || game::HasBoughtMore(elsewhere, here);
+    body->SetText(Loc::alize(game::System, "two_games_body") +
+                  (hasBought ? " " + Loc::alize(game::System, "two_games_purchases") : ""));
     sides.at(0).Show(names.here, here);
     sides.at(1).Show(names.elsewhere, elsewhere);
 }
 
+/// Else there is nothing to choose. Whoever has an account also passes the first lesson on a new device.
+static bool HasPlayed(const game::Player& player) {
+    return player.turns_completed() > 0 || !game::LastPlayed(player).empty();
+}
+
 Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
-    if (!GameState::Player || game::MatchesBegun(*GameState::Player) == 0) co_return true;
+    if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return true;
     const auto storage = std::make_shared<StorageManager>();
     if (!co_await storage->Init(std::move(next))) co_return false;
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
@@ -110,9 +117,9 @@ Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
     const auto saves = std::make_shared<PlayerSaves>(GetSaveSettings(), playerId, Version(), cloud);
     const LoadedPlayer own = co_await saves->Load();
     if (!own.error.empty()) co_return false;
-    const bool isGuests =
-        !own.upgradeRequired && (!own.player || co_await TwoGamesDialog::Ask(GameState::Player->record, *own.player,
-                                                                             TwoGamesDialog::OfGuestAndAccount));
+    const bool isGuests = !own.upgradeRequired && (!own.player || !HasPlayed(*own.player) ||
+                                                   co_await TwoGamesDialog::Ask(GameState::Player->record, *own.player,
+                                                                                TwoGamesDialog::OfGuestAndAccount));
     const auto taken = saves->TakeIn(GameState::Player->record, own.player, isGuests);
     if (!taken) logger.Error("The guest's game could not be brought along: {}", taken.error());
     co_return taken.has_value();

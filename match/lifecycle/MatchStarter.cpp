@@ -143,7 +143,7 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     if (found.IsComplete() || isPlayed || isBeingDealt || isAlone)
         co_return std::unexpected(int(game::Refusal::MatchIsOver));
     const auto paid = co_await BuyIn(*made.NewMatch);
-    if (!paid) co_return std::unexpected(int(game::Refusal::BuyInFailed));
+    if (!paid) co_return std::unexpected(paid.error());
     if (isHis || paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
     co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && paid->IsBotMatch && IsNextDuelMatchBotFirst());
 }
@@ -166,13 +166,14 @@ MatchStarter::Result MatchStarter::BeginRematch(Match match, std::string difficu
         match.UniqueId);
 }
 
-Errand<std::optional<Match>> MatchStarter::BuyIn(Match match) {
+Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
     if (!match.IsStakesMatch()) co_return match;
     const auto stakes = ServiceLocator::GameStakes;
-    auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt;
-    // Nobody shall wait for it; what was paid comes back when the match is over.
-    if (!paid) co_await std::make_shared<MatchTurns>(service, boards)->ConcedeMatch(match, GivenUpBy::Nobody);
-    co_return paid;
+    if (auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt) co_return std::move(*paid);
+    // Nobody shall wait for it; what was paid comes back when the match is over. While the service is silent it is not,
+    // and whoever tries again goes on with this one.
+    const bool isOver = co_await std::make_shared<MatchTurns>(service, boards)->ConcedeMatch(match, GivenUpBy::Nobody);
+    co_return std::unexpected(isOver ? int(game::Refusal::BuyInFailed) : ServiceError::RequestTimedOutErrorCode);
 }
 
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish,

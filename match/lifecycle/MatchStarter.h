@@ -55,7 +55,7 @@ private:
     /// Takes a seat in a match that somebody else began.
     Result AddPlayerToMatch(Match match);
     /// For a match that costs gems. None when they could not be paid: then the match does not begin.
-    platform::Errand<std::optional<Match>> BuyIn(Match match);
+    platform::Errand<std::expected<Match, int>> BuyIn(Match match);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;

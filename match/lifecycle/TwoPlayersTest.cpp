@@ -3,6 +3,7 @@
 
 #include "app/PlayerPreferencesManager.h"
 #include "app/util/Trial.h"
+#include "backend/KilledService.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentWords.h"
 #include "ui/Loc.h"
@@ -15,69 +16,74 @@ using Player = OnlineTest::OnlinePlayer;
 
 struct Played {
     int matches = 0, turns = 0, conceded = 0;
-    Match last;                            ///< as the one who began it sees it
-    std::function<void()> disturb = [] {}; ///< whatever happens while a request is on its way
+    Match last; ///< as the one who began it sees it
 };
 
+/// A service that was killed needs a moment to come back, while the game's own time flies.
+void GiveTime() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
+
+void Refresh(platform::Engine& engine, Player& player) {
+    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(false))) GiveTime();
+}
+
 /// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
-bool SendTurn(
-    OnlineTest& test, Player& player, Match match, Random& random, const std::function<void()>& disturb = [] {}) {
-    const auto before = test.Await(player.matches->Boards().FetchMatchState(match));
+bool SendTurn(platform::Engine& engine, Player& player, Match match, Random& random) {
+    const auto before = AwaitAnswer(engine, player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
     const auto state = PlayTurn(match, *before, random);
     const bool isOver = game::IsMatchOver(state, player.id, false);
-    for (int tries = 0; tries < 100; ++tries) {
+    for (int tries = 0; tries < 1000; ++tries) {
         MatchTurns& turns = player.matches->Turns();
         const auto sending = isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
                                     : turns.PassTurn(match, state, {});
-        disturb();
-        const auto result = test.Await<PassTurnResult>(sending);
+        const auto result = AwaitAnswer<PassTurnResult>(engine, sending);
         if (result.WasSuccessful) return true;
         if (result.IsOutdated) return false;
+        GiveTime();
     }
     throw std::runtime_error("a turn never arrives");
 }
 
 std::string Board(const Player& player, const std::string& id) { return player.Find(id)->Board->Serialized(); }
 
-void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random, Played& played, MatchWish wish = {}) {
+void PlayMatch(platform::Engine& engine, std::array<Player*, 2> players, Random& random, Played& played,
+               MatchWish wish = {}) {
     wish.difficulty = "Easy";
     CreateMatchResult begun = std::unexpected(0);
     while (!begun) {
-        const auto beginning = players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", wish);
-        played.disturb();
-        begun = test.Await<CreateMatchResult>(beginning);
+        begun = AwaitAnswer<CreateMatchResult>(
+            engine, players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", wish));
+        if (!begun) GiveTime();
     }
     const std::string id = begun->MatchState.UniqueId;
     if (wish.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
-    while (wish.stakes > 0 && !test.Await(players[1]->social->Matches->DepositStakes(id, wish.stakes)).Successful) {
-    }
+    while (wish.stakes > 0 &&
+           !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, wish.stakes)).Successful)
+        GiveTime();
     const bool givesUp = random.Next(10) == 0;
     int counted = 0;
     for (int round = 0; round < 400; ++round) {
         Player& player = *players[size_t(round) % 2];
-        test.Await(player.social->Matches->RefreshMatches(false));
+        Refresh(engine, player);
         const Match* known = player.Find(id);
         if (known && known->IsComplete()) break;
         if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
         if (!givesUp || counted <= 2) {
-            counted += SendTurn(test, player, *known, random, played.disturb);
+            counted += SendTurn(engine, player, *known, random);
             continue;
         }
-        const auto leaving = player.matches->Turns().ConcedeMatch(*known);
-        played.disturb();
-        test.Await<bool>(leaving);
+        AwaitAnswer<bool>(engine, player.matches->Turns().ConcedeMatch(*known));
     }
     for (Player* player : players)
-        while (!player->Find(id) || !player->Find(id)->IsComplete())
-            test.Await(player->social->Matches->RefreshMatches(false));
+        while (!player->Find(id) || !player->Find(id)->IsComplete()) Refresh(engine, *player);
     const Match &one = *players[0]->Find(id), &other = *players[1]->Find(id);
     ASSERT_EQ(Board(*players[0], id), Board(*players[1], id));
     ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
     ASSERT_EQ(one.TurnCount, counted);
     ASSERT_EQ(one.Board->State()->history_size(), counted);
     played.last = one;
-    for (Player* player : players) test.Await(player->social->Matches->ClearRecentMatches()); // each answer lists all
+    for (Player* player : players)
+        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches()); // each answer lists all
     ++played.matches;
     played.turns += counted;
     played.conceded += played.last.Conceded;
@@ -86,57 +92,74 @@ void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random,
 const Trial badNetwork("BadNetwork", 3, 500, [](int seed, int rounds) {
     struct Stage : OnlineTest {
         void TestBody() override {}
+        using GameTest::engine;
     } test;
     Player &one = test.SignIn(), &two = test.SignIn();
     test.host.Suffer(seed, 25);
     Random random(seed);
     Played played;
     for (int i = 0; i < rounds; ++i) {
-        PlayMatch(test, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
+        PlayMatch(*test.engine, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
         if (testing::Test::HasFatalFailure()) break;
     }
     fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded); // boards differ each time
     return fmt::format("{} matches, the same on both sides", played.matches);
 });
 
-/// Duels and matches for gems, each in turn, while answers get lost and the service is killed at any moment, and stays
-/// away for longer than a duel may take. One of the two has a game, and so gems.
+/// A service that is killed at any moment, stays away for longer than a duel may take, and loses answers besides.
+struct DyingService {
+    explicit DyingService(int seed)
+        : service(RulesOfTrials(), {.whileAway =
+                                        [](const std::filesystem::path& folder) {
+                                            backend::Database(folder / "service.db")
+                                                .Run("UPDATE match SET expires = expires - 1000 WHERE expires > 0");
+                                        },
+                                    .script =
+                                        [seed](int start) {
+                                            return backend::json::object{{"Seed", seed + start},
+                                                                         {"Trouble", start ? 10 : 0}};
+                                        }}) {}
+
+    backend::KilledService service;
+    AskedService asked{service.Address()};
+};
+
+/// Duels and matches for gems, each in turn. One of the two has a game, and so gems.
 const Trial duelsAndGems("duels_and_gems", 4, 200, [](int seed, int rounds) {
-    struct Stage : OnlineTest {
+    struct Stage : DyingService, GameTest {
+        using DyingService::DyingService;
+        using GameTest::ComeToRest, GameTest::engine, GameTest::Start;
         void TestBody() override {}
-        using GameTest::ComeToRest, GameTest::engine;
-    } test;
+    } test(seed);
+    test.Start();
     constexpr int stakes = 12;
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const std::int64_t id = ServiceLocator::Social->Me().PlayerId;
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, stakes * rounds, GameTime::Now(),
                         game::GrantContextType::Admin);
-    Player me{ServiceLocator::Social, ServiceLocator::Matches, id}, &other = test.SignIn();
+    Player me{ServiceLocator::Social, ServiceLocator::Matches, id};
+    const auto other = SignInPlayer(*test.engine, test.service.Address());
     Random random(seed);
     Played played;
-    int kills = 0, expected = gems();
-    const auto suffer = [&] { test.host.Suffer(seed + kills, 20); };
-    played.disturb = [&] {
-        if (random.Next(8) > 0) return;
-        for (int frames = random.Next(6); frames > 0; --frames) test.engine->Step();
-        test.host.Do([](backend::Service& service) {
-            service.GetWorld().data.Run("UPDATE match SET expires = expires - 1000 WHERE expires > 0");
-        });
-        test.host.Restart();
-        ++kills;
-        suffer();
-    };
-    suffer();
+    int expected = gems();
+    test.service.KillAtRandom(seed, std::numeric_limits<int>::max(), 300);
     for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
-        PlayMatch(test, {&me, &other}, random, played,
+        PlayMatch(*test.engine, {&me, other.get()}, random, played,
                   i % 2 ? MatchWish{.stakes = stakes} : MatchWish{.format = "Duel"});
         const Match& last = played.last;
         EXPECT_FALSE(last.TimedOut);
         if (last.IsStakesMatch() && !last.WasDraw()) expected += last.HasWon() ? stakes : -stakes;
         test.ComeToRest();
         EXPECT_EQ(gems(), expected) << "after match " << i;
+        for (Player* player : {&me, other.get()}) {
+            Refresh(*test.engine, *player);
+            for (const auto& [match, left] : player->social->Matches->AllMatches())
+                EXPECT_TRUE(left.IsComplete()) << "another one was begun as well, with " << left.TurnCount << " turns, "
+                                               << left.Status << ", for gems " << left.StakesAmount;
+        }
     }
-    fmt::print("{} turns, {} given up, {} times the service was killed\n", played.turns, played.conceded, kills);
+    fmt::print("{} turns, {} given up, {} times the service was killed\n", played.turns, played.conceded,
+               test.service.Kills());
     return fmt::format("{} matches, the same on both sides, and no gem is missing", played.matches);
 });
 
@@ -167,6 +190,41 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
         EXPECT_TRUE(Await<bool>(one.matches->Turns().ConcedeMatch(*match)));
     }
     EXPECT_GT(lost, 2);
+}
+
+TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    const int before = gems();
+    OnlinePlayer me{ServiceLocator::Social, ServiceLocator::Matches, ServiceLocator::Social->Me().PlayerId},
+        &other = SignIn();
+    Random random(1);
+    for (const bool isOver : {false, true}) {
+        SCOPED_TRACE(isOver);
+        const game::Player phone = GameState::Player->record;
+        const auto begun = Await<CreateMatchResult>(
+            me.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = 12}));
+        ASSERT_TRUE(begun);
+        const std::string id = begun->MatchState.UniqueId;
+        ASSERT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
+        for (OnlinePlayer* player : {&me, &other}) {
+            Await(player->social->Matches->RefreshMatches(false));
+            ASSERT_TRUE(SendTurn(*engine, *player, *player->Find(id), random));
+        }
+        Await(me.social->Matches->RefreshMatches(false));
+        if (isOver) EXPECT_TRUE(Await<bool>(me.matches->Turns().ConcedeMatch(*me.Find(id))));
+        ComeToRest();
+        const int left = gems();
+        GameState::Player->record = phone;
+        EXPECT_EQ(gems(), left + 12);
+        for (int times = 0; times < 2; ++times) {
+            Await(me.social->Matches->RefreshMatches(false));
+            ComeToRest();
+            EXPECT_EQ(gems(), left);
+        }
+    }
+    EXPECT_EQ(gems(), before - 24);
 }
 
 TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {
@@ -257,7 +315,7 @@ TEST_F(OnlineTest, AComputerComesWhereNobodyElseDoes) {
     ASSERT_TRUE(begun);
     const std::string id = begun->MatchState.UniqueId;
     Random random(1);
-    ASSERT_TRUE(SendTurn(*this, one, begun->MatchState, random));
+    ASSERT_TRUE(SendTurn(*engine, one, begun->MatchState, random));
     ASSERT_FALSE(one.Find(id)->IsMyTurn());
     host.SetClockOffset(700);
     ComeBackAfter(platform::Seconds(1000)); // the service's clock runs on while this test computes
@@ -285,7 +343,7 @@ TEST_F(OnlineTest, AMatchGoesToItsEnd) {
     Random random(1);
     Played played;
     Player &one = SignIn(), &two = SignIn();
-    PlayMatch(*this, {&one, &two}, random, played);
+    PlayMatch(*engine, {&one, &two}, random, played);
     EXPECT_EQ(played.matches, 1);
 }
 

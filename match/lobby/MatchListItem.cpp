@@ -15,6 +15,7 @@
 #include "match/lobby/MatchOpener.h"
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/rules/PracticeMatches.h"
 #include "match/rules/WackyMode.h"
 #include "match/stakes/GameStakesManager.h"
 #include "platform/devices/Devices.h"
@@ -233,9 +234,11 @@ Errand<void> MatchListItem::BeginConcede() {
     MatchDetails->SetActive(false);
     if (!match.IsPractice) co_return co_await GiveUp(match);
     if (!co_await AskToGiveUp(match)) co_return;
-    co_await Enqueue(game::CreateCompletePracticeMatchCommand(
-        GameState::Player->record.practice_matches().at(match.UniqueId).save_state(), match.UniqueId, true,
-        Loc::alize("you_resigned_over_text")));
+    const auto& matches = GameState::Player->record.practice_matches();
+    const auto now = matches.find(match.UniqueId);
+    if (now == matches.end() || now->second.status() == game::MatchComplete) co_return; // while the question was open
+    co_await Enqueue(game::CreateCompletePracticeMatchCommand(now->second.save_state(), match.UniqueId, true,
+                                                              Loc::alize("you_resigned_over_text")));
     if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
 }
 

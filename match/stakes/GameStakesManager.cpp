@@ -5,8 +5,10 @@
 #include "app/TimeManager.h"
 #include "content/EntityTemplateProvider.h"
 #include "match/stakes/StarsEvent.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "services/storage/StorageManager.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
@@ -31,6 +33,15 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
     const auto& matches = GameState::Player->record.high_stakes().matches();
     const auto found = matches.find(matchId);
     return found == matches.end() ? nullptr : &found->second;
+}
+
+/// What lies on the table was paid in another game of the player, or in one that was saved too late: it is taken from
+/// the one that goes on. A guest's game owes nothing for what his account has played before.
+bool OwesStakes(const Match& match) {
+    return match.HasCurrentPlayerDepositedStakes() && !GameStakesManager::HasPaid(match) &&
+           match.CreatedOn >=
+               std::int64_t(platform::ToUnixTime(game::ToTime(GameState::Player->record.install_date()))) &&
+           game::GetGems(*GameState::Player, GameTime::Now()) >= match.StakesAmount;
 }
 
 } // namespace
@@ -69,7 +80,7 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
     const bool mine = match.HasCurrentPlayerDepositedStakes(), theirs = match.HasOpponentDepositedStakes(),
                won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
-        const int unpaid = mine && !hasPaid ? buyIn : 0; // an older save came back with the gems
+        const int unpaid = mine && !hasPaid ? buyIn : 0; // this game had too few gems
         return game::StakesConclusion{std::max(0, payout - unpaid), won, won && mine && theirs, disposition};
     };
     if (hasPaid && !mine)
@@ -124,6 +135,7 @@ Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
     }
     const int etid = table->entity_template_id();
     if (!hasPaid) {
+        if (co_await IsPlayedElsewhere()) co_return std::nullopt;
         std::vector<game::PlayerCommand> commands;
         if (!record)
             commands.push_back(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));
@@ -158,7 +170,8 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
         record = FindRecord(match.UniqueId);
         if (!record) co_return;
     }
-    const bool hasPaid = record->has_deposited();
+    if (OwesStakes(match)) co_await Enqueue(game::CreateDepositTableStakesCommand(match.UniqueId, etid));
+    const bool hasPaid = HasPaid(match);
     if (match.IsComplete()) {
         const game::StakesConclusion conclusion = GetMatchConclusion(match, hasPaid);
         if (conclusion.DidWin && conclusion.DidBothPlayersDeposit)

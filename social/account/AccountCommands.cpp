@@ -36,7 +36,7 @@ PlayerCommandResult ExecuteCommand(const ClaimIncentivizedFacebookConnectReward&
 
 void AddAccountCommands(CommandTable& commands) {
     commands.Add<ClaimIncentivizedFacebookConnectReward>();
-    commands.Add<FinalizeAccountSetupCommand>();
+    commands.Add<FinalizeAccountSetupCommand>(CommandMark::Urgent); // he may sign in on another device at once
 }
 
 } // namespace game

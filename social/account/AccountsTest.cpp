@@ -2,6 +2,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "match/records/MatchRecords.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/ScrollView.h"
@@ -111,7 +112,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
 
 TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
     const auto play = [](int coins) {
-        WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 1)));
+        WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         GiveCoins(coins - CoinsHeld());
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     };
@@ -158,6 +159,15 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);
     }
+    engine.reset();
+    platform::Devices::Use({phones.emplace_back().Path()});
+    Start();
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 1))); // the first lesson
+    Open(true);
+    Tap("login");
+    Type("PasswordText", "secret");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    EXPECT_EQ(GameState::GameAccountId, me) << "he has played nothing here: there is nothing to ask";
     engine.reset();
 }
 

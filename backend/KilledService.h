@@ -1,0 +1,108 @@
+#pragma once
+
+#include "app/util/TempFolder.h"
+#include "backend/Server.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+
+#include <atomic>
+#include <csignal>
+#include <random>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace backend {
+
+/// A service in a process of its own, for a test that kills it at any moment. It comes back at once, with its data and
+/// at the same address. It begins before the test has threads.
+class KilledService {
+public:
+    struct Options {
+        std::function<void(const std::filesystem::path& folder)> whileAway;
+        std::function<json::object(int start)> script; ///< what it is told when it comes back, as by RunScript
+    };
+
+    explicit KilledService(Settings settings) : KilledService(std::move(settings), Options()) {}
+    KilledService(Settings settings, Options options) : port(FreePort()) {
+        settings.folder = folder.Path();
+        settings.isTrial = true;
+        void* shared = mmap(nullptr, sizeof *running, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        if (shared == MAP_FAILED) throw std::runtime_error("no memory to share");
+        running = new (shared) std::atomic<pid_t>(0);
+        keeper = fork();
+        if (keeper == 0) {
+            setpgid(0, 0);
+            prctl(PR_SET_PDEATHSIG, SIGKILL); // also when the test is killed itself
+            for (int start = 0;; ++start) {
+                const pid_t service = fork();
+                if (service == 0) Serve(settings, options, start);
+                waitpid(service, nullptr, 0);
+            }
+        }
+        setpgid(keeper, keeper);
+        while (!Answers()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ~KilledService() {
+        killer = {};
+        kill(-keeper, SIGKILL);
+        waitpid(keeper, nullptr, 0);
+        munmap(running, sizeof *running);
+    }
+    KilledService(const KilledService&) = delete;
+
+    std::string Address() const { return fmt::format("127.0.0.1:{}", port); }
+    /// From now on, so many times: each within as many milliseconds after it has come back, or while it does.
+    void KillAtRandom(int seed, int times, int longest) {
+        killer = std::jthread([this, seed, times, longest](const std::stop_token& isOver) {
+            std::mt19937 dice(seed);
+            while (kills < times && !isOver.stop_requested()) {
+                const bool isWaitedFor = dice() % 4 > 0;
+                while (isWaitedFor && !isOver.stop_requested() && !Answers())
+                    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+                std::this_thread::sleep_for(std::chrono::microseconds(dice() % (longest * 1000)));
+                if (const pid_t service = running->exchange(0)) kills += kill(service, SIGKILL) == 0;
+            }
+        });
+    }
+    int Kills() const { return kills; }
+
+private:
+    static int FreePort() {
+        boost::asio::io_context context;
+        const boost::asio::ip::tcp::acceptor any(
+            context, {boost::asio::ip::make_address("127.0.0.1"), static_cast<unsigned short>(0)});
+        return any.local_endpoint().port();
+    }
+    bool Answers() const {
+        boost::asio::io_context context;
+        boost::system::error_code error;
+        boost::asio::ip::tcp::socket(context).connect(
+            {boost::asio::ip::make_address("127.0.0.1"), static_cast<unsigned short>(port)}, error);
+        return !error;
+    }
+    [[noreturn]] void Serve(const Settings& settings, const Options& options, int start) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        *running = getpid();
+        if (start > 0 && options.whileAway) options.whileAway(settings.folder);
+        Server server(settings, {.port = static_cast<unsigned short>(port)});
+        if (options.script)
+            std::thread([&] {
+                server.Do([&](Service& service) { service.RunScript(options.script(start)); });
+            }).detach();
+        server.Run();
+        _exit(0);
+    }
+
+    client::TempFolder folder;
+    int port;
+    std::atomic<pid_t>* running = nullptr; ///< the service that lives now
+    pid_t keeper;
+    std::atomic<int> kills = 0;
+    std::jthread killer;
+};
+
+} // namespace backend
