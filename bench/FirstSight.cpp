@@ -64,6 +64,7 @@ Frame OpenFromHome(const Sample& sample) {
 std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
     int ends[2];
     if (pipe(ends) != 0) return {};
+    platform::WaitForThreads(); // the new process has none of them
     const pid_t child = fork();
     if (child == 0) {
         const Frame longest = OpenFromHome(sample);
@@ -90,7 +91,7 @@ std::string Names(const std::map<std::string, Frame>& screens, double Frame::* p
 } // namespace
 
 static void FirstSightOfEachScreen(benchmark::State& state) {
-    std::map<std::string, Frame> shortest; // other programs slow some rounds down
+    static std::map<std::string, Frame> shortest; // other programs slow some repetitions down
     for (auto _ : state)
         for (const Sample* sample : Samples::All()) {
             if (sample->name.starts_with("devtools/")) continue; // no player comes there
@@ -102,6 +103,6 @@ static void FirstSightOfEachScreen(benchmark::State& state) {
     state.SetLabel(fmt::format("whole frames:{}; opening:{}; painting:{}", Names(shortest, &Frame::whole),
                                Names(shortest, &Frame::opening), Names(shortest, &Frame::painting)));
 }
-BENCHMARK(FirstSightOfEachScreen)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(FirstSightOfEachScreen)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 } // namespace client
