@@ -1,54 +1,82 @@
-// Screens that a player sees for the first time: their layouts are read, their pictures and texts drawn. Each sample
-// opens in a game that has shown nothing but its start. What copies pixels to the window is left out.
+// Screens that a player sees for the first time: their layouts are read, their pictures and texts drawn. What copies
+// pixels to the window is left out.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "platform/draw/DrawingTime.h"
 #include "platform/draw/Painter.h"
-#include "platform/draw/Pictures.h"
 #include "platform/draw/Window.h"
 #include "ui/Sample.h"
+#include "ui/UIManager.h"
 
 #include <benchmark/benchmark.h>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace client {
 namespace {
 
-struct Longest {
-    double opening = 0, painting = 0; // in milliseconds
+/// What a frame took, in milliseconds.
+struct Frame {
+    double whole = 0, opening = 0, painting = 0;
+
+    static Frame Each(const Frame& a, const Frame& b, const double& (*pick)(const double&, const double&)) {
+        return {pick(a.whole, b.whole), pick(a.opening, b.opening), pick(a.painting, b.painting)};
+    }
 };
 
 /// Drawn as in the window.
-double LongestPainting(platform::Engine& engine, int frames) {
+Frame NextFrame(platform::Engine& engine, const std::function<void()>& begin = [] {}) {
     platform::DrawList list;
-    double longest = 0;
-    for (int frame = 0; frame < frames; ++frame) {
-        engine.Step();
-        const double start = WorkedMilliseconds();
-        const platform::DrawingTime time(platform::Window::drawingTime);
-        platform::Painter().PaintScene(list, 1242);
-        longest = std::max(longest, WorkedMilliseconds() - start);
+    const double start = WorkedMilliseconds();
+    begin();
+    engine.Step();
+    const double opened = WorkedMilliseconds();
+    const platform::DrawingTime time(platform::Window::drawingTime);
+    platform::Painter().PaintScene(list, 1242);
+    const double end = WorkedMilliseconds();
+    return {end - start, opened - start, end - opened};
+}
+
+/// Its longest frame, for a player who comes from home.
+Frame OpenFromHome(const Sample& sample) {
+    const Silence silence;
+    const TempFolder folder;
+    platform::Devices::Use({folder.Path()});
+    platform::Engine engine;
+    OpenSample(engine, {"", [] { return ServiceLocator::UI->LoadScene(UIManager::HomeScene); }, sample.prepare});
+    StartGame(engine);
+    while (!IsSampleOpen()) NextFrame(engine);
+    for (int frame = 0; frame < 100; ++frame) NextFrame(engine); // until the loading screen has gone
+    Frame longest;
+    for (int frame = 0; frame < 200; ++frame) {
+        const BaseScene* scene = ServiceLocator::UI->ActiveScene();
+        const Frame next = NextFrame(engine, frame == 0 ? sample.open : [] {});
+        const bool isBehindLoadingScreen = ServiceLocator::UI->ActiveScene() != scene;
+        if (!isBehindLoadingScreen) longest = Frame::Each(longest, next, std::max<double>);
     }
     return longest;
 }
 
-Longest OpenForTheFirstTime(const Sample& sample) {
-    const Silence silence;
-    const TempFolder folder;
-    platform::DropUnusedPictures();
-    platform::Devices::Use({folder.Path()});
-    platform::Engine engine;
-    OpenSample(engine, {"", [] {}, sample.prepare});
-    StartGame(engine);
-    while (!IsSampleOpen()) LongestPainting(engine, 1);
-    LongestPainting(engine, 70); // until the loading screen has gone
-    const double start = WorkedMilliseconds();
-    sample.open();
-    const double opening = WorkedMilliseconds() - start;
-    return {opening, LongestPainting(engine, 60)};
+/// In a process of its own: what is made once for all screens takes its time, too.
+std::optional<Frame> OpenForTheFirstTime(const Sample& sample) {
+    int ends[2];
+    if (pipe(ends) != 0) return {};
+    const pid_t child = fork();
+    if (child == 0) {
+        const Frame longest = OpenFromHome(sample);
+        _exit(write(ends[1], &longest, sizeof longest) != sizeof longest);
+    }
+    close(ends[1]);
+    Frame longest;
+    const bool hasOpened = read(ends[0], &longest, sizeof longest) == sizeof longest;
+    close(ends[0]);
+    waitpid(child, nullptr, 0);
+    return hasOpened ? std::optional(longest) : std::nullopt;
 }
 
 /// The slowest, for a label.
-std::string Names(const std::map<std::string, Longest>& screens, double Longest::* part) {
+std::string Names(const std::map<std::string, Frame>& screens, double Frame::* part) {
     constexpr int told = 8;
     std::multimap<double, std::string, std::greater<>> sorted;
     for (const auto& [name, longest] : screens) sorted.emplace(longest.*part, name);
@@ -60,15 +88,17 @@ std::string Names(const std::map<std::string, Longest>& screens, double Longest:
 } // namespace
 
 static void FirstSightOfEachScreen(benchmark::State& state) {
-    std::map<std::string, Longest> shortest; // other programs slow some rounds down
+    std::map<std::string, Frame> shortest; // other programs slow some rounds down
     for (auto _ : state)
         for (const Sample* sample : Samples::All()) {
-            const Longest now = OpenForTheFirstTime(*sample);
-            Longest& known = shortest.emplace(sample->name, now).first->second;
-            known = {std::min(known.opening, now.opening), std::min(known.painting, now.painting)};
+            if (sample->name.starts_with("devtools/")) continue; // no player comes there
+            const auto longest = OpenForTheFirstTime(*sample);
+            if (!longest) return state.SkipWithError((sample->name + " does not open").c_str());
+            Frame& known = shortest.emplace(sample->name, *longest).first->second;
+            known = Frame::Each(known, *longest, std::min<double>);
         }
-    state.SetLabel(fmt::format("painting:{}; opening:{}", Names(shortest, &Longest::painting),
-                               Names(shortest, &Longest::opening)));
+    state.SetLabel(fmt::format("whole frames:{}; opening:{}; painting:{}", Names(shortest, &Frame::whole),
+                               Names(shortest, &Frame::opening), Names(shortest, &Frame::painting)));
 }
 BENCHMARK(FirstSightOfEachScreen)->Unit(benchmark::kMillisecond)->Iterations(3);
 

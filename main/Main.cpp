@@ -20,6 +20,7 @@
 #include "platform/run/Driver.h"
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/FieldTypes.h"
 #include "platform/sound/Sound.h"
 #include "services/reporting/Reporting.h"
 #include "social/profile/PictureUpload.h"
@@ -141,6 +142,12 @@ void AddSteps(Driver& driver, const Options& options, std::function<void()> step
         while (!client::IsSampleOpen()) step();
     };
     driver.steps["link"] = &OpenLink;
+    driver.steps["away"] = [](std::string_view text) {
+        double seconds = 0;
+        if (!ReadValue(text, seconds) || seconds < 0) throw DriveError(fmt::format("{} is no time in seconds", text));
+        Engine::Get().Pause();
+        Engine::Get().Resume(Seconds(seconds));
+    };
     driver.steps["developer"] = [&options](std::string_view) {
         if (!options.Has("--developer") || !client::DeveloperHook::Open)
             throw DriveError("these tools are there with --developer alone, in a program that has them");

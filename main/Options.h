@@ -23,6 +23,7 @@ For looking into it:
   --headless        without a window; the game's time runs as fast as it can
   --drive FILE      does what the script says, then ends: a step per line, such as
                     tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png,
+                    away 86400 (the game is left for a day; without a window, where time is its own),
                     open ConfirmDialog, link https://..., developer (opens the tools of --developer)
   --shot FILE       without a window: a picture of the first screen that comes to rest
   --open [SAMPLE]   begins with a screen that is filled for looking at it; without a name it lists them

@@ -9,6 +9,7 @@
 #include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
 #include "lobby/home/HomePrompts.h"
+#include "platform/core/Memory.h"
 #include "platform/scene/Description.h"
 #include "platform/sound/Sound.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -117,6 +118,8 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
 
 void MainLoadingScreen::FadeOut() {
     SafeSetActive(drawnAhead, false); // else it would shine through
+    constexpr int megabytesOfAScreen = 24;
+    platform::WarmMemory(megabytesOfAScreen);
     platform::FadeTo(*MainCanvasGroup, 0, {1s}).OnComplete([this] {
         Executor.reset();
         node->SetActive(false);

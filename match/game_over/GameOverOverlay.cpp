@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/SettledMatches.h"
 #include "match/rules/BoardNames.h"
 #include "match/rules/WackyMode.h"
 #include "platform/motion/Move.h"
@@ -206,9 +207,9 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
         Loc::alize(game::General, "match_win_streak_on", {{"board", NameBoard(result.Match.Difficulty)}}));
     myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
     opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
-    const auto* versus = game::GetVersusStats(player, result.OpponentId);
-    myVsWinUI.Show(isWon, versus ? versus->my_stats().games_won() : 0);
-    opponentVsWinUI.Show(isLost, versus ? versus->their_stats().games_won() : 0);
+    const WinsOfTwo wins = CountWins(result.OpponentId);
+    myVsWinUI.Show(isWon, wins.Mine);
+    opponentVsWinUI.Show(isLost, wins.Theirs);
 }
 
 void GameOverOverlay::ShowToNewcomer(bool hasNextMatch) {

@@ -5,15 +5,19 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/records/MatchResult.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 
 namespace client {
 
 namespace {
 
+bool IsSettled(const Match& match) {
+    return Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId);
+}
+
 /// None where it is in the record already, or its board is not to be had.
 platform::Errand<std::optional<MatchResult>> FindResult(Match match) {
-    if (!OnlineMatches() || Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId))
-        co_return std::nullopt;
+    if (!OnlineMatches() || IsSettled(match)) co_return std::nullopt;
     const auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     co_return state ? ResultOf(match, *state) : std::nullopt;
 }
@@ -30,6 +34,20 @@ platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<gam
     for (const Match& match : matches)
         if (auto result = co_await FindResult(match)) results.push_back(std::move(*result));
     co_await RecordMatches(std::move(results), std::move(more));
+}
+
+WinsOfTwo CountWins(std::int64_t opponentId) {
+    WinsOfTwo wins;
+    if (const auto* settled = game::GetVersusStats(GameState::Player->record, opponentId))
+        wins = {settled->my_stats().games_won(), settled->their_stats().games_won()};
+    if (!OnlineMatches()) return wins;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
+        if (match.OpponentId() != opponentId || !match.IsComplete() || match.WasCancelled() || IsSettled(match))
+            continue;
+        wins.Mine += match.HasWon();
+        wins.Theirs += !match.HasWon() && !match.WasDraw();
+    }
+    return wins;
 }
 
 } // namespace client

@@ -12,4 +12,11 @@ platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold);
 /// Settles matches whose end he is told now, in one save with what else follows from them.
 platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
 
+struct WinsOfTwo {
+    int Mine = 0, Theirs = 0;
+};
+/// How often each of the two has won, also in matches whose end the player has not been told yet: the other one, who
+/// sees the same sum, counts them already.
+WinsOfTwo CountWins(std::int64_t opponentId);
+
 } // namespace client

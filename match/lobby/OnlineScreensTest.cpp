@@ -530,6 +530,22 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     EXPECT_EQ(stats.games_played(), 1);
 }
 
+TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
+    OnlinePlayer& other = SignIn();
+    Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(other));
+    match.Status = MatchStatus_Complete;
+    match.TurnCount = 2;
+    match.Conceded = true;
+    match.ConcededBy = Me();
+    match.WinningPlayers = {other.id};
+    ServiceLocator::Matches->Service().ShowMatch(match);
+    EXPECT_EQ(CountWins(other.id).Theirs, 1);
+    WrapErrors(SettleMatches({match}, true));
+    ComeToRest();
+    EXPECT_EQ(GameState::Player->record.versus_stats().at(other.id).their_stats().games_won(), 1);
+    EXPECT_EQ(CountWins(other.id).Theirs, 1);
+}
+
 class MatchesLostAwayTest : public OnlineScreensTest {
 protected:
     /// Two end a streak, and he is told.

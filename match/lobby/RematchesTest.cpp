@@ -37,6 +37,8 @@ TEST_F(RematchesTest, AtHomeADuelThatArrivesOpensItsDialogAtOnce) {
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), Name() + " is playing") << "he has the first turn";
     Await(other.social->Matches->RefreshMatches(false));
     EXPECT_TRUE(IsOpponentThere(*other.Find(id))) << "he is seen there";
+    players.clear(); // the other one closes his game
+    EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == "Waiting for " + Name(); }));
 }
 
 TEST_F(RematchesTest, WhoOpensTheGameBecauseHeWasAskedFindsTheDuel) {

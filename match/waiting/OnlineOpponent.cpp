@@ -15,6 +15,7 @@
 #include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/QuibbletChatView.h"
 #include "platform/core/Log.h"
+#include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -59,6 +60,11 @@ void OnlineOpponent::OnCreated() {
             ShowWho(match); // he may have come
     };
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, tell);
+    const auto look = [this, tell] { // he may have gone
+        if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId)) tell(*match);
+    };
+    ServiceLocator::Social->Chat->OnPresenceSubscriptionChanged.Add(*this, look);
+    ServiceLocator::Social->Chat->OnPresenceChanged.Add(*this, [look](std::int64_t, bool) { look(); });
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {
         if (match.UniqueId == Played().Match().UniqueId && !HomeEntries::Get().isLessonRunning()) ShowLiveDisplay(true);
     });
@@ -104,7 +110,8 @@ void OnlineOpponent::PopulateWaitingOverlay() {
 }
 
 void OnlineOpponent::ShowWho(const Match& match) {
-    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible || IsOpponentThere(match));
+    const bool isHere = match.IsBotMatch || OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId());
+    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible || (isHere && IsOpponentThere(match)));
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <chrono>
+#include <functional>
+#include <future>
 #include <utility>
 
 namespace platform {
 
-/// What a frame has for turning drawings into pixels while one lives. Once it is used up, drawings that are seen for
-/// the first time come with the next frames, and those that change their size keep their pixels until then: no screen
+/// While one lives, drawings become pixels on another thread, and the frame waits so long for all of them together.
+/// Those that take longer come with the next frames, and what changes its size keeps its pixels until then: no screen
 /// holds the game up. Without one each drawing is there at once.
 class DrawingTime {
     using Clock = std::chrono::steady_clock;
@@ -16,20 +18,16 @@ public:
     ~DrawingTime() { current = outer; }
     DrawingTime(const DrawingTime&) = delete;
 
-    static bool IsOver() { return current && current->left <= Clock::duration::zero(); }
-
-    /// Counts from now on.
-    class Use {
-    public:
-        Use() = default;
-        ~Use() {
-            if (current) current->left -= Clock::now() - start;
-        }
-        Use(const Use&) = delete;
-
-    private:
-        const Clock::time_point start = Clock::now();
-    };
+    static bool IsLimited() { return current; }
+    /// On the other thread, after what was asked for before.
+    static void DrawElsewhere(std::move_only_function<void()> work);
+    /// Whether it is ready, or becomes so in the time that is left.
+    template <class T> static bool Brings(const std::future<T>& drawing) {
+        const auto start = Clock::now();
+        const auto status = drawing.wait_for(std::max(current->left, Clock::duration::zero()));
+        current->left -= Clock::now() - start;
+        return status == std::future_status::ready;
+    }
 
 private:
     static inline DrawingTime* current = nullptr;

@@ -1,15 +1,12 @@
 #include "platform/draw/Texture.h"
 
 #include "platform/core/Files.h"
-#include "platform/core/Log.h"
 #include "platform/draw/DrawingTime.h"
-
-#include <librsvg/rsvg.h>
+#include "platform/draw/SvgDrawing.h"
 
 namespace platform {
 namespace {
 
-const Log log("platform.Texture");
 constexpr size_t copiesKept = 12; // a screen may show one picture in many sizes
 
 /// Of a whole SVG that gives it in pixels.
@@ -27,52 +24,17 @@ std::optional<Vec2> PlainSize(const std::string& svg) {
 
 } // namespace
 
-/// Understood only when it is first drawn: a screen names many pictures that it does not show at once.
 struct Texture::Drawing {
-    std::string source;
-    RsvgHandle* handle = nullptr;
+    std::shared_ptr<SvgDrawing> svg;
+    std::future<Copy> coming; // one at a time: what grows needs each size only for a moment
 
-    explicit Drawing(std::string svg) : source(std::move(svg)) {}
-    Drawing(const Drawing&) = delete;
-    ~Drawing() { g_clear_object(&handle); }
-
-    std::expected<void, std::string> Read() {
-        GError* error = nullptr;
-        handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(source.data()), source.size(), &error);
-        source = {};
-        if (handle) return {};
-        std::string why = error ? error->message : "unreadable";
-        g_clear_error(&error);
-        while (why.ends_with('\n')) why.pop_back();
-        return std::unexpected(why);
-    }
-
-    Vec2 Size() const {
-        double width = 0, height = 0;
-        if (rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) return {float(width), float(height)};
-        gboolean hasWidth, hasHeight, hasBox;
-        RsvgLength w, h;
-        RsvgRectangle box{};
-        rsvg_handle_get_intrinsic_dimensions(handle, &hasWidth, &w, &hasHeight, &h, &hasBox, &box);
-        return {float(box.width), float(box.height)};
-    }
-
-    /// Up to each edge: a narrow picture must not shrink because its width was rounded down.
-    std::shared_ptr<Bitmap> DrawAt(Vec2 size, float scale) {
-        auto bitmap = std::make_shared<Bitmap>(std::lround(size.x * scale), std::lround(size.y * scale));
-        if (!handle)
-            if (const auto read = Read(); !read) {
-                log.Error("A picture cannot be drawn: {}", read.error());
-                return bitmap;
-            }
-        bitmap->Draw([&](cairo_surface_t* surface) {
-            cairo_t* cairo = cairo_create(surface);
-            cairo_scale(cairo, bitmap->Width() / double(size.x), bitmap->Height() / double(size.y));
-            const RsvgRectangle whole{0, 0, double(size.x), double(size.y)};
-            rsvg_handle_render_document(handle, cairo, &whole, nullptr);
-            cairo_destroy(cairo);
+    void DrawElsewhere(Vec2 size, float scale, bool grey) {
+        std::packaged_task<Copy()> draw([svg = svg, size, scale, grey] {
+            const auto bitmap = svg->DrawAt(size, scale);
+            return Copy{scale, grey, 0, grey ? bitmap->Grey() : bitmap};
         });
-        return bitmap;
+        coming = draw.get_future();
+        DrawingTime::DrawElsewhere(std::move(draw));
     }
 };
 
@@ -103,10 +65,10 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::Load(const std::fi
 std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::string text) {
     std::shared_ptr<Texture> texture(new Texture);
     const auto plain = PlainSize(text);
-    texture->drawing = std::make_unique<Drawing>(text);
+    texture->drawing = std::make_unique<Drawing>(std::make_shared<SvgDrawing>(text));
     if (!plain)
-        if (const auto read = texture->drawing->Read(); !read) return std::unexpected(read.error());
-    texture->size = plain ? *plain : texture->drawing->Size();
+        if (const auto read = texture->drawing->svg->Read(); !read) return std::unexpected(read.error());
+    texture->size = plain ? *plain : texture->drawing->svg->Size();
     const auto [width, height] = texture->size;
     if (!(width >= 1 && height >= 1 && width <= 8192 && height <= 8192)) return std::unexpected("has no usable size");
 
@@ -140,18 +102,20 @@ std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const 
         if (found != copies.begin()) std::rotate(copies.begin(), found, found + 1);
         return copies.front().bitmap;
     }
-    if (drawing && DrawingTime::IsOver()) {
+    const auto keep = [&](Copy copy) {
+        copies.insert(copies.begin(), std::move(copy));
+        if (copies.size() > copiesKept) copies.pop_back();
+    };
+    if (drawing && DrawingTime::IsLimited()) {
+        if (!drawing->coming.valid()) drawing->DrawElsewhere(size, scale, grey);
+        if (DrawingTime::Brings(drawing->coming)) keep(drawing->coming.get());
         static const auto nothingYet = std::make_shared<const Bitmap>(1, 1);
-        const auto other = std::ranges::find(copies, grey, &Copy::grey);
-        return other != copies.end() ? other->bitmap : nothingYet;
+        const auto latest = std::ranges::find(copies, grey, &Copy::grey);
+        return latest != copies.end() ? latest->bitmap : nothingYet;
     }
-    const DrawingTime::Use use;
-    std::shared_ptr<const Bitmap> bitmap = pixels;
-    if (drawing) bitmap = drawing->DrawAt(size, scale);
-    if (grey) bitmap = bitmap->Grey();
-    copies.insert(copies.begin(), {scale, grey, revision, bitmap});
-    if (copies.size() > copiesKept) copies.pop_back();
-    return bitmap;
+    const auto bitmap = drawing ? drawing->svg->DrawAt(size, scale) : pixels;
+    keep({scale, grey, revision, grey ? bitmap->Grey() : bitmap});
+    return copies.front().bitmap;
 }
 
 Sprite::Sprite(std::shared_ptr<const Texture> whole)

@@ -58,20 +58,28 @@ TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
 }
 
 TEST(TextureTest, WhatAFrameHasNoTimeForComesWithTheNext) {
-    const auto read = [](int width) {
-        return *Texture::FromSvg(fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="9">
-            <rect width="99" height="9" fill="#f00"/></svg>)",
-                                             width));
+    const auto picture = *Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">
+        <rect width="9" height="9" fill="#f00"/></svg>)");
+    const auto whileThreadIsBusy = [](auto look) {
+        std::promise<void> done;
+        DrawingTime::DrawElsewhere([goesOn = done.get_future()] { goesOn.wait(); });
+        const DrawingTime none({});
+        look();
+        done.set_value();
     };
-    const auto first = read(9), second = read(19);
-    {
-        const DrawingTime time(std::chrono::nanoseconds(1));
-        EXPECT_EQ(first->At(1)->At(4, 4), red) << "one is drawn in each frame, however slow the device is";
-        EXPECT_EQ(second->At(1)->At(0, 0).a, 0);
-        EXPECT_EQ(first->At(2), first->At(1)) << "what is known in another size is shown in that";
-    }
-    EXPECT_EQ(second->At(1)->Width(), 19);
-    EXPECT_EQ(first->At(2)->Width(), 18);
+    const auto inNextFrame = [&](float scale) {
+        const DrawingTime enough(std::chrono::minutes(1));
+        return picture->At(scale);
+    };
+    whileThreadIsBusy([&] { EXPECT_EQ(picture->At(1)->At(0, 0).a, 0); });
+    const auto small = inNextFrame(1);
+    EXPECT_EQ(small->At(8, 8), red);
+    whileThreadIsBusy([&] {
+        EXPECT_EQ(picture->At(2), small) << "what is known in another size is shown in that";
+        EXPECT_EQ(picture->At(3), small);
+    });
+    EXPECT_EQ(inNextFrame(2)->Width(), 18);
+    EXPECT_EQ(inNextFrame(3)->Width(), 27);
 }
 
 TEST(TextureTest, ANarrowPictureReachesItsEdgesInEachSize) {

@@ -103,7 +103,7 @@ void Window::Draw() {
     const float scale = std::min(size.x / screen.x, size.y / screen.y);
     {
         std::optional<DrawingTime> time;
-        if (!last.quads.empty()) time.emplace(drawingTime); // the first picture is whole
+        if (std::exchange(hasDrawn, true)) time.emplace(drawingTime); // the first picture is whole
         Painter().PaintScene(list, std::max(1, int(screen.x * scale)));
     }
     if (list == last) return;

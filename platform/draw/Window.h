@@ -15,7 +15,7 @@ std::shared_ptr<Bitmap> TakePicture(int width = 0);
 /// it stands where the player has left it, unless that shape is wanted this time.
 class Window {
 public:
-    /// Of a frame, for drawings that are seen for the first time.
+    /// So long a frame waits for drawings that are seen for the first time.
     static constexpr std::chrono::milliseconds drawingTime{3};
 
     Window(const char* title, bool keepsShape);
@@ -40,7 +40,7 @@ private:
     std::unique_ptr<Renderer> renderer;
     DrawList list, last;
     float widest; // share of the height
-    bool keepsShape;
+    bool keepsShape, hasDrawn = false;
 };
 
 } // namespace platform

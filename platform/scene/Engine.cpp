@@ -1,24 +1,15 @@
 #include "platform/scene/Engine.h"
 
+#include "platform/core/Memory.h"
 #include "platform/core/Unwatched.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Layout.h"
 #include "platform/scene/Scene.h"
 
-#include <malloc.h>
-
 namespace platform {
 
 namespace {
 Engine* running = nullptr;
-
-/// Pictures come and go in sizes up to that of the screen. To ask the system for their memory each time takes longer
-/// than to draw them.
-void KeepMemoryOfPictures() {
-    constexpr int largePicture = 32 << 20;
-    mallopt(M_MMAP_THRESHOLD, largePicture);
-    mallopt(M_TRIM_THRESHOLD, 4 * largePicture);
-}
 } // namespace
 
 Engine& Engine::Get() {
@@ -31,7 +22,7 @@ Scene& Scene::Get() { return *Engine::Get().scene; }
 Engine::Engine(Options options) : options(options), scene(std::make_unique<Scene>()) {
     if (running) throw std::logic_error("one engine at a time");
     running = this;
-    KeepMemoryOfPictures();
+    KeepMemory();
     MainLoop::Get().SetErrorHandler([this](const std::string& error) { uncaughtError(error); });
     InstallPlatform(*this);
 }

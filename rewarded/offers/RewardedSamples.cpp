@@ -16,7 +16,8 @@ namespace {
 
 /// Lets the player in, as the service would: with this balance, the first offer done and the others just shown.
 RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
-    const auto file = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/rewarded.json";
+    const auto file =
+        std::filesystem::canonical(platform::AssetsFolder() / "UI").parent_path().parent_path() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);
     json::object answer = text ? *ParseJsonObject(*text) : json::object();
     json::object shown;

@@ -1,0 +1,43 @@
+#include "platform/draw/DrawingTime.h"
+
+namespace platform {
+namespace {
+
+/// Ends with the program, after what it has begun.
+class Drawer {
+public:
+    void Do(std::move_only_function<void()> work) {
+        {
+            const std::lock_guard lock(mutex);
+            waiting.push_back(std::move(work));
+        }
+        called.notify_one();
+    }
+
+private:
+    void Run(const std::stop_token& end) {
+        std::unique_lock lock(mutex);
+        while (called.wait(lock, end, [this] { return !waiting.empty(); }) && !end.stop_requested()) {
+            auto next = std::move(waiting.front());
+            waiting.pop_front();
+            lock.unlock();
+            next();
+            next = nullptr; // what it held goes while nobody waits for the lock
+            lock.lock();
+        }
+    }
+
+    std::mutex mutex;
+    std::condition_variable_any called;
+    std::deque<std::move_only_function<void()>> waiting;
+    std::jthread thread{[this](const std::stop_token& end) { Run(end); }};
+};
+
+} // namespace
+
+void DrawingTime::DrawElsewhere(std::move_only_function<void()> work) {
+    static Drawer drawer;
+    drawer.Do(std::move(work));
+}
+
+} // namespace platform
