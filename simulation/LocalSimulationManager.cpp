@@ -238,9 +238,9 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
-        if (isPlaying && IsDeed(command, mark))
-            game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
-        if (isPlaying) lastChange = platform::MainLoop::Get().RealTime();
+        const bool isDeed = isPlaying && IsDeed(command, mark);
+        if (isDeed) game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
+        if (isDeed || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         if (mark != game::CommandMark::Counted) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }

@@ -76,7 +76,8 @@ private:
     bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time, as the next
-    /// When something changed while he was there, until he has rested: he may go on with another device.
+    /// When he did something, or something changed while he was there, until he has rested: he may go on with another
+    /// device.
     std::optional<platform::Seconds> lastChange;
 };
 
