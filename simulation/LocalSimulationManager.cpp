@@ -24,7 +24,7 @@ namespace {
 const platform::Log logger("client.LocalSimulationManager");
 
 constexpr int MaxChainedDepth = 10; // of the batches that follow the first
-constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{60};
+constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{30};
 
 bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
@@ -237,10 +237,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         logger.Info("Succesfully processed command {}", name);
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
-        if (IsDeed(command, mark) && saveSettings.isPlaying && saveSettings.isPlaying()) {
-            game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
-            lastDeed = platform::MainLoop::Get().RealTime();
-        }
+        const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
+        const bool isDeed = isPlaying && IsDeed(command, mark);
+        if (isDeed) game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
+        if (isDeed || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         if (mark != game::CommandMark::Counted) saveSoon = true;
         if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }
@@ -258,9 +258,10 @@ void LocalSimulationManager::Update() {
         isLookedFor = true;
         if (const auto left = saves->FindLeft()) BringAlong(*left);
     }
-    if (lastDeed && IsOver(lastDeed, AtRestAfter)) {
-        lastDeed.reset();
-        if (game::ProgressOf(player->record) != saves->SentProgress()) WrapErrors(saves->SaveRemotely());
+    if (lastChange && IsOver(lastChange, AtRestAfter)) {
+        const bool isSent = saves->LastRemoteSave() >= lastChange;
+        lastChange.reset();
+        if (!isSent) WrapErrors(saves->SaveRemotely());
     }
     if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
     if (!saves->IsWriting()) BeginSave(); // else it follows

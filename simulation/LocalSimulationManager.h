@@ -76,8 +76,9 @@ private:
     bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
     bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time, as the next
-    /// What he did last, until he has rested for a while: he may have put the device down, and go on with another one.
-    std::optional<platform::Seconds> lastDeed;
+    /// When he did something, or something changed while he was there, until he has rested: he may go on with another
+    /// device.
+    std::optional<platform::Seconds> lastChange;
 };
 
 } // namespace client

@@ -142,7 +142,7 @@ const Trial duelsAndGems("duels_and_gems", 4, 200, [](int seed, int rounds) {
     Random random(seed);
     Played played;
     int expected = gems();
-    test.service.KillAtRandom(seed, std::numeric_limits<int>::max(), 300);
+    test.service.KillAtRandom(seed, std::numeric_limits<int>::max(), 1000);
     for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
         PlayMatch(*test.engine, {&me, other.get()}, random, played,
                   i % 2 ? MatchWish{.stakes = stakes} : MatchWish{.format = "Duel"});
