@@ -23,7 +23,7 @@ platform::Task<bool> OutOfPremiumDialog::Display() {
     const bool wantsMore = co_await AlertDialog::Display(Loc::alize(game::General, "oor_header_gems"),
                                                          Loc::alize(game::General, "oor_body_gems"),
                                                          Loc::alize(game::General, "oor_button"), true);
-    if (wantsMore) WrapErrors(OpenShop());
+    if (wantsMore) WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
     co_return wantsMore;
 }
 
