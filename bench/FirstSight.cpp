@@ -2,6 +2,7 @@
 // pixels to the window is left out.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
+#include "platform/core/Unwatched.h"
 #include "platform/draw/DrawingTime.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Window.h"
@@ -27,6 +28,7 @@ struct Frame {
 
 /// Drawn as in the window.
 Frame NextFrame(platform::Engine& engine, const std::function<void()>& begin = [] {}) {
+    platform::WaitForThreads();
     platform::DrawList list;
     const double start = WorkedMilliseconds();
     begin();

@@ -161,6 +161,17 @@ TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
     EXPECT_TRUE(Turn().RevealedLetters.front().FullReveal);
 }
 
+TEST_F(BoardPowerUpsTest, WhoPutsTheGameAwayInHisTurnHasAllOfItsTimeLater) {
+    static int needed = 0;
+    MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
+    const float left = Turn().TimeRemaining;
+    engine->Pause();
+    engine->Resume(Seconds(100));
+    driver.Wait(Seconds(.1));
+    EXPECT_GT(Turn().TimeRemaining, left - 1);
+    EXPECT_GT(float(needed), left) << "the match must not run out before";
+}
+
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     static int needed = 0;
     MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });

@@ -15,6 +15,7 @@
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/powerups/HelpOfferDialog.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
@@ -25,6 +26,7 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -53,8 +55,8 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
-        const bool isMine = match.Conceded && match.ConcededBy == match.MyPlayerId; // he is on his way out
-        if (match.IsComplete() && !isMine && IsAtTurnOf(match)) WrapErrors(ShowSuddenEnd(match));
+        const bool hasLeft = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
+        if (match.IsComplete() && !hasLeft && IsAtTurnOf(match)) WrapErrors(ShowSuddenEnd(match));
     });
 }
 
@@ -108,6 +110,7 @@ bool QuibbletsGameboard::IsAtTurnOf(const Match& match) const {
 }
 
 Task<void> QuibbletsGameboard::ShowSuddenEnd(Match match) {
+    if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close(); // he would pay for nothing
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
     if (!state || !IsAtTurnOf(match)) co_return;

@@ -81,11 +81,21 @@ Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate,
     co_return screen;
 }
 
+/// To make a screen, to fill it and to draw it for the first time takes most of a frame each.
+static Task<void> NextFrameUntouched(BaseScene& scene) {
+    const InputLock lock(scene);
+    co_await platform::NextFrame();
+}
+
 Task<void> BaseScene::BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters) {
+    const bool isNew =
+        std::ranges::any_of(screenViews, [&](const ScreenViewInfo& info) { return info.id == id && !info.screenView; });
     const Ref<ScreenView> screen = GetScreenView(id);
     if (!screen) throw std::runtime_error("no screen " + id);
     if (MayLeaveScreen && !co_await MayLeaveScreen()) co_return;
+    if (isNew) co_await NextFrameUntouched(*this);
     co_await screen->OnAboutToShow(std::move(parameters));
+    if (isNew) co_await NextFrameUntouched(*this);
     co_await ShowScreenAsync(screen);
 }
 

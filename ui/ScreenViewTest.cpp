@@ -73,14 +73,16 @@ protected:
 
 TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
     house->ShowScreen("hall");
+    EXPECT_FALSE(house->InputEnabled()) << "while it is made";
     engine.RunUntilIdle();
     EXPECT_EQ(Story(), "hall comes, hall is there, ");
 
+    const platform::Node& attic = *house->GetScreenView("attic")->node;
+    EXPECT_EQ(Story(), "attic goes, attic is gone, ") << "a new screen is put away first";
     house->ShowScreen("attic");
     EXPECT_FALSE(house->InputEnabled());
     house->ShowScreen("kitchen"); // a finger that was too quick
-    EXPECT_EQ(Story(), "attic goes, attic is gone, hall goes, attic comes, ") << "a new screen is put away first";
-    const platform::Node& attic = *house->GetScreenView("attic")->node;
+    EXPECT_EQ(Story(), "hall goes, attic comes, ");
     EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, platform::designWidth) << "it comes from the right";
     engine.RunUntilIdle();
     EXPECT_TRUE(house->InputEnabled());

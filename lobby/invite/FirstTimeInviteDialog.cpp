@@ -1,6 +1,7 @@
 #include "lobby/invite/FirstTimeInviteDialog.h"
 
 #include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
@@ -82,11 +83,11 @@ const char* BodyOf(const Match& match) {
     return match.IsDuelMatch() ? "invite_dialog_body_duel" : "invite_dialog_body";
 }
 
-/// How long he has for his first move, in whole hours or minutes.
-std::string TimeToMove(int expirySeconds) {
-    const int seconds = expirySeconds + 1;
-    return seconds > 3600 ? Loc::alize("hours", {{"amount", std::to_string(seconds / 3600)}})
-                          : Loc::alize("minutes", {{"amount", std::to_string(seconds / 60)}});
+/// How long he still has for his first move, to the nearest hour or minute.
+std::string TimeToMove(int secondsLeft) {
+    const int seconds = secondsLeft + 1;
+    return seconds > 3600 ? Loc::alize("hours", {{"amount", std::to_string((seconds + 1800) / 3600)}})
+                          : Loc::alize("minutes", {{"amount", std::to_string((seconds + 30) / 60)}});
 }
 
 } // namespace
@@ -114,8 +115,9 @@ void FirstTimeInviteDialog::Show() {
                                  {{"screenName", inviter ? ShowForeignText(inviter->ScreenNameWithoutSuffix()) : ""}}));
     StakesSection->SetActive(match.IsStakesMatch());
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
-    // He who waits at the board is there now or not at all.
-    const int expiry = match.IsDuelMatch() ? 0 : match.FormatConfiguration.ExpirySeconds;
+    // He who waits at the board is there now or not at all; any other may have asked days ago.
+    const int left = std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
+    const int expiry = match.IsDuelMatch() ? 0 : left;
     if (match.IsDuelMatch() && ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, id = match.UniqueId](const Match& now) {
             if (now.UniqueId == id && now.IsComplete()) Close();

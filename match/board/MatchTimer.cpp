@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "match/rules/MatchEnd.h"
+#include "match/rules/MatchNews.h"
 #include "platform/motion/Move.h"
 #include "ui/UIManager.h"
 
@@ -12,6 +13,8 @@ using namespace platform;
 
 namespace {
 constexpr int bellAt = 10, alarmAt = 5; // seconds left
+constexpr Seconds longestStop(5);       // of which the service need not hear
+constexpr int toSend = 30;              // seconds, for the turn to arrive
 constexpr auto alarmSound = "TimerLoop";
 const Colour survivorRing = Colour::FromBytes(0xFF, 0x8A, 0x7A); // his one turn decides
 const Colour alarmColour = Colour::FromBytes(0xD9, 0x35, 0x2B);
@@ -49,7 +52,10 @@ void MatchTimer::Follow() {
     }
 }
 
-void MatchTimer::BeginTicking() { isTicking = !Played().Match().IsMiniMatch(); }
+void MatchTimer::BeginTicking() {
+    isTicking = !Played().Match().IsMiniMatch();
+    lastTick = MainLoop::Get().RealTime();
+}
 
 bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Playing && !holds.IsAny(); }
 
@@ -103,6 +109,10 @@ void MatchTimer::OnFrame() {
     const bool runs = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
     SoundAlarm(runs && isAlarmed);
     if (!runs) return;
+    // Here his time has stood still, behind a dialog or while the game was put away. At the service it has not.
+    const Seconds now = MainLoop::Get().RealTime();
+    if (now - std::exchange(lastTick, now) > longestStop)
+        MatchNews::TimeNeeded(Played().Match(), int(Played().Turn().TimeRemaining) + toSend, "Resumed");
     const float passed = float(MainLoop::Get().FrameDelta().count());
     float& left = Played().Turn().TimeRemaining;
     Played().Turn().TimeTaken += std::min(left, passed);

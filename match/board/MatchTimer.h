@@ -47,6 +47,7 @@ private:
     platform::Tween pulse;
     Holds holds;
     MatchPhase phase = MatchPhase::Opened;
+    platform::Seconds lastTick{0};
     bool isTicking = false, isAlarmHeard = false;
     bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // each once per turn
 };

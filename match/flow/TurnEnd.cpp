@@ -73,12 +73,15 @@ Errand<bool> TurnEnd::Deliver(game::QuibbletGameState state, bool endsMatch) {
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
                             bool isOver) {
     const TurnUnderWay turn{DescribeTurn(Played(), scored, letters), Part<TurnRecords>().DescribeTurnTaken(scored)};
-    if (!Played().Match().IsPractice) turn.Note();
+    const bool isPractice = Played().Match().IsPractice;
+    if (!isPractice) turn.Note();
     const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
-    const bool isPractice = Played().Match().IsPractice;
-    if (isPractice) co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
-    const bool isStored = isPractice || co_await Deliver(std::move(state), isOver);
+    bool isStored = true;
+    if (!isPractice)
+        isStored = co_await Deliver(std::move(state), isOver);
+    else
+        co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
     // Storing may have taken long: the player may be at another match by now, and that one's turn stays as it is.
     const bool isHere = node && Played().Match().UniqueId == turn.News.Match.UniqueId;
     if (!isStored) {

@@ -42,8 +42,10 @@ void GameMatchManager::Init() {
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchNews::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
-        if (!match.IsPractice && Enabled() && match.SecondsTillExpires(GameTime::Now()) < seconds)
-            WrapErrors(turns->ExtendMatch(match, seconds, why));
+        // The clock of a live match runs from its first turn on.
+        const std::int64_t end = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
+        const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
+        if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());

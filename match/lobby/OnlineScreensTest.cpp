@@ -150,10 +150,13 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // which would come first
-    IsChallengedBy(SignIn());
+    Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(SignIn()));
+    match.LastMoveOn -= 24 * 3600; // he comes a day later
+    ServiceLocator::Matches->Service().ShowMatch(match);
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
+    EXPECT_EQ(Read("FirstTimeInviteDialog/ExpiryLabel"), "Time for your first turn: 48 hours");
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }

@@ -4,6 +4,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/rules/MatchNews.h"
 #include "state/Flags.h"
 
 namespace client {
@@ -67,6 +68,16 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     ComeToRest();
     driver.Tap("StartGameBtn");
     ComeToRest();
+    const auto end = [&] {
+        std::int64_t expires = 0;
+        host.Do([&](backend::Service& service) {
+            expires = service.GetWorld().data.Find<std::int64_t>("SELECT MAX(expires) FROM match").value();
+        });
+        return expires;
+    };
+    const std::int64_t usual = end();
+    MatchNews::TimeNeeded(ShownBoard()->Played().Match(), 180, "more time");
+    EXPECT_TRUE(Until([&] { return end() > usual; })) << "in his first turn, too";
     Pass();
     ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());

@@ -3,6 +3,7 @@
 #include "ads/planner/InterstitialPlanner.h"
 #include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "match/board/OtherMatches.h"
 #include "match/board/TurnPace.h"
@@ -159,6 +160,7 @@ bool OnlineOpponent::IsPlayerBusy() const {
 }
 
 Task<bool> OnlineOpponent::AwaitPlayer() {
+    if (Played().Match().IsDuelMatch() && IsPlayerBusy()) PlayClip("TurnStart"); // his time runs
     while (IsPlayerBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
 }

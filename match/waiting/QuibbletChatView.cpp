@@ -9,8 +9,8 @@ namespace client {
 
 void QuibbletChatView::Describe(platform::Description& d) {
     d.Bind<&QuibbletChatView::Messages, &QuibbletChatView::NameLabel, &QuibbletChatView::TheirProfileImage,
-           &QuibbletChatView::TheirOnlineState, &QuibbletChatView::EmptyState, &QuibbletChatView::Input,
-           &QuibbletChatView::OnBackClicked>();
+           &QuibbletChatView::TheirOnlineState, &QuibbletChatView::YourTurnButton, &QuibbletChatView::EmptyState,
+           &QuibbletChatView::Input, &QuibbletChatView::OnBackClicked>();
 }
 
 void QuibbletChatView::OnCreated() {
@@ -34,6 +34,8 @@ void QuibbletChatView::OnFrame() {
     if (lastTick.count() > 0 && now - lastTick <= platform::Seconds(1)) return;
     lastTick = now;
     TheirOnlineState->SetActive(OnlineMatches() && OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId()));
+    const Match* current = OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
+    YourTurnButton->SetActive(current && current->IsInProgress() && current->IsMyTurn());
 }
 
 void QuibbletChatView::OnBackClicked() {

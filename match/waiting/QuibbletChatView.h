@@ -29,7 +29,7 @@ private:
 
     platform::Ref<ChatListView> Messages;
     platform::Ref<PlayerProfilePic> TheirProfileImage;
-    platform::Ref<platform::Node> TheirOnlineState;
+    platform::Ref<platform::Node> TheirOnlineState, YourTurnButton;
     Match match;
     platform::Seconds lastTick{0};
     platform::Ref<platform::Text> NameLabel;

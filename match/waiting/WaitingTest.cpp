@@ -1,6 +1,7 @@
 // The board while somebody else has the turn.
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "match/powerups/HelpOfferDialog.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnProgress.h"
 #include "match/waiting/EndTurnVideo.h"
@@ -151,6 +152,17 @@ TEST_F(WaitingTest, AVideoThatFailsHoldsUpNoAnswer) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
 }
 
+TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
+    TakeTurn();
+    Tap("ChatButton");
+    EXPECT_FALSE(driver.IsShown("YourTurnButton"));
+    Answer();
+    Hear();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("YourTurnButton"); }));
+    Tap("YourTurnButton");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+}
+
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
@@ -250,6 +262,17 @@ TEST_F(WaitingTest, WhoIsAtHisTurnLearnsAtOnceThatTheOtherHasGivenUp) {
     EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_FALSE(driver.IsShown("SubmitButton"));
+}
+
+TEST_F(WaitingTest, WhoHasLostByTheClockIsToldInPlaceOfBeingSoldMoreTime) {
+    Tap("StartGameBtn");
+    WrapErrors(HelpOfferDialog::Display({.Header = "More time?", .Body = "", .IsFree = true, .Source = "test"}));
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
+    host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE match SET expires = 1"); });
+    Await(other->social->Matches->RefreshMatches(false)); // the service sees that it is over
+    EXPECT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
+    EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
 }
 
 static bool isLessonOn = false, isShown = false;

@@ -14,15 +14,20 @@ int LineAt(std::string_view text, std::ptrdiff_t offset) {
 }
 
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    std::error_code error;
-    if (!in || !std::filesystem::is_regular_file(file, error))
-        return std::unexpected(fmt::format("{}: cannot be opened", file.string()));
-    const auto size = std::filesystem::file_size(file, error);
-    std::string bytes(error ? 0 : size, '\0');
-    in.read(bytes.data(), std::ssize(bytes));
-    bytes.resize(size_t(in.gcount()));
-    if (error || in.bad()) return std::unexpected(fmt::format("{}: cannot be read", file.string()));
+    const auto fails = [&](const char* how) { return std::unexpected(fmt::format("{}: {}", file.string(), how)); };
+    const int in = open(file.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK); // a pipe without a writer must not block
+    struct stat about{};
+    if (in < 0 || fstat(in, &about) != 0 || !S_ISREG(about.st_mode)) {
+        if (in >= 0) close(in);
+        return fails("cannot be opened");
+    }
+    std::string bytes(size_t(about.st_size), '\0');
+    size_t got = 0;
+    ssize_t more = 0;
+    while (got < bytes.size() && (more = read(in, bytes.data() + got, bytes.size() - got)) > 0) got += size_t(more);
+    close(in);
+    if (more < 0) return fails("cannot be read");
+    bytes.resize(got);
     return bytes;
 }
 

@@ -39,10 +39,18 @@ void Assets::SetFolder(std::filesystem::path value) {
 
 std::optional<std::filesystem::path> Assets::Find(std::string_view path,
                                                   std::initializer_list<const char*> endings) const {
-    for (const char* ending : endings)
-        if (const auto file = PathInside(folder, std::string(path) + ending);
-            file && std::filesystem::is_regular_file(*file))
-            return file;
+    // A screen names the same pictures again and again, and to ask the system for each takes longer than to read it.
+    static std::unordered_map<std::string, std::filesystem::path> known;
+    const bool isKept = folder == AssetsFolder(); // others change
+    for (const char* ending : endings) {
+        const std::string name = std::string(path) + ending;
+        if (isKept)
+            if (const auto found = known.find(name); found != known.end()) return found->second;
+        const auto file = PathInside(folder, name);
+        if (!file || !std::filesystem::is_regular_file(*file)) continue;
+        if (isKept) known.emplace(name, *file);
+        return file;
+    }
     return {};
 }
 

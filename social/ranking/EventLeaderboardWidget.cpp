@@ -186,8 +186,7 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     const auto me = std::ranges::find_if(
         *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
     const int place = me == rows->end() ? -1 : int(me - rows->begin());
-    if (!rows->empty())
-        ShowMine(place < 0 ? ranking.Mine : dynamic_cast<const EventLeaderboardCellData&>(*(*rows)[size_t(place)]));
+    if (!rows->empty() && place < 0) ShowMine(ranking.Mine);
     WrapErrors(LoadMissingNames(Leaderboard.Get(), *rows));
     Leaderboard->Populate(std::move(*rows));
     if (place >= 0)
