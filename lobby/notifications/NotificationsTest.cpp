@@ -23,4 +23,17 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
     EXPECT_TRUE(driver.IsShown("DailyLoginCalendarDialog2") || driver.IsShown("VaravView")); // both remind that evening
 }
 
+TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
+    ShowMessageSheets();
+    platform::MessageHub& hub = platform::Devices::Get().messages;
+    engine->Pause();
+    hub.CancelAll();
+    hub.Schedule({.title = "💎Challenge: Ёжик № 3 played!", .fireTime = platform::UtcClock::now()});
+    engine->Resume(std::chrono::minutes(1));
+    ComeToRest();
+    const auto* title = driver.Find("ConfirmDialog/HeaderText");
+    ASSERT_TRUE(title);
+    EXPECT_EQ(title->Get<platform::Text>()->GetText(), "Challenge: Ёжик № 3 played!");
+}
+
 } // namespace client

@@ -17,6 +17,9 @@
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
 
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
 namespace client {
 
 using platform::Task;
@@ -64,13 +67,23 @@ void RegisterNotificationPrompt(Features& features) {
 
 namespace {
 
+/// A phone has a font with small pictures, a desk often none.
+std::string WithoutPictures(const std::string& text) {
+    const auto all = icu::UnicodeString::fromUTF8(text);
+    icu::UnicodeString kept;
+    for (int i = 0; i < all.length(); i = all.moveIndex32(i, 1))
+        if (!u_hasBinaryProperty(all.char32At(i), UCHAR_EXTENDED_PICTOGRAPHIC)) kept.append(all.char32At(i));
+    std::string result;
+    return kept.toUTF8String(result);
+}
+
 /// A phone lists them, and the player opens the game with one. Here the latest speaks for all that are due.
 Task<void> ShowLatest(std::vector<std::pair<platform::Time, int>> due) {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     const platform::LocalNotification notification = hub.Scheduled().at(std::ranges::max(due).second);
-    const bool opens =
-        co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, notification.title, notification.text,
-                                        Loc::alize("notification_open"), Loc::alize("notification_later"), true);
+    const bool opens = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, WithoutPictures(notification.title),
+                                                       notification.text, Loc::alize("notification_open"),
+                                                       Loc::alize("notification_later"), true);
     for (const auto& [time, id] : due) hub.Cancel(id); // not before: the game may begin anew after a long time
     if (!opens) co_return;
     LocalNotifManager& reminders = LocalNotifManager::Get();
