@@ -155,17 +155,25 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     EXPECT_TRUE(GetPlayerMissions().empty());
 }
 
-TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnce) {
+TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem) {
     BeRegular();
     TurnDownAll();
-    GameState::Player->record.mutable_ftue_unlocking_features_state()
-        ->mutable_new_dialog_seen_count_by_feature_etid()
-        ->erase(KnownETs::FeaturePlayerMissions);
-    for (const bool areNew : {true, false}) {
-        HomeEntries::Get().promptIsDue();
+    game::Player& player = GameState::Player->record;
+    player.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid()->erase(
+        KnownETs::FeaturePlayerMissions);
+    const game::Player newcomer = player;
+    for (const bool hasLooked : {false, true}) {
+        SCOPED_TRACE(hasLooked);
+        player = newcomer;
+        if (hasLooked) HomeEntries::Get().Go(KnownETs::FeaturePlayerMissions, "test");
         ComeToRest();
-        EXPECT_EQ(driver.IsShown("PlayerMissionsDialog/play"), areNew);
         TurnDownAll();
+        for (const bool areNew : {!hasLooked, false}) {
+            HomeEntries::Get().promptIsDue();
+            ComeToRest();
+            EXPECT_EQ(driver.IsShown("PlayerMissionsDialog/play"), areNew);
+            TurnDownAll();
+        }
     }
 }
 

@@ -56,19 +56,25 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
     return moved;
 }
 
+/// Whoever has seen them, however he came there, needs no announcement.
+void NoteSeen() {
+    if (game::CheckFlag(*GameState::Player, shown)) return;
+    game::MarkGenericNewFeatureDialogSeenCommand met;
+    met.set_feature_entity_template_id(FeaturePlayerMissions);
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1), game::Command(std::move(met))}));
+}
+
 platform::Task<void> ShowMissions(std::string source) {
+    NoteSeen();
     if (co_await PlayerMissionsDialog::Display()) GoGoalWay("play_match", source);
 }
 
-/// Once, as soon as there are some. Who has seen them needs no announcement.
+/// Once, as soon as there are some.
 platform::Task<bool> IntroduceMissions(HomeArrival) {
     const game::LivePlayer& player = *GameState::Player;
     const auto& announced = player.record.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
     if (GetPlayerMissions().empty() || game::CheckFlag(player, shown) || announced.contains(FeaturePlayerMissions))
         co_return false;
-    game::MarkGenericNewFeatureDialogSeenCommand met;
-    met.set_feature_entity_template_id(FeaturePlayerMissions);
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1), game::Command(std::move(met))}));
     co_await ShowMissions("missions_intro");
     co_return true;
 }
