@@ -83,11 +83,13 @@ void TutorialHooks::HighlightHalf(Node& half, bool on) {
 }
 
 void TutorialHooks::FTUEHighlightTopHint(game::Cell cell, bool on) {
-    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->Clues->TopHintContainer, on);
+    auto* tile = Part<BoardLayout>().TileAt(cell);
+    if (tile && tile->Clues) HighlightHalf(*tile->Clues->TopHintContainer, on);
 }
 
 void TutorialHooks::FTUEHighlightBottomHint(game::Cell cell, bool on) {
-    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->Clues->BottomHintContainer, on);
+    auto* tile = Part<BoardLayout>().TileAt(cell);
+    if (tile && tile->Clues) HighlightHalf(*tile->Clues->BottomHintContainer, on);
 }
 
 void TutorialHooks::PushDraggableSurfaceUp(bool pushUp) {

@@ -34,7 +34,7 @@ Colour GetBonusColor(std::span<const BonusLabelColor> colours, int amount) {
 } // namespace
 
 void QuibbletsGameTile::Describe(Description& d) {
-    d.Bind<&QuibbletsGameTile::Clues, &QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
+    d.Bind<&QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
            &QuibbletsGameTile::SolvedBackgroundImage, &QuibbletsGameTile::WordCompleteHighlight,
            &QuibbletsGameTile::MultiplierGlow, &QuibbletsGameTile::BonusGlow, &QuibbletsGameTile::ItemHighlight,
            &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::IncorrectLabel, &QuibbletsGameTile::HighlightedLabel,
@@ -51,12 +51,12 @@ void QuibbletsGameTile::Describe(Description& d) {
 void QuibbletsGameTile::SetAsOrigin() { SafeSetActive(OriginState, true); }
 
 void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint, const std::string& locale) {
-    Clues->node->SetActive(true);
+    Clues = ClueCell::MakeIn(*node);
     Clues->Show(hint.is_vertical() ? nullptr : &hint, hint.is_vertical() ? &hint : nullptr, locale);
 }
 
 void QuibbletsGameTile::SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down) {
-    Clues->node->SetActive(true);
+    Clues = ClueCell::MakeIn(*node);
     Clues->Show(&right, &down, "");
 }
 

@@ -67,6 +67,7 @@ public:
     /// A letter in the hand would fall onto it; the edge shows around a letter of that scale.
     void ShowAsTarget(float letterScale);
     void EndAsTarget();
+    /// None in most cells.
     platform::Ref<ClueCell> Clues;
     /// Where letters lie that are put on the cell.
     platform::Ref<platform::Node> AttachmentContainer;

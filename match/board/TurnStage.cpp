@@ -36,7 +36,7 @@ void TurnStage::FadeScrim(bool shown) {
 void TurnStage::Lower() {
     for (const auto& tile : std::exchange(lifted, {}))
         if (tile) {
-            tile->Clues->Emphasize(ClueCell::Half::Both);
+            if (tile->Clues) tile->Clues->Emphasize(ClueCell::Half::Both);
             tile->Lower();
         }
 }

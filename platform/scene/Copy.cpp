@@ -2,27 +2,18 @@
 
 namespace platform {
 
-namespace {
-
-/// The component of the copy that stands for this one: the constructor of another may have added it already.
-Component& CounterpartOf(const Component& original, const Node& from, Node& to) {
-    const auto sameType = [&](const Component* other) { return &other->Type() == &original.Type(); };
-    const auto originals = from.Components(), copies = to.Components();
-    int index = 0;
-    for (const Component* other : originals) {
-        if (other == &original) break;
-        index += sameType(other);
-    }
-    for (Component* copy : copies)
-        if (sameType(copy) && index-- == 0) return *copy;
-    return to.Add(original.Type());
-}
-
-} // namespace
-
 std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     Copies copies;
     std::vector<std::pair<const Component*, Component*>> components;
+    // The constructor of another component may have added the copy already.
+    const auto copyComponent = [](const Node& from, const std::shared_ptr<Component>& original,
+                                  Node& to) -> Component& {
+        const auto isAlike = [&](const auto& other) { return &other->Type() == &original->Type(); };
+        auto before = std::count_if(from.components.data(), &original, isAlike);
+        for (const auto& copy : to.components)
+            if (isAlike(copy) && before-- == 0) return *copy;
+        return to.Add(original->Type());
+    };
     const auto copyNode = [&](this const auto& self, const Node& from) -> std::shared_ptr<Node> {
         const auto to = Node::Make(from.name);
         copies.Add(from, *to);
@@ -30,7 +21,7 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
         to->CopyPlacement(from);
         for (const auto& component : from.components) {
             if (onlyLook && !component->IsLook()) continue;
-            Component& copy = CounterpartOf(*component, from, *to);
+            Component& copy = copyComponent(from, component, *to);
             copy.enabled = component->enabled;
             copy.created = copy.begun = onlyLook; // what it did at its beginning shows already
             copies.Add(*component, copy);

@@ -1,6 +1,7 @@
 #include "ui/clues/ClueCell.h"
 
 #include "app/ExperimentNames.h"
+#include "platform/scene/Assets.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/clues/ClueFit.h"
 #include "ui/SafeSetExtensions.h"
@@ -28,6 +29,12 @@ void ClueCell::Describe(platform::Description& d) {
            &ClueCell::TopHintContainer, &ClueCell::BottomHintContainer, &ClueCell::ArrowRight, &ClueCell::ArrowDown,
            &ClueCell::ArrowUpperRight, &ClueCell::SimpleHintLabel, &ClueCell::SplitHintTop, &ClueCell::SplitHintBottom,
            &ClueCell::HintIcon>();
+}
+
+ClueCell& ClueCell::MakeIn(platform::Node& cell) {
+    platform::Node& made = *platform::Assets::Get().Create("UI/Widgets/ClueCell", &cell);
+    made.SetAsFirstSibling();
+    return *made.Get<ClueCell>();
 }
 
 void ClueCell::OnCreated() { HintIcon->loaded.Add(*this, &ClueCell::ShowPicture); }

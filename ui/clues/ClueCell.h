@@ -10,6 +10,8 @@ namespace client {
 class ClueCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);
+    /// At the bottom of a cell. Those without a clue do well without: a whole board of them would take a frame.
+    static ClueCell& MakeIn(platform::Node& cell);
 
     /// The word that runs right and the one that runs down; either may be missing. Two clues are always texts. Pictures
     /// are those for the board's language.

@@ -14,8 +14,8 @@ using std::chrono::milliseconds;
 using namespace std::chrono_literals;
 
 void SoloGridGameCell::Describe(platform::Description& d) {
-    d.Bind<&SoloGridGameCell::Clues, &SoloGridGameCell::LetterState, &SoloGridGameCell::SelectedSwitch,
-           &SoloGridGameCell::LetterSwitch, &SoloGridGameCell::EnteredLetter, &SoloGridGameCell::AnimationEnteredLetter,
+    d.Bind<&SoloGridGameCell::LetterState, &SoloGridGameCell::SelectedSwitch, &SoloGridGameCell::LetterSwitch,
+           &SoloGridGameCell::EnteredLetter, &SoloGridGameCell::AnimationEnteredLetter,
            &SoloGridGameCell::RevealedMarker, &SoloGridGameCell::AnimationContainer>();
 }
 
@@ -24,9 +24,10 @@ void SoloGridGameCell::Init(const game::SoloBoard& board, int cellIndex, std::fu
     onTapped = std::move(tapped);
     const auto& cell = game::CellAt(board, index);
     const auto hint = [&](int id) { return cell.is_hint_cell() && id >= 0 ? &board.hints(id) : nullptr; };
-    SafeSetActive(Clues, cell.is_hint_cell());
+    if (cell.is_hint_cell() && !clues) clues = ClueCell::MakeIn(*node);
+    SafeSetActive(clues, cell.is_hint_cell());
     if (cell.is_hint_cell())
-        Clues->Show(hint(cell.hint_id_horizontal()), hint(cell.hint_id_vertical()), GetLocale(board));
+        clues->Show(hint(cell.hint_id_horizontal()), hint(cell.hint_id_vertical()), GetLocale(board));
     SafeSetActive(LetterState, game::IsLetterCell(cell));
     SafeSetActive(AnimationContainer, false);
     SetSelection(Selection::None);

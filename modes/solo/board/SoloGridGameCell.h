@@ -36,7 +36,7 @@ private:
     /// The light over the cell, with its letter.
     platform::Task<void> Light(std::chrono::milliseconds stays);
 
-    platform::Ref<ClueCell> Clues;
+    platform::Ref<ClueCell> clues; // none until the cell has held one
     platform::Ref<platform::Node> LetterState;
     platform::Ref<StateSwitch> SelectedSwitch, LetterSwitch;
     platform::Ref<platform::Text> EnteredLetter, AnimationEnteredLetter;
