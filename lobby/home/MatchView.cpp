@@ -55,7 +55,7 @@ Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parame
     const auto& wanted = dynamic_cast<const MatchViewParams&>(*parameters);
     Render(wanted.Started);
     showChat = wanted.ShowChat;
-    co_return;
+    co_await platform::NextFrame(); // to make a board takes most of one, and so does drawing it
 }
 
 void MatchView::OnShowing(bool) {
