@@ -329,6 +329,25 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     EXPECT_EQ(driver.Find("SearchInput")->Get<platform::TextField>()->GetText(), "");
 }
 
+TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
+    OnlinePlayer& leader = SignIn();
+    TeamManager& team = *leader.social->Teams;
+    const TeamForm closed{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
+    ASSERT_EQ(Await(team.CreateTeam(closed, 0, 0)), 0);
+    const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
+    ASSERT_TRUE(Until([] { return Mine().Service().MyState().has_value(); }, 9000)) << "within two minutes";
+    ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
+    ASSERT_FALSE(Mine().MyTeam());
+    ASSERT_EQ(Await(team.ApproveJoinRequest(me)), 0);
+    const auto isTold = [&] { return driver.IsShown("CurrencyDisplayGroup"); };
+    ASSERT_TRUE(Until(isTold));
+    EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "Welcome to Wordsmiths!");
+    ComeToRest();
+    ASSERT_EQ(Await(team.KickPlayer(me)), 0);
+    ASSERT_TRUE(Until(isTold));
+    EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
+}
+
 TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 0"); });
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
