@@ -28,7 +28,7 @@ constexpr float tutorialCountdownTime = 10; // seconds
 void GameOverOverlay::PlayerProfileUI::Describe(platform::Description& d) {
     using Side = PlayerProfileUI;
     d.Bind<&Side::profilePic, &Side::nameText, &Side::scoreText, &Side::wonState, &Side::concededState,
-           &Side::concededText, &Side::timeExpiredState>();
+           &Side::concededText, &Side::timeExpiredState, &Side::timeExpiredText>();
 }
 
 void GameOverOverlay::OutcomeUI::Describe(platform::Description& d) {
@@ -136,8 +136,9 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
         side.scoreText->SetText(FormatNumber(performance.total_points_won()));
         side.wonState->SetActive(performance.did_win());
         side.concededState->SetActive(hasGivenUp && !match.TimedOut);
-        side.concededText->SetText(Loc::alize(WasDeclined(match) ? "match_declined" : "match_conceded"));
+        side.concededText->SetText(Loc::alize(HasStayedAway(match) ? "match_declined" : "match_conceded"));
         side.timeExpiredState->SetActive(hasGivenUp && match.TimedOut);
+        side.timeExpiredText->SetText(Loc::alize(HasStayedAway(match) ? "match_no_time" : "match_timed_out"));
     };
     showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
     showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);

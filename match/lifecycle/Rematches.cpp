@@ -20,9 +20,9 @@ bool IsOpponentThere(const Match& match) {
     return match.IsDuelMatch() && (hasBegun || match.IsActiveMatch || match.IsBotMatch || match.TurnCount > 1);
 }
 
-bool WasDeclined(const Match& match) {
-    return !match.IsPractice && match.WasCancelled() && !match.IsCalledOff && !match.TimedOut &&
-           match.ConcededBy != match.CreatedBy && (!match.IsActiveMatch || match.WasSilentInvite);
+bool HasStayedAway(const Match& match) {
+    return !match.IsPractice && match.WasCancelled() && !match.IsCalledOff && match.ConcededBy != match.CreatedBy &&
+           (!match.IsActiveMatch || match.WasSilentInvite);
 }
 
 const Match* FindHisRematch(const Match& played) {

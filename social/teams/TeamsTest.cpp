@@ -79,8 +79,10 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     EXPECT_EQ(CoinsHeld(), 10);
     EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths");
 
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("RequestButton"); })) << "who would help him?";
     const Member other = Join();
     EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(other.id); }, 60)) << "within a second";
+    EXPECT_TRUE(Until([&] { return driver.IsShown("RequestButton"); }));
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
     other.teams->TeamChat()->SendUserMessage("Hello there");
     EXPECT_TRUE(Until([&] { return driver.IsShown("ChatMessageCell") || driver.IsShown("ScreenNameLabel"); }));
