@@ -212,9 +212,14 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
 
     const PlayerProfile profile = Await(ServiceLocator::Social->LoadPlayerProfiles({other.id})).at(other.id);
     Await(other.social->Matches->UpdateBlockList(Me(), true));
+    const std::string refused = "This player can't be challenged right now.";
     WrapErrors(ServiceLocator::FriendsListManager->StartMatchWithFriend(profile, "test"));
     ComeToRest();
-    EXPECT_EQ(Read("AlertDialog/BodyText"), "This player can't be challenged right now.");
+    EXPECT_EQ(Read("AlertDialog/BodyText"), refused);
+    PressBack();
+    WrapErrors(BeginNewMatch({.Source = "findplayer", .Wish = {.difficulty = "Easy"}, .Opponent = other.id}));
+    ComeToRest();
+    EXPECT_EQ(Read("AlertDialog/BodyText"), refused) << "from the page of a new match, too";
 }
 
 TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {
