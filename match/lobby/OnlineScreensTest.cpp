@@ -2,6 +2,7 @@
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
@@ -409,6 +410,8 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         Tap("QuietButton");
         ComeToRest();
         EXPECT_EQ(gems(), before);
+        for (const auto& [id, match] : OnlineMatches()->AllMatches())
+            EXPECT_EQ(DescribeResult(match), "Match Cancelled");
     }
 }
 
