@@ -244,7 +244,10 @@ int GameTeamManager::CountWaiting() const {
     std::map<std::string, int> canHelp;
     for (const TeamMember& member : MyTeam()->Roster)
         for (const TeamMemberRequest& request : member.OutstandingRequests)
-            if (CanClickRequest(request)) ++canHelp[request.Type];
+            if (CanClickRequest(request))
+                ++canHelp[request.Type];
+            else if (FindClickerToClaim(request))
+                ++waiting; // the team has helped him
     for (const auto& [type, requests] : canHelp) waiting += std::min(requests, HelpsLeft(type));
     return waiting;
 }

@@ -164,10 +164,12 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     }
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
+    EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
     const auto given = Await(Mine().ClaimRequest(myRequest()));
     ASSERT_TRUE(given);
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
+    EXPECT_EQ(Mine().CountWaiting(), 0);
 
     ASSERT_EQ(Await(helpers[0].teams->CreateRequest("CoinRequest")), 0);
     const auto theirs = [&]() -> const TeamMemberRequest* {
