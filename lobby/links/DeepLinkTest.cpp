@@ -199,7 +199,7 @@ std::string ReadDamagedTexts(int seed, int rounds) {
     return fmt::format("{} rounds, {} texts still understood", rounds, understood);
 }
 
-const Trial damagedTexts("DamagedTexts", 300, 25'000, &ReadDamagedTexts);
+const Trial damagedTexts("damaged_texts", 300, 25'000, &ReadDamagedTexts);
 
 } // namespace
 
