@@ -51,8 +51,9 @@ private:
         if (!expected) expected = CoinsHeld();
         Devices::Get().ads.events.Add(*listener, [this](const AdEvent& event) { Count(event); });
     }
-    /// No goodbye: what is not on the disk is lost.
+    /// No goodbye: what is not on the disk is lost. What was just given is there some milliseconds later.
     void Kill() {
+        while (!ServiceLocator::SimulationManager->WhenSaved().IsReady()) engine->Step();
         Devices::Get().ads.events.Remove(*listener);
         ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
         Begin();

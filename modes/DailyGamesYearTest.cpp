@@ -126,7 +126,7 @@ private:
     std::set<int> completed;
 };
 
-const client::Trial year("DailyGames", 60, 3000, [](int seed, int days) {
+const client::Trial year("daily_games", 60, 3000, [](int seed, int days) {
     DailyGames games(seed);
     games.Play(days);
     return games.Tell();

@@ -7,9 +7,10 @@
 namespace client {
 
 /// Something that is played at length and then counted again from its records, with a test's own expectations. A short
-/// run belongs to the tests; `tools/trial NAME [SEED]` makes a long one. A feature registers its own in a test file:
+/// run belongs to the tests; `tools/trial NAME [SEED [ROUNDS]]` makes a long one. A feature registers its own in a test
+/// file:
 ///
-///     const Trial teaBreaks("tea-breaks", 100, 5000, [](int seed, int rounds) { …; return "5000 breaks, 25000 coins";
+///     const Trial teaBreaks("tea_breaks", 100, 5000, [](int seed, int rounds) { …; return "5000 breaks, 25000 coins";
 ///     });
 class Trial {
 public:

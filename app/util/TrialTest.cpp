@@ -8,13 +8,14 @@
 
 namespace client {
 
-/// A long run when TRIAL_SEED names one.
+/// A long run when TRIAL_SEED names one, or one of TRIAL_ROUNDS.
 class TrialTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(TrialTest, CountsTheSameAgain) {
     const Trial& trial = Trial::All().at(GetParam());
-    const char* seed = std::getenv("TRIAL_SEED");
-    fmt::print("{}\n", trial.run(seed ? std::atoi(seed) : 0, seed ? trial.longRounds : trial.shortRounds));
+    const char *seed = std::getenv("TRIAL_SEED"), *given = std::getenv("TRIAL_ROUNDS");
+    const int rounds = given ? std::atoi(given) : seed ? trial.longRounds : trial.shortRounds;
+    fmt::print("{}\n", trial.run(seed ? std::atoi(seed) : 0, rounds));
     const platform::Time began = platform::UtcClock::now();
     const auto again = [&] { // at the same hour
         platform::MainLoop::Get().ResetClock();

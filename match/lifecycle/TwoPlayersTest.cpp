@@ -89,7 +89,7 @@ void PlayMatch(platform::Engine& engine, std::array<Player*, 2> players, Random&
     played.conceded += played.last.Conceded;
 }
 
-const Trial badNetwork("BadNetwork", 3, 500, [](int seed, int rounds) {
+const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
     struct Stage : OnlineTest {
         void TestBody() override {}
         using GameTest::engine;

@@ -342,7 +342,7 @@ private:
     int season = 0;
 };
 
-const Trial seasons("Seasons", 2, 26, [](int seed, int rounds) {
+const Trial seasons("seasons", 2, 26, [](int seed, int rounds) {
     HalfAYear players(seed);
     for (int i = 0; i < rounds && !testing::Test::HasFatalFailure(); ++i) players.PlaySeason();
     return fmt::format("{} seasons of 3 players: {} prizes, {} moves", rounds, players.prizes, players.moves);

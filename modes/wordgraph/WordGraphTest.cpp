@@ -121,7 +121,7 @@ TEST(WordGraphTest, LaterFilesAreRefused) {
 }
 
 /// Damaged files are refused or read, and neither crash nor fill the memory.
-const Trial damagedWordGraphs("DamagedWordGraphs", 5'000, 100'000, [](int seed, int rounds) {
+const Trial damagedWordGraphs("damaged_word_graphs", 5'000, 100'000, [](int seed, int rounds) {
     MultiDawgBuilder<bool> several;
     several.Insert("tea", {true, false});
     const auto graph = Graph({"cats", "cat", "dog", "dogs", "coat"});

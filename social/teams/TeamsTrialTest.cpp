@@ -188,7 +188,7 @@ private:
     int start = 0, requests = 1'000'000;
 };
 
-const Trial teams("Teams", 300, 10'000, [](int seed, int rounds) {
+const Trial teams("teams", 300, 10'000, [](int seed, int rounds) {
     Village village(seed, 20);
     for (int i = 0; i < rounds; ++i) village.Act();
     village.Settle();
