@@ -120,6 +120,17 @@ TEST_F(MatchServiceTest, NobodyWaitsForEver) {
     EXPECT_EQ(NumberOf(MatchOf(anna.Ask("Social/Match/PassTurn", answer)), "ActivePlayer"), anna.id);
 }
 
+TEST_F(MatchServiceTest, NoComputerLooksLikeThePlayer) {
+    const auto pictureOf = [&](Id player) {
+        const auto found = anna.Ask("Social/ResolveProfiles", {{"PlayerIds", {player}}});
+        return found.at("Results").at(std::to_string(player)).at("AvatarUrl");
+    };
+    for (int match = 0; match < 12; ++match) { // there are fewer pictures
+        const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
+        EXPECT_NE(pictureOf(NumberOf(found.at("Opponent").as_object(), "PlayerId")), pictureOf(anna.id));
+    }
+}
+
 TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
     const Id bot = NumberOf(found.at("Opponent").as_object(), "PlayerId");

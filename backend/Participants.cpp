@@ -204,6 +204,13 @@ bool AreBlocked(Database& data, Id one, Id other) {
     return HasBlocked(data, one, other) || HasBlocked(data, other, one);
 }
 
+/// Whoever does not know the game yet would take the other one for himself.
+static bool HaveSamePicture(Database& data, Id one, Id other) {
+    return data
+        .Find<Id>("SELECT 1 FROM player a JOIN player b ON b.avatar = a.avatar WHERE a.id = ? AND b.id = ?", one, other)
+        .has_value();
+}
+
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
     const Id met = call.Data()
@@ -213,7 +220,8 @@ Id NextBot(const Call& call) {
                        .value_or(0);
     for (std::size_t i = 0; i < bots.size(); ++i) {
         const Id bot = bots[std::size_t(call.caller.player + met + Id(i)) % bots.size()];
-        if (!AreBlocked(call.Data(), call.caller.player, bot)) return bot;
+        if (!AreBlocked(call.Data(), call.caller.player, bot) && !HaveSamePicture(call.Data(), call.caller.player, bot))
+            return bot;
     }
     return bots.front();
 }

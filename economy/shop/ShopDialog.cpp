@@ -2,6 +2,7 @@
 
 #include "ads/ladder/AdLadder.h"
 #include "ads/ladder/AdLadderDialog.h"
+#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
@@ -165,14 +166,19 @@ platform::Task<void> ShopDialog::EnterPromotionCode() {
     if (offer.Successful) Rebuild();
 }
 
+static platform::Task<void> OfferAdLadder() {
+    const bool hasWatched = co_await AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
+    NoteUnasked(Unasked::Offer, hasWatched);
+}
+
 void ShopDialog::Close() {
     const auto& promise = ParametersAs<Params>().promise;
     const bool wasOpen = !promise.IsResolved();
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
     if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(game::KnownETs::FeatureW2ELadder) &&
-        IsAdLadderForgotten()) // else each visit to the shop would end there
-        WrapErrors(AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift));
+        IsAdLadderForgotten() && HasRoomFor(Unasked::Offer)) // else each visit to the shop would end there
+        WrapErrors(OfferAdLadder());
 }
 
 void ShopDialog::Rebuild() {

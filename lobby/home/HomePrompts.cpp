@@ -102,8 +102,7 @@ Task<void> HomePrompts::Run() {
 std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     using enum HomePrompt;
     std::vector<HomePrompt> order;
-    if (arrival == HomeArrival::Start)
-        order = {Invitation, WeekendTourneyReward, EndedLeague, PendingReward, BrainChallengeReward};
+    if (arrival == HomeArrival::Start) order = {Invitation, WeekendTourneyReward, EndedLeague, PendingReward};
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
@@ -113,7 +112,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  TileStyleIntro,
                  WeekendTourneyReward,
                  EndedLeague,
-                 BrainChallengeReward, // or its question: prizes come first
+                 BrainChallengeReward, // its question comes at a start that brings nothing else
                  DuelJourneyIntro,
                  FeatureUnlocked,
                  MessageOfTheDay, // tomorrow it is old, while the rewards below keep

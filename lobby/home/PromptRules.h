@@ -79,7 +79,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::BrainChallengeReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::Keeps},
     {HomePrompt::WeekendTourneyReward, AskedAfter::StartOrMatch, Unasked::Due, Besides::Keeps},
     {HomePrompt::BoardSize, AskedAfter::Match, Unasked::Question},
-    {HomePrompt::AchievementNews, AskedAfter::AllOthers, Unasked::News},
+    {HomePrompt::AchievementNews, AskedAfter::AllOthers, Unasked::Due}, // what he has got, else news
 });
 
 static_assert(promptRules.size() == std::size_t(HomePrompt::End), "each HomePrompt needs a row in promptRules");

@@ -1,11 +1,14 @@
 #include "lobby/invite/FirstTimeInviteDialog.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "lobby/home/HomePrompts.h"
+#include "lobby/home/LobbyScene.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchProperties.h"
@@ -18,6 +21,8 @@
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
+#include "ui/widgets/FlyUpText.h"
 
 namespace game {
 
@@ -59,8 +64,33 @@ std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     return found;
 }
 
+const char* BodyOf(const Match& match) {
+    if (match.IsStakesMatch()) return "invite_dialog_body_challenge";
+    return match.IsDuelMatch() ? "invite_dialog_body_duel" : "invite_dialog_body";
+}
+
+std::string DescribeInvitation(const Match& match) {
+    const PlayerProfile* inviter = FindOpponentProfile(match);
+    return Loc::alize(BodyOf(match),
+                      {{"screenName", inviter ? ShowForeignText(inviter->ScreenNameWithoutSuffix()) : ""}});
+}
+
+/// Whether he is on a page or in a puzzle that he can leave for somebody who waits.
+bool IsAway() {
+    const auto* scene = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
+    return scene && !scene->IsAtHome() && !HomeEntries::Get().isMatchInFront();
+}
+
+/// He is asked at home; where he is now, he hears of it.
 void TellWhoWaits(const Match& match) {
-    if (IsAwaited(match) && !HasSeen(match)) HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
+    if (!IsAwaited(match) || HasSeen(match)) return;
+    HomePrompts::Get().AskFirst(HomePrompt::FirstInvitation);
+    static std::string told; // a match is updated more than once
+    if (!IsAway() || !Feature::IsUnlocked(game::KnownETs::InviteNotification) || !FindOpponentProfile(match) ||
+        std::exchange(told, match.UniqueId) == match.UniqueId)
+        return;
+    PlayClip("AchievementNotification");
+    WrapErrors(FlyUpText::PlayGeneric(DescribeInvitation(match)));
 }
 
 /// Who waits for him at the board is told of at once.
@@ -76,11 +106,6 @@ Task<bool> PromptInviteReceived(HomeArrival) {
     if (found.empty()) co_return false;
     co_await FirstTimeInviteDialog::Display(std::move(found));
     co_return true;
-}
-
-const char* BodyOf(const Match& match) {
-    if (match.IsStakesMatch()) return "invite_dialog_body_challenge";
-    return match.IsDuelMatch() ? "invite_dialog_body_duel" : "invite_dialog_body";
 }
 
 /// How long he still has for his first move, to the nearest hour or minute.
@@ -111,8 +136,7 @@ void FirstTimeInviteDialog::Show() {
     WrapErrors(Enqueue(game::CreateMarkRecentlySeenInviteCommand(ids)));
 
     const PlayerProfile* inviter = FindOpponentProfile(match);
-    BodyText->SetText(Loc::alize(BodyOf(match),
-                                 {{"screenName", inviter ? ShowForeignText(inviter->ScreenNameWithoutSuffix()) : ""}}));
+    BodyText->SetText(DescribeInvitation(match));
     StakesSection->SetActive(match.IsStakesMatch());
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
     // He who waits at the board is there now or not at all; any other may have asked days ago.

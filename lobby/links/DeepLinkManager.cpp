@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/util/StringUtils.h"
+#include "lobby/home/LobbyScene.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -13,9 +14,11 @@
 #include "social/account/ChangePasswordDialog.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
+#include "state/ResourceStats.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -58,6 +61,14 @@ Task<void> AskForNewPassword() {
     GameState::GoToResetPassword = false;
     co_await ChangePasswordDialog::Display(std::exchange(GameState::ResetPasswordToken, {}),
                                            std::exchange(GameState::ResetPasswordHash, {}));
+}
+
+/// He looks at a page beside home and plays nothing there.
+bool IsBesideHome() {
+    const auto& ui = ServiceLocator::UI;
+    const auto* scene = ui ? dynamic_cast<const LobbyScene*>(ui->ActiveScene()) : nullptr;
+    return GameState::LoadComplete && scene && scene->InputEnabled() && !scene->IsAtHome() && !ui->IsDialogOpen() &&
+           !HomeEntries::Get().isLessonRunning() && game::PlayedNow::Describe().empty();
 }
 
 /// What links have brought while the player could not look at it.
@@ -153,6 +164,7 @@ Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
     invitedBy = inviter->second;
     Remember(inviterKey, std::to_string(inviterId));
     HomeEntries::Get().promptIsDue(); // in a match it waits until he comes home
+    if (IsBesideHome()) WrapErrors(ShowWhatWaits(HomeArrival::Return));
 }
 
 std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() { return std::exchange(invitedBy, std::nullopt); }

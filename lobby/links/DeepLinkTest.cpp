@@ -6,11 +6,13 @@
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "match/lobby/NewMatches.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/MessageHub.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "social/account/ChangePasswordDialog.h"
 #include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 
@@ -24,15 +26,19 @@ protected:
         OpenLink(url);
         ComeToRest();
     }
+    static std::string MakeLink(backend::ServiceClient& inviter) {
+        inviter.SignIn();
+        const json::object made =
+            inviter.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
+        const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
+        return fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id);
+    }
 };
 
 TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     backend::ServiceClient inviter(host.Address());
-    inviter.SignIn();
-    const json::object made =
-        inviter.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
-    const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
-    Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id));
+    const std::string link = MakeLink(inviter);
+    Follow(link);
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
     Start(); // and closes it before
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
@@ -57,17 +63,26 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     EXPECT_TRUE(friends().empty());
 }
 
+TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
+    backend::ServiceClient inviter(host.Address());
+    const std::string link = MakeLink(inviter);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    ServiceLocator::UI->ActiveScene()->ShowScreen(NewMatchScreen());
+    ComeToRest();
+    Follow(link);
+    ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
+    Tap("InviteReceivedDialog/play");
+    EXPECT_TRUE(HomeEntries::Get().isMatchInFront());
+}
+
 TEST_F(DeepLinkTest, AnInvitationFollowedWithoutAConnectionCountsLater) {
     backend::ServiceClient inviter(host.Address());
-    inviter.SignIn();
-    const json::object made =
-        inviter.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
-    const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
+    const std::string link = MakeLink(inviter);
     const auto count = [&] {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array().size();
     };
     SetApiHost("127.0.0.1:9"); // nobody answers there
-    Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id));
+    Follow(link);
     EXPECT_EQ(count(), 0u);
     SetApiHost(host.Address());
     Start();

@@ -1,6 +1,8 @@
+#include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "platform/devices/MessageHub.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -34,6 +36,27 @@ TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
     const auto* title = driver.Find("ConfirmDialog/HeaderText");
     ASSERT_TRUE(title);
     EXPECT_EQ(title->Get<platform::Text>()->GetText(), "Challenge: Ёжик № 3 played!");
+}
+
+TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
+    ShowMessageSheets();
+    HavePlayed(20);
+    HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
+    ComeToRest();
+    Tap("play"); // the rules
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("VaravView") && !ServiceLocator::UI->IsDialogOpen());
+    platform::MessageHub& hub = platform::Devices::Get().messages;
+    hub.CancelAll();
+    hub.Schedule({.title = "Your turn", .fireTime = platform::UtcClock::now()});
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("ConfirmDialog"));
+    PressBack();
+    for (int i = 0; i < 5 && !driver.IsShown("ConfirmDialog"); ++i) {
+        ComeToRest();
+        if (!driver.IsShown("ConfirmDialog")) PressBack(); // what home tells first
+    }
+    EXPECT_TRUE(driver.IsShown("ConfirmDialog"));
 }
 
 } // namespace client

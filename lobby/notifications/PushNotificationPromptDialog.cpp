@@ -4,11 +4,13 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "lobby/home/HomeView.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
+#include "ui/BaseScene.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -91,8 +93,15 @@ Task<void> ShowLatest(std::vector<std::pair<platform::Time, int>> due) {
     if (const int feature = reminders.TakeFeature()) HomeEntries::Get().Go(feature, "notification");
 }
 
+/// Nobody is called away from a match or a puzzle.
+bool IsPlaying() {
+    const BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    const ScreenView* view = scene ? scene->GetActiveScreenView() : nullptr;
+    return view && !dynamic_cast<const HomeView*>(view);
+}
+
 void ShowWhatIsDue() {
-    if (!GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return;
+    if (!GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen() || IsPlaying()) return;
     std::vector<std::pair<platform::Time, int>> due;
     for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
         if (notification.fireTime <= platform::UtcClock::now()) due.emplace_back(notification.fireTime, id);

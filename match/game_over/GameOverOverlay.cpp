@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lifecycle/Rematches.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/rules/BoardNames.h"
 #include "match/rules/WackyMode.h"
@@ -27,7 +28,7 @@ constexpr float tutorialCountdownTime = 10; // seconds
 void GameOverOverlay::PlayerProfileUI::Describe(platform::Description& d) {
     using Side = PlayerProfileUI;
     d.Bind<&Side::profilePic, &Side::nameText, &Side::scoreText, &Side::wonState, &Side::concededState,
-           &Side::timeExpiredState>();
+           &Side::concededText, &Side::timeExpiredState, &Side::timeExpiredText>();
 }
 
 void GameOverOverlay::OutcomeUI::Describe(platform::Description& d) {
@@ -135,7 +136,9 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
         side.scoreText->SetText(FormatNumber(performance.total_points_won()));
         side.wonState->SetActive(performance.did_win());
         side.concededState->SetActive(hasGivenUp && !match.TimedOut);
+        side.concededText->SetText(Loc::alize(HasStayedAway(match) ? "match_declined" : "match_conceded"));
         side.timeExpiredState->SetActive(hasGivenUp && match.TimedOut);
+        side.timeExpiredText->SetText(Loc::alize(HasStayedAway(match) ? "match_no_time" : "match_timed_out"));
     };
     showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
     showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);

@@ -59,7 +59,7 @@ private:
     struct PlayerProfileUI {
         platform::Ref<PlayerProfilePic> profilePic;
         platform::Ref<TextLabel> nameText;
-        platform::Ref<platform::Text> scoreText;
+        platform::Ref<platform::Text> scoreText, concededText, timeExpiredText;
         platform::Ref<platform::Node> wonState, concededState, timeExpiredState;
         static void Describe(platform::Description& d);
     };

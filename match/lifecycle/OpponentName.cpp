@@ -33,9 +33,9 @@ std::string DescribeResult(const Match& match) {
     const auto tell = [&](const char* key) {
         return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
     };
-    if (match.WasCancelled() && !(match.IsStakesMatch() && wasMe)) return Loc::alize("match_cancelled");
-    if (match.TimedOut || match.WasCancelled())
-        return tell(wasMe ? "timed_out_description_you" : "timed_out_description");
+    const bool isTold = match.IsStakesMatch() && match.TimedOut && wasMe; // why there is no match for gems
+    if (match.WasCancelled() && !isTold) return Loc::alize("match_cancelled");
+    if (match.TimedOut) return tell(wasMe ? "timed_out_description_you" : "timed_out_description");
     if (match.Conceded) return tell(wasMe ? "you_conceded_match" : "they_conceded_match");
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
     if (!state) return match.GameEndDescription;

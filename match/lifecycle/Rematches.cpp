@@ -20,6 +20,11 @@ bool IsOpponentThere(const Match& match) {
     return match.IsDuelMatch() && (hasBegun || match.IsActiveMatch || match.IsBotMatch || match.TurnCount > 1);
 }
 
+bool HasStayedAway(const Match& match) {
+    return !match.IsPractice && match.WasCancelled() && !match.IsCalledOff && match.ConcededBy != match.CreatedBy &&
+           (!match.IsActiveMatch || match.WasSilentInvite);
+}
+
 const Match* FindHisRematch(const Match& played) {
     if (played.IsPractice || !OnlineMatches()) return nullptr;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())

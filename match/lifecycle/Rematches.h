@@ -11,6 +11,9 @@ bool IsAwaited(const Match& match);
 /// Whether the other side of a live match is at the board as well. Who was asked for it has to come first.
 bool IsOpponentThere(const Match& match);
 
+/// Who was asked for it never came to the board: he has said no, or had no time.
+bool HasStayedAway(const Match& match);
+
 /// The match in which the opponent wants to play this one once more, and has not met the player yet; null for none.
 const Match* FindHisRematch(const Match& played);
 

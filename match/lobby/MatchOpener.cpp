@@ -34,16 +34,16 @@ namespace {
 
 Errand<void> TellFailure(int error, bool isPersonal) {
     const bool isFull = error == int(game::Refusal::TooManyMatches);
+    const bool isRefused = error == int(game::Refusal::CannotBeChallenged); // whoever tries again hears the same
     Stats::Count(StatsAction::match_create_failure,
                  {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
     if (isFull)
         co_await AlertDialog::Display(Loc::alize("create_match_error_max_matches_header"),
                                       Loc::alize("create_match_error_max_matches_body"));
-    else if (isPersonal)
-        co_await AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"),
-                                             Loc::alize(game::Embedded, error == int(game::Refusal::CannotBeChallenged)
-                                                                            ? "match_start_failed_blocked"
-                                                                            : "match_start_failed_generic"));
+    else if (isPersonal || isRefused)
+        co_await AlertDialog::DisplayFailure(
+            Loc::alize(game::Embedded, "oops"),
+            Loc::alize(game::Embedded, isRefused ? "match_start_failed_blocked" : "match_start_failed_generic"));
     else
         co_await TellMatchCannotBegin();
 }

@@ -2,6 +2,7 @@
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
@@ -212,9 +213,14 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
 
     const PlayerProfile profile = Await(ServiceLocator::Social->LoadPlayerProfiles({other.id})).at(other.id);
     Await(other.social->Matches->UpdateBlockList(Me(), true));
+    const std::string refused = "This player can't be challenged right now.";
     WrapErrors(ServiceLocator::FriendsListManager->StartMatchWithFriend(profile, "test"));
     ComeToRest();
-    EXPECT_EQ(Read("AlertDialog/BodyText"), "This player can't be challenged right now.");
+    EXPECT_EQ(Read("AlertDialog/BodyText"), refused);
+    PressBack();
+    WrapErrors(BeginNewMatch({.Source = "findplayer", .Wish = {.difficulty = "Easy"}, .Opponent = other.id}));
+    ComeToRest();
+    EXPECT_EQ(Read("AlertDialog/BodyText"), refused) << "from the page of a new match, too";
 }
 
 TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {
@@ -404,6 +410,8 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         Tap("QuietButton");
         ComeToRest();
         EXPECT_EQ(gems(), before);
+        for (const auto& [id, match] : OnlineMatches()->AllMatches())
+            EXPECT_EQ(DescribeResult(match), "Match Cancelled");
     }
 }
 

@@ -15,6 +15,19 @@ protected:
         game::SetCounter(*GameState::Player, "MatchesStarted", 9);
         (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
     }
+    /// He has played his first turn of a duel, and sits at the board.
+    std::string AskForDuel() {
+        const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
+                                                                 .Wish = {.difficulty = "Easy", .format = "Duel"},
+                                                                 .Opponent = other.id,
+                                                                 .RematchOf = "the last one"}));
+        ServiceLocator::Matches->OnMatchWanted(id);
+        EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+        ComeToRest();
+        driver.Tap("StartGameBtn");
+        ComeToRest();
+        return id;
+    }
     std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
     std::string Name() const { return GetOpponentName(ShownBoard()->Played().Match()); }
     /// The other player wants to play that match again.
@@ -59,15 +72,7 @@ TEST_F(RematchesTest, ADuelThatWasGivenUpTakesItsDialogAlong) {
 }
 
 TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
-    const std::string id = Await<std::string>(BeginNewMatch({.Source = "rematch",
-                                                             .Wish = {.difficulty = "Easy", .format = "Duel"},
-                                                             .Opponent = other.id,
-                                                             .RematchOf = "the last one"}));
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ASSERT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
-    ComeToRest();
-    driver.Tap("StartGameBtn");
-    ComeToRest();
+    const std::string id = AskForDuel();
     const auto end = [&] {
         std::int64_t expires = 0;
         host.Do([&](backend::Service& service) {
@@ -83,6 +88,25 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());
     Await(other.social->Matches->ExtendMatch(id, 0, "Joined", {}));
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == Name() + " is playing"; }));
+}
+
+TEST_F(RematchesTest, WhoSaysNoToADuelHasNotGivenUp) {
+    const std::string id = AskForDuel();
+    Pass();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("AwaitingPlayerTextLabel"); }));
+    Await(other.social->Matches->RefreshMatches(false));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id), GivenUpBy::Nobody));
+    ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
+    EXPECT_EQ(Read("opponentProfileUI/concededText"), "Declined");
+}
+
+TEST_F(RematchesTest, WhoIsOnAnotherPageHearsOfADuel) {
+    WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("CreateMatch"));
+    ComeToRest();
+    Begin("the last one", "Duel");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("CurrencyDisplayGroup"); }));
+    EXPECT_TRUE(Read("CurrencyDisplayGroup/CurrencyAmount").ends_with(" wants a duel, right now!"));
+    EXPECT_FALSE(driver.IsShown("FirstTimeInviteDialog")) << "which waits at home";
 }
 
 TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {

@@ -64,10 +64,10 @@ void RegisterBrainChallenge(Features& features) {
     HomeCards::Get().Rank(HomeCard::BrainChallenge, [] {
         return ServiceLocator::DailyBrainChallenge->IsActive() ? HomeCards::ForToday : HomeCards::Unranked;
     });
-    home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival) -> platform::Task<bool> {
+    home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival arrival) -> platform::Task<bool> {
         const auto& manager = ServiceLocator::DailyBrainChallenge;
         if (!manager || AreRewardsDue()) co_return false;
-        co_return co_await manager->ShowDialogIfNeeded();
+        co_return co_await manager->ShowDialogIfNeeded(arrival == HomeArrival::Start);
     });
     home.Destination(game::KnownETs::FeatureDailyBrainChallenge,
                      [](const std::string&) { ServiceLocator::DailyBrainChallenge->ShowDialog(); });

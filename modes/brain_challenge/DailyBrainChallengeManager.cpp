@@ -42,8 +42,9 @@ bool DailyBrainChallengeManager::IsActive() const {
            !game::IsBrainTodayComplete(BrainState());
 }
 
-Task<bool> DailyBrainChallengeManager::ShowDialogIfNeeded() const {
+Task<bool> DailyBrainChallengeManager::ShowDialogIfNeeded(bool maySuggest) const {
     if (!IsUnlocked() || HomeEntries::Get().isLessonRunning()) co_return false;
+    if (!maySuggest && !game::IsBrainTodayComplete(BrainState())) co_return false;
     if (!game::HasStartedBrain(BrainState()) && !HasSeen(game::BrainStartSeen)) {
         if (co_await DailyBrainChallengeStartDialog::Display("auto_popup"))
             co_await DailyBrainChallengeStartedDialog::Display();

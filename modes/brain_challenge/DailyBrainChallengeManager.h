@@ -16,8 +16,9 @@ public:
     bool IsUnlocked() const;
     /// Whether there is still something to be played today.
     bool IsActive() const;
-    /// The dialog that is due, if one is. Ends when it is closed; whether there was one.
-    platform::Task<bool> ShowDialogIfNeeded() const;
+    /// The dialog that is due, if one is. Ends when it is closed; whether there was one. `maySuggest`: also one that
+    /// only calls him to play.
+    platform::Task<bool> ShowDialogIfNeeded(bool maySuggest = true) const;
     /// The player asks for it.
     void ShowDialog() const;
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;

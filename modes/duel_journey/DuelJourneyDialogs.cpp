@@ -15,6 +15,7 @@
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -180,11 +181,31 @@ static Errand<std::vector<game::Grant>> ClaimJourney() {
     co_return (co_await Journey().ClaimRewards()).value_or(std::vector<game::Grant>());
 }
 
-/// Once it is over nothing else leads to what it has brought.
+static Errand<std::vector<game::Grant>> LeaveJourney() {
+    co_await Journey().MarkEndTold();
+    co_return std::vector<game::Grant>();
+}
+
+static Task<bool> TellEnd(std::string outcome) {
+    WrapErrors(Journey().MarkEndTold());
+    co_await AlertDialog::Display(Loc::alize("duel_journey_title"), std::move(outcome));
+    co_return true;
+}
+
+/// Once it is over nothing else leads to what it has brought, or tells how far he has come.
 std::vector<DueReward> FindJourneyReward() {
     if (!GameState::Player || !ServiceLocator::DuelJourney || !Journey().IsUnlocked()) return {};
     const auto* event = Journey().GetEventInstance();
-    if (!event || !Journey().CanClaimRewards() || event->IsRunning(GameTime::Now())) return {};
+    if (!event) return {};
+    if (!Journey().CanClaimRewards() && Journey().CountUntoldWins() > 0) {
+        const auto outcome = Loc::alize("duel_journey_over", {{"wins", std::to_string(Journey().CountUntoldWins())}});
+        return {{.icon = "Art/Icons/Flag",
+                 .title = outcome,
+                 .claim = &LeaveJourney,
+                 .openAlone = [outcome] { return TellEnd(outcome); },
+                 .outcome = [outcome] { return outcome; }}};
+    }
+    if (!Journey().CanClaimRewards() || event->IsRunning(GameTime::Now())) return {};
     return {{"Art/Icons/Flag", Loc::alize("duel_journey_reward_header"), &ClaimJourney}};
 }
 

@@ -58,6 +58,9 @@ game::LivePlayer& Player() { return *GameState::Player; }
 bool IsHardModeEnabled() { return GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0; }
 std::string HardModePrompt(std::int64_t eventId) { return fmt::format("duel_journey_hard_mode_prompt_{}", eventId); }
 
+constexpr const char* endToldFlag = "duel_journey_end_told";
+int FlagOf(const game::DuelJourneyLocalState& journey) { return int(journey.event_id() & 0x7fffffff); }
+
 } // namespace
 
 void DuelJourneyManager::Init() {
@@ -111,6 +114,21 @@ void DuelJourneyManager::ForgetPaid() {
                 co_await ServiceLocator::Social->Events->ClaimPlace(std::move(paid));
             }(event));
     }
+}
+
+// --- One that is over
+
+int DuelJourneyManager::CountUntoldWins() const {
+    const auto& journey = Player().record.duel_journey_local_state();
+    const auto* event = FindEvent(journey.event_id());
+    // The service soon forgets one in which he has not come to the boss.
+    const bool isOver = event ? event->endsOn <= GameTime::Now() : !events.empty();
+    const bool isTold = game::GetFlag(Player().record, endToldFlag, -1) == FlagOf(journey);
+    return isOver && !journey.rewards_claimed() && !isTold ? journey.progress() : 0;
+}
+
+Task<void> DuelJourneyManager::MarkEndTold() {
+    co_await Enqueue(game::CreateSetFlagCommand(endToldFlag, FlagOf(Player().record.duel_journey_local_state())));
 }
 
 // --- Which journey

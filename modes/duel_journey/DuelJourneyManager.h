@@ -68,6 +68,10 @@ public:
     /// For who has had the reward before there were hard ones, or was interrupted.
     platform::Task<void> BeginHardModeIfDue();
 
+    /// How many he has beaten on a journey whose time ran out before the boss was; 0 once he was told.
+    int CountUntoldWins() const;
+    platform::Task<void> MarkEndTold();
+
     /// Whether he has looked at this journey's map.
     bool SeenCurrentEvent();
     platform::Task<void> SetSeenCurrentEvent();

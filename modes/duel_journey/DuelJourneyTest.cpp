@@ -279,6 +279,21 @@ TEST_F(DuelJourneyTest, TheEndOfAJourneyTakesNothingAndCountsNothingForTheNext) 
     EXPECT_EQ(Journey().GetState().lives_left(), 3);
 }
 
+TEST_F(DuelJourneyTest, WhoDidNotReachTheBossIsToldOnceThatItIsOver) {
+    WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
+    FetchRewards();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("AlertDialog")) << "he is on his way";
+    BeginWeeks(GameTime::Now() - weekBegins);
+    for (const bool isNews : {true, false}) {
+        FetchRewards();
+        ComeToRest();
+        ASSERT_EQ(driver.IsShown("AlertDialog"), isNews);
+        if (isNews) EXPECT_EQ(Read("AlertDialog/BodyText"), "Your journey is over: 1 win.");
+        CloseDialogs();
+    }
+}
+
 TEST_F(DuelJourneyTest, ABossThatIsBeatenInTimeCountsThoughTheResultOpensInTheNextWeek) {
     BeatBossAtTheLastMinute();
     ServiceLocator::Matches->OnMatchWanted(id);

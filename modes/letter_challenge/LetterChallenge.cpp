@@ -1,23 +1,35 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "modes/letter_challenge/VaravLobbyItem.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "modes/letter_challenge/VaravView.h"
+#include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/places/HomeCards.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
-void VaravLobbyItem::Describe(platform::Description& d) {
-    d.Bind<&VaravLobbyItem::streakLabel, &VaravLobbyItem::OnClicked>();
+void ShowTimeLeftToday(TimeLeftLabel& label) {
+    label.Show({.End = NextClockTime(GameTime::Now(), game::TimeSpan(0)),
+                .TextKey = "duel_journey_time_left",
+                .Format = &TimeLeftLabel::TwoParts,
+                .Then = TimeLeftLabel::Afterwards::LastText});
 }
-void VaravLobbyItem::OnEnabled() {
+
+void VaravLobbyItem::Describe(platform::Description& d) {
+    d.Bind<&VaravLobbyItem::streakLabel, &VaravLobbyItem::timeLeft, &VaravLobbyItem::OnClicked>();
+}
+void VaravLobbyItem::Setup() {
     if (!GameState::Player) return;
+    ShowRun(*this, &CurrentDay, [this] { Setup(); });
+    ShowTimeLeftToday(*timeLeft);
     SafeSetText(streakLabel, game::General, "varav_day",
                 {{"day", std::to_string(GameState::Player->record.varav_state().streak() + 1)}});
 }

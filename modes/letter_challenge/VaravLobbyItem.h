@@ -2,8 +2,12 @@
 
 #include "platform/draw/Text.h"
 #include "platform/scene/Description.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
+
+/// Until midnight: whoever has left today's challenge by then does not find it again.
+void ShowTimeLeftToday(TimeLeftLabel& label);
 
 /// The way from home to the letter challenge: a card and a row, which differ in their layout only.
 class VaravLobbyItem : public platform::Component {
@@ -11,9 +15,11 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnEnabled() override;
+    void OnEnabled() override { Setup(); }
+    void Setup();
     void OnClicked();
     platform::Ref<platform::Text> streakLabel;
+    platform::Ref<TimeLeftLabel> timeLeft;
 };
 
 } // namespace client

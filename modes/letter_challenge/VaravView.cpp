@@ -8,6 +8,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "modes/letter_challenge/VaravLobbyItem.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/core/MainLoop.h"
@@ -97,7 +98,7 @@ void VaravView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&VaravView::CoinWidget, &VaravView::DayLabel, &VaravView::RoundLabel, &VaravView::TimerLabel,
            &VaravView::HintCostLabel, &VaravView::TimerContainer, &VaravView::StartTimerContainer,
-           &VaravView::HintRvButton>();
+           &VaravView::HintRvButton, &VaravView::TimeLeftToday>();
     d.Bind<&VaravView::ShuffleButtonSwitch, &VaravView::Letters, &VaravView::CompleteOverlay, &VaravView::MyWordSlots,
            &VaravView::OnHintPaidTapped, &VaravView::OnHintRvTapped, &VaravView::OnShuffleTapped,
            &VaravView::OnHelpTapped>();
@@ -122,6 +123,7 @@ void VaravView::OnShowing(bool back) {
     CoinWidget->Init(game::KnownETs::Coins);
     CompleteOverlay->Clear();
     SafeSetText(DayLabel, DayText());
+    ShowTimeLeftToday(*TimeLeftToday);
     for (int i = 0; i < int(MyWordSlots.size()); ++i) MyWordSlots[i]->Init([this, i] { TrySubmitWord(i); });
     const bool isTimed = game::IsVaravTimed(*GameState::Player);
     isTimerActive = false;

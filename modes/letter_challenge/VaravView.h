@@ -6,6 +6,7 @@
 #include "ui/widgets/CheerOverlay.h"
 #include "ui/widgets/ResourceWidget.h"
 #include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
@@ -74,6 +75,7 @@ private:
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<platform::Text> DayLabel, RoundLabel, TimerLabel, HintCostLabel;
     platform::Ref<platform::Node> TimerContainer, StartTimerContainer, HintRvButton;
+    platform::Ref<TimeLeftLabel> TimeLeftToday;
     platform::Ref<StateSwitch> ShuffleButtonSwitch;
     platform::Ref<LetterArea> Letters;
     platform::Ref<CheerOverlay> CompleteOverlay;

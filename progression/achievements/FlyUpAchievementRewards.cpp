@@ -18,9 +18,14 @@ void FlyUpAchievementRewards::Describe(platform::Description& d) {
 
 platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,
                                                    std::string title) {
+    static platform::Ref<FlyUpAchievementRewards> last;
+    // What he collects himself takes the place of the one before, and what comes by itself waits until that was read.
+    if (last && title.empty()) Destroy(last->node);
+    while (last) co_await platform::NextFrame();
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsFlyUp");
     const platform::Ref<FlyUpAchievementRewards> flyUp = made ? made->Get<FlyUpAchievementRewards>() : nullptr;
+    last = flyUp;
     if (flyUp) {
         if (!title.empty()) flyUp->header->SetText(std::move(title));
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(flyUp->rewardItems,

@@ -1,5 +1,6 @@
 #include "progression/achievements_page/AchievementNotices.h"
 
+#include "ads/planner/Pace.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
@@ -141,10 +142,10 @@ Task<bool> ShowNewMilestonesIfNeeded(HomeArrival) {
     co_return hasCome;
 }
 
-/// What he has got over night comes before what waits to be collected.
+/// What he has got over night is told whatever came before; what waits to be collected is news as any other.
 Task<bool> ShowNews(HomeArrival) {
     auto paid = ServiceLocator::Achievements ? ServiceLocator::Achievements->TakeUntold() : std::vector<game::Grant>();
-    if (paid.empty()) co_return co_await AchievementsNotification::Display();
+    if (paid.empty()) co_return HasRoomFor(Unasked::News) && co_await AchievementsNotification::Display();
     co_await FlyUpAchievementRewards::Play(std::move(paid), false, Loc::alize("goal_paid_later"));
     co_return true;
 }

@@ -2,6 +2,7 @@
 #include "app/util/Lists.h"
 #include "game/GameTest.h"
 #include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/FlyUpAchievementRewards.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/GoalWays.h"
 #include "progression/achievements_page/AchievementNotices.h"
@@ -73,6 +74,16 @@ TEST_F(AchievementsPageTest, WhatWaitsToBeFetchedIsAnnouncedOnce) {
     WrapErrors(ClaimReached({goal}));
     Play(5000);
     EXPECT_TRUE(isNews());
+}
+
+TEST_F(AchievementsPageTest, OneGiftIsReadBeforeTheNextCovers) {
+    for (const char* from : {"From us", "From your goals"})
+        WrapErrors(FlyUpAchievementRewards::Play({}, false, from));
+    for (const char* from : {"From us", "From your goals"}) {
+        EXPECT_EQ(Read("FlyUpAchievementRewards/header"), from);
+        driver.Wait(platform::Seconds(2.1));
+    }
+    EXPECT_FALSE(driver.IsShown("FlyUpAchievementRewards"));
 }
 
 TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {

@@ -67,6 +67,7 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
 
 TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     const OnlinePlayer& other = SignIn();
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     const auto isBlocked = [&] { return ServiceLocator::Social->Matches->Me()->IsBlocked(other.id); };
     const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({other.id}));
     platform::Task<bool> blocking = BlockPlayer(profiles.at(other.id));
@@ -74,12 +75,17 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
     Tap("RedButton");
     EXPECT_TRUE(Await(std::move(blocking)));
     EXPECT_TRUE(isBlocked());
-    WrapErrors(BlockedPlayersDialog::Display());
-    ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
-    ComeToRest();
-    Tap("WantedButton");
-    Tap("ConfirmDialog/QuietButton");
-    EXPECT_TRUE(Until([&] { return !isBlocked(); }));
+    for (const auto display : {+[] { return BlockedPlayersDialog::Display(); },
+                               +[] { return FriendsListDialog::Display("test"); }}) { // a match would be refused
+        Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, true));
+        WrapErrors(display());
+        ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
+        ComeToRest();
+        Tap("WantedButton");
+        Tap("ConfirmDialog/QuietButton");
+        EXPECT_TRUE(Until([&] { return !isBlocked(); }));
+        PressBack();
+    }
 }
 
 TEST_F(FriendsTest, SeveralComputersMayAsk) {

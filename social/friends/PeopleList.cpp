@@ -134,9 +134,13 @@ Task<void> FriendsListDialog::Render() {
     for (PlayerProfile& profile : co_await ServiceLocator::FriendsListManager->LoadAllFriendsProfiles()) {
         const auto row = std::make_shared<PersonRowData>();
         row->Info = Loc::alize("friends_list_matches", {{"number", FormatNumber(MatchesAgainst(profile.PlayerId))}});
+        const bool isBlocked = OnlineMatches() && OnlineMatches()->Service().IsBlocked(profile.PlayerId);
         row->Profile = std::move(profile);
         row->IsFriend = true;
-        row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
+        if (isBlocked) // a match would be refused
+            row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return Unblock(std::move(chosen)); }};
+        else
+            row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
         row->Rare = {Loc::alize("friends_list_remove"),
                      [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
         rows.push_back(row);
@@ -149,6 +153,10 @@ Task<void> FriendsListDialog::Render() {
 Task<void> FriendsListDialog::Play(PlayerProfile profile) {
     if (co_await ServiceLocator::FriendsListManager->StartMatchWithFriend(std::move(profile), "friends_list_ui"))
         Close();
+}
+
+Task<void> FriendsListDialog::Unblock(PlayerProfile profile) {
+    if (co_await UnblockPlayer(std::move(profile))) co_await Render();
 }
 
 Task<void> FriendsListDialog::Remove(PlayerProfile profile) {
@@ -269,11 +277,15 @@ static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
 }
 
 Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
+    if (co_await UnblockPlayer(std::move(profile))) co_await BeginRenderBlockList();
+}
+
+Errand<bool> UnblockPlayer(PlayerProfile profile) {
     const std::string name = ShowForeignText(profile.ScreenName, 40);
     const bool isSure =
         co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
                                         Loc::alize("unblock_body", {{"name", name}}), Loc::alize("unblock"), {}, true);
-    if (isSure && co_await SetBlocked(profile.PlayerId, false)) co_await BeginRenderBlockList();
+    co_return isSure&& co_await SetBlocked(profile.PlayerId, false);
 }
 
 Errand<bool> BlockPlayer(PlayerProfile profile) {

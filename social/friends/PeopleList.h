@@ -75,6 +75,7 @@ private:
     platform::Task<void> Render();
     platform::Task<void> Remove(PlayerProfile profile);
     platform::Task<void> Play(PlayerProfile profile);
+    platform::Task<void> Unblock(PlayerProfile profile);
     platform::Task<void> FindPlayer();
     void OnFindPlayerClicked() { WrapErrors(FindPlayer()); }
     void OnInviteClicked();
@@ -109,5 +110,6 @@ private:
 
 /// Asks, then has him blocked. True once the service has done so; what went wrong is told.
 platform::Errand<bool> BlockPlayer(PlayerProfile profile);
+platform::Errand<bool> UnblockPlayer(PlayerProfile profile);
 
 } // namespace client

@@ -17,8 +17,11 @@
 #include "state/Levels.h"
 #include "state/PlayerNames.h"
 #include "state/Resources.h"
+#include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/widgets/FlyUpText.h"
 
 namespace client {
 
@@ -61,7 +64,9 @@ void GameTeamManager::Init() {
     service->changed.Add(*this, [this] {
         WrapErrors(PayForTeam());
         TellLevel();
+        FollowTeam();
     });
+    FollowTeam();
 }
 
 Task<void> GameTeamManager::OnSessionStart(bool) {
@@ -92,6 +97,22 @@ TeamRole GameTeamManager::MyRole() const { return MyTeam() ? MyTeam()->GetRole(M
 bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
     return !MyTeam() && LevelFromZero() >= team.MinLevel && !team.IsAwaiting &&
            team.JoinPolicy != TeamJoinPolicy::TeamPolicyClosed && team.TeamMemberCount < team.TeamMemberCapacity;
+}
+
+void GameTeamManager::FollowTeam() {
+    if (!service->MyState()) return; // nothing is known yet
+    const Team* team = MyTeam();
+    const std::int64_t now = team ? team->TeamId : 0, before = std::exchange(knownTeam, now).value_or(now);
+    const std::string name = team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "",
+                      nameBefore = std::exchange(knownTeamName, name);
+    if (now == before || isFounding || isJoining) return;
+    WrapErrors(TellAfterMatch(team ? Loc::alize("guild_join_splash", {{"guildName", name}})
+                                   : Loc::alize("team_left", {{"guildName", nameBefore}})));
+}
+
+Task<void> GameTeamManager::TellAfterMatch(std::string news) {
+    while (HomeEntries::Get().isMatchInFront()) co_await platform::Wait(1s);
+    co_await FlyUpText::PlayGeneric(std::move(news));
 }
 
 // --- Teams
@@ -130,6 +151,7 @@ Task<void> GameTeamManager::PayForTeam() {
 Task<int> GameTeamManager::EditTeam(TeamForm form) { return service->EditTeam(std::move(form), LevelFromZero()); }
 
 Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
+    const BusyScope joining(isJoining);
     const int error = co_await service->JoinTeam(team.TeamId, LevelFromZero(), ProgressionScore());
     if (team.JoinPolicy == TeamJoinPolicy::TeamPolicyApproval)
         Stats::Count(StatsAction::teams_join_request,
@@ -222,7 +244,10 @@ int GameTeamManager::CountWaiting() const {
     std::map<std::string, int> canHelp;
     for (const TeamMember& member : MyTeam()->Roster)
         for (const TeamMemberRequest& request : member.OutstandingRequests)
-            if (CanClickRequest(request)) ++canHelp[request.Type];
+            if (CanClickRequest(request))
+                ++canHelp[request.Type];
+            else if (FindClickerToClaim(request))
+                ++waiting; // the team has helped him
     for (const auto& [type, requests] : canHelp) waiting += std::min(requests, HelpsLeft(type));
     return waiting;
 }

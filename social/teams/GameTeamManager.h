@@ -52,6 +52,9 @@ public:
     int CountWaiting() const;
 
 private:
+    /// Others may take him in or remove him while he is somewhere else.
+    void FollowTeam();
+    platform::Task<void> TellAfterMatch(std::string news);
     platform::Task<void> PayForTeam();
     void SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
                   ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
@@ -63,7 +66,9 @@ private:
 
     std::shared_ptr<TeamManager> service;
     std::set<std::string> underway; // requests, by id
-    bool isFounding = false, isPaying = false;
+    bool isFounding = false, isJoining = false, isPaying = false;
+    std::optional<std::int64_t> knownTeam; // 0 for none
+    std::string knownTeamName;
     bool hasRisen = false; // and his team has not heard of it
     int levelTold = 0;
     std::optional<platform::Seconds> lastRefresh;

@@ -245,8 +245,10 @@ void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) co
 void TeamChatView::ShowRequestButton() {
     const std::int64_t next = ServiceLocator::Teams->NextRequestTime(),
                        now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
-    RequestButton->SetActive(next <= now && !isAsking);
-    RequestCoolDownButton->SetActive(next > now || isAsking);
+    const Team* team = ServiceLocator::Teams->MyTeam();
+    const bool isAlone = !team || team->Roster.size() < 2; // nobody would hear him
+    RequestButton->SetActive(next <= now && !isAsking && !isAlone);
+    RequestCoolDownButton->SetActive((next > now || isAsking) && !isAlone);
     if (next > now && next < std::numeric_limits<std::int64_t>::max())
         CoolDownLabel->Show({.End = platform::FromUnixTime(next),
                              .TextKey = "team_ask_again",

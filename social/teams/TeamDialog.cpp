@@ -13,7 +13,6 @@
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
 #include "ui/widgets/Doober.h"
-#include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -65,8 +64,6 @@ void TeamDialog::ShowTabs() {
 void TeamDialog::OnTeamChanged() {
     const Team* team = ServiceLocator::Teams->MyTeam();
     const std::int64_t now = team ? team->TeamId : 0;
-    if (!team && shownTeam > 0)
-        WrapErrors(FlyUpText::PlayGeneric(Loc::alize("team_left", {{"guildName", TitleLabel->GetText()}})));
     TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_title"));
     Emblem->LoadEmblem(now, team ? team->Emblem : "");
     ShowTabs();

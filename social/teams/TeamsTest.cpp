@@ -79,8 +79,10 @@ TEST_F(TeamsTest, ANewcomerFoundsATeamAndOthersCome) {
     EXPECT_EQ(CoinsHeld(), 10);
     EXPECT_EQ(Read("TeamDialog/TitleLabel"), "Wordsmiths");
 
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("RequestButton"); })) << "who would help him?";
     const Member other = Join();
     EXPECT_TRUE(Until([&] { return Mine().MyTeam()->GetMember(other.id); }, 60)) << "within a second";
+    EXPECT_TRUE(Until([&] { return driver.IsShown("RequestButton"); }));
     ASSERT_TRUE(Until([&] { return bool(other.teams->TeamChat()); }));
     other.teams->TeamChat()->SendUserMessage("Hello there");
     EXPECT_TRUE(Until([&] { return driver.IsShown("ChatMessageCell") || driver.IsShown("ScreenNameLabel"); }));
@@ -162,10 +164,12 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     }
     ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(myRequest()); }));
     for (const Member& helper : helpers) EXPECT_EQ(Mine().MyTeam()->GetMember(helper.id)->WeeklyHelps, 1);
+    EXPECT_EQ(Mine().CountWaiting(), 1) << "home tells of the coins, which lapse after a while";
     const auto given = Await(Mine().ClaimRequest(myRequest()));
     ASSERT_TRUE(given);
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0);
+    EXPECT_EQ(Mine().CountWaiting(), 0);
 
     ASSERT_EQ(Await(helpers[0].teams->CreateRequest("CoinRequest")), 0);
     const auto theirs = [&]() -> const TeamMemberRequest* {
@@ -327,6 +331,25 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     ASSERT_TRUE(Until([&] { return !Mine().MyTeam(); }));
     ComeToRest();
     EXPECT_EQ(driver.Find("SearchInput")->Get<platform::TextField>()->GetText(), "");
+}
+
+TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
+    OnlinePlayer& leader = SignIn();
+    TeamManager& team = *leader.social->Teams;
+    const TeamForm closed{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
+    ASSERT_EQ(Await(team.CreateTeam(closed, 0, 0)), 0);
+    const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
+    ASSERT_TRUE(Until([] { return Mine().Service().MyState().has_value(); }, 9000)) << "within two minutes";
+    ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
+    ASSERT_FALSE(Mine().MyTeam());
+    ASSERT_EQ(Await(team.ApproveJoinRequest(me)), 0);
+    const auto isTold = [&] { return driver.IsShown("CurrencyDisplayGroup"); };
+    ASSERT_TRUE(Until(isTold));
+    EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "Welcome to Wordsmiths!");
+    ComeToRest();
+    ASSERT_EQ(Await(team.KickPlayer(me)), 0);
+    ASSERT_TRUE(Until(isTold));
+    EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
 }
 
 TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {

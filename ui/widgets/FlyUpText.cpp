@@ -17,6 +17,12 @@ using namespace std::chrono_literals;
 
 static const platform::Log logger("client.FlyUpText");
 
+/// A word is read while it flies, a sentence is not.
+static std::chrono::milliseconds TimeToRead(std::string_view text) {
+    const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+    return std::clamp<std::int64_t>(letters - 20, 0, 50) * 40ms;
+}
+
 void FlyUpText::Describe(platform::Description& d) {
     d.Bind<&FlyUpText::CurrencyAmount>();
     d.Optional<&FlyUpText::CurrencyDisplayGroup, &FlyUpText::IconContainer, &FlyUpText::OnTapToSkip>();
@@ -47,6 +53,7 @@ Task<void> FlyUpText::Play(int etid, int amountGranted, Delay delay, bool system
 Task<void> FlyUpText::PlayGeneric(std::string text, Delay delay, bool system) {
     const Ref<FlyUpText> made = co_await Launch("UI/Widgets/GenericFlyUp", delay, system);
     if (!made) co_return;
+    made->stay = TimeToRead(text);
     made->CurrencyAmount->SetText(std::move(text));
     co_await made->Fly();
 }
@@ -102,7 +109,7 @@ Task<void> FlyUpText::ShowIntroSplash() {
     panel.SetAnchoredPosition({panel.AnchoredPosition().x, -1000});
     MoveYTo(panel, 0, {500ms, Ease::OutCubic});
     FadeTo(*group, 1, {500ms});
-    co_await platform::Wait(500ms);
+    co_await platform::Wait(500ms + stay);
     MoveYTo(*group->node, 2000, {500ms, Ease::InCubic});
     FadeTo(*group, 0, {.length = 250ms, .delay = 250ms});
     co_await platform::Wait(500ms);

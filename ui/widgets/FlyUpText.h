@@ -39,6 +39,7 @@ private:
 
     platform::Ref<platform::Text> CurrencyAmount;
     platform::Ref<platform::Node> IconContainer;
+    Delay stay{}; // before it flies off
 };
 
 } // namespace client
