@@ -136,10 +136,12 @@ Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::
     if (!Has(facility))
         return Deliver(std::unexpected(DeviceError{DeviceError::absent, fmt::format("no {}", facility)}), {});
     Record(operation, arguments);
-    if (const auto server = servers.find(operation); server != servers.end())
-        return Deliver(server->second, std::move(arguments), std::move(usual));
     const auto found = script.find(operation);
-    if (found == script.end()) return Deliver(std::move(usual), {});
+    if (found == script.end()) {
+        const auto server = servers.find(operation);
+        return server == servers.end() ? Deliver(std::move(usual), {})
+                                       : Deliver(server->second, std::move(arguments), std::move(usual));
+    }
 
     auto& steps = found->second;
     const Scripted step = steps.front();

@@ -93,4 +93,15 @@ TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
     EXPECT_THROW(devices.desk.Script({{"ProductStore.Bye", {{"answer", false}}}}), std::invalid_argument);
 }
 
+TEST_F(DeviceTest, WhatIsScriptedIsNotAskedOfThePlayer) {
+    Devices devices;
+    devices.desk.Serve("DeviceHost.AdvertisingId",
+                       [](json::object) -> Task<DeviceAnswer<json::value>> { co_return json::value("from a dialog"); });
+    devices.desk.Script("DeviceHost.AdvertisingId", {.answer = "scripted", .times = 1});
+    const auto first = devices.host.AdvertisingId(), second = devices.host.AdvertisingId();
+    Step();
+    EXPECT_EQ(first.Result(), "scripted");
+    EXPECT_EQ(second.Result(), "from a dialog");
+}
+
 } // namespace platform
