@@ -1,6 +1,7 @@
 #include "platform/draw/TextLayout.h"
 
 #include "platform/core/Log.h"
+#include "platform/draw/LineBreaks.h"
 
 #include <pango/pangocairo.h>
 
@@ -17,6 +18,7 @@ int fontsRevision = 0;
 
 /// All letters are set in one size and then scaled: each new size would have to search for its fonts, for 1 ms.
 constexpr float sizeSet = 48;
+constexpr int stepsSet = int(sizeSet) * PANGO_SCALE;
 
 Rect Scaled(const PangoRectangle& r, float scale) {
     return {float(r.x) * scale, float(r.y) * scale, float(r.width) * scale, float(r.height) * scale};
@@ -93,6 +95,18 @@ void OfferBreaks(Markup& markup) {
         index += 3 * size_t(std::ranges::lower_bound(places, index) - places.begin());
     };
     for (Markup::Span& span : markup.spans) move(span.begin), move(span.end);
+}
+
+void SetFont(PangoLayout* layout, const TextStyle& style) {
+    std::string families = style.font;
+    for (const std::string& family : fallbackFonts) families += "," + family;
+    PangoFontDescription* font = pango_font_description_new();
+    pango_font_description_set_family(font, families.c_str());
+    pango_font_description_set_weight(font, PangoWeight(style.weight));
+    pango_font_description_set_style(font, style.italic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
+    pango_font_description_set_absolute_size(font, sizeSet * PANGO_SCALE);
+    pango_layout_set_font_description(layout, font);
+    pango_font_description_free(font);
 }
 
 void Add(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& span) {
@@ -215,6 +229,17 @@ float TextLayout::Height(const std::string& text, const TextStyle& style, float 
     return Make(text, fixed, {width, 0})->Size().y;
 }
 
+LineBreaks LineBreaks::Of(const std::string& text, const TextStyle& style) {
+    PangoLayout* layout = pango_layout_new(Context());
+    SetFont(layout, style);
+    const Markup markup = Markup::Parse(BindDashes(text), style.size);
+    pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
+    Apply(layout, markup, style, style.size);
+    LineBreaks breaks(layout, stepsSet);
+    g_object_unref(layout);
+    return breaks;
+}
+
 TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 room)
     : style(style), room(room), layout(pango_layout_new(Context())) {
     CheckFont(style.font);
@@ -258,18 +283,15 @@ float TextLayout::UnitsPerPango() const { return fontSize / (sizeSet * PANGO_SCA
 void TextLayout::BreakAt(float width) { pango_layout_set_width(layout, int(std::ceil(width / UnitsPerPango()))); }
 
 void TextLayout::Set(const std::string& text, float newSize) {
+    const bool isNew = fontSize == 0;
     fontSize = std::max(newSize, .1f);
+    if (!isNew && std::ranges::find(markup.spans, Markup::Size, &Markup::Span::kind) == markup.spans.end()) {
+        if (style.wrap && room.x > 0) BreakAt(room.x);
+        return Measure();
+    }
     markup = Markup::Parse(BindDashes(text), fontSize);
     if (style.wrap && room.x > 0) OfferBreaks(markup);
-    std::string families = style.font;
-    for (const std::string& family : fallbackFonts) families += "," + family;
-    PangoFontDescription* font = pango_font_description_new();
-    pango_font_description_set_family(font, families.c_str());
-    pango_font_description_set_weight(font, PangoWeight(style.weight));
-    pango_font_description_set_style(font, style.italic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
-    pango_font_description_set_absolute_size(font, sizeSet * PANGO_SCALE);
-    pango_layout_set_font_description(layout, font);
-    pango_font_description_free(font);
+    SetFont(layout, style);
     pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
     Apply(layout, markup, style, fontSize);
     if (style.wrap && room.x > 0) BreakAt(room.x);
@@ -292,16 +314,15 @@ void TextLayout::EvenOutLines() {
     pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &last);
     if (float(last.width) * UnitsPerPango() > size.x / (isCentred ? 2 : 3)) return;
 
+    const LineBreaks breaks(layout, stepsSet);
     float fits = room.x, tooNarrow = size.x / 2;
-    const auto setIn = [&](float width) {
-        BreakAt(width);
-        return pango_layout_get_line_count(layout) == lines && Fits();
-    };
     while (fits - tooNarrow > fontSize / 4) {
         const float middle = (fits + tooNarrow) / 2;
-        (setIn(middle) ? fits : tooNarrow) = middle;
+        const auto filled = breaks.Fill(middle / fontSize);
+        (filled.count == lines && !filled.isTorn ? fits : tooNarrow) = middle;
     }
-    setIn(fits);
+    BreakAt(fits);
+    if (pango_layout_get_line_count(layout) != lines || !Fits()) BreakAt(fits = room.x);
     Measure();
     if (style.align != TextAlign::Left) offset.x = (room.x - fits) / (isCentred ? 2 : 1);
 }

@@ -1,5 +1,7 @@
 #include "platform/draw/TextLayout.h"
 
+#include "platform/draw/LineBreaks.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -51,6 +53,25 @@ TEST(TextLayoutTest, BreaksAtSoftHyphensAndShowsThemOnlyThere) {
 
     const auto wide = TextLayout::Make("PAS\u00adSENGER", Style(30), {400, 0});
     EXPECT_THAT(LinesOf(*wide), testing::ElementsAre("PASSENGER"));
+}
+
+TEST(LineBreaksTest, TellWhatATextBecomesInEachWidth) {
+    for (const std::string text : {"A kind of dog with long ears", "PAS\u00adSENGER TRAIN", "Long-eared hound",
+                                   "First\n\nand a third paragraph", "x"}) {
+        const LineBreaks breaks = LineBreaks::Of(text, Style(30));
+        for (float room = 60; room < 500; room += 7) {
+            SCOPED_TRACE(fmt::format("{} in {}", text, room));
+            const auto set = TextLayout::Make(text, Style(30), {room, 0});
+            const auto filled = breaks.Fill(room / 30);
+            bool areWordsWhole = true;
+            const auto characters = set->Characters();
+            for (size_t i = 1; i < characters.size(); ++i)
+                areWordsWhole &= characters[i].word < 0 || characters[i].word != characters[i - 1].word ||
+                                 characters[i].line == characters[i - 1].line || characters[i - 1].code == '-';
+            EXPECT_EQ(filled.areWordsWhole, areWordsWhole);
+            if (!filled.isTorn) EXPECT_EQ(filled.count, int(set->Lines().size()));
+        }
+    }
 }
 
 TEST(TextLayoutTest, BeginsNoLineWithADash) {

@@ -1,5 +1,6 @@
 #include "ui/clues/ClueFit.h"
 
+#include "platform/draw/LineBreaks.h"
 #include "platform/draw/TextLayout.h"
 #include "ui/UIUtils.h"
 
@@ -14,21 +15,29 @@ constexpr float readable = 12;
 constexpr float capital = .72f; // of the size: clues have nothing but capitals
 constexpr float margin = 7;     // above and below
 
-/// What its letters take in height. Nothing when a word is wider than the room, or torn.
-std::optional<float> HeightOf(const std::string& text, platform::TextStyle style, float size, float width) {
-    style.size = size;
-    style.smallest = 0;
-    const auto layout = platform::TextLayout::Make(text, style, {width, 0});
-    if (layout->Size().x > width) return {};
-    const auto characters = layout->Characters();
-    for (size_t i = 1; i < characters.size(); ++i) {
-        const auto &before = characters[i - 1], &next = characters[i];
-        if (next.word >= 0 && next.word == before.word && next.line != before.line && before.code != '-') return {};
-    }
-    return layout->Lines().back().baseline - layout->Lines().front().baseline + capital * size;
-}
-
 std::string WithoutMarks(std::string_view hint) { return boost::erase_all_copy(std::string(hint), "#"); }
+
+/// A clue that is tried in many sizes.
+class TriedClue {
+public:
+    TriedClue(std::string_view hint, const platform::TextStyle& style)
+        : whole(platform::LineBreaks::Of(PrepareHint(WithoutMarks(hint)), style)),
+          parted(hint.contains('#') ? platform::LineBreaks::Of(PrepareHint(std::string(hint)), style) : whole) {
+        const auto two = platform::TextLayout::Make("A\nA", style, {0, 0});
+        lineHeight = (two->Lines()[1].baseline - two->Lines()[0].baseline) / two->FontSize();
+    }
+
+    /// What its letters take in height. Nothing when a word is wider than the room, or torn.
+    std::optional<float> HeightIn(float width, float size, bool mayPart) const {
+        const auto lines = (mayPart ? parted : whole).Fill(width / size);
+        if (!lines.areWordsWhole) return {};
+        return (float(lines.count - 1) * lineHeight + capital) * size;
+    }
+
+private:
+    platform::LineBreaks whole, parted;
+    float lineHeight; // a share of the size
+};
 
 /// The first size that fits, from the largest down: with whole words as long as one can read them.
 template <class Fit> float LargestThatFits(float largest, Fit fits) {
@@ -42,21 +51,19 @@ template <class Fit> float LargestThatFits(float largest, Fit fits) {
 } // namespace
 
 float SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest) {
-    const std::string whole = PrepareHint(WithoutMarks(hint)), parted = PrepareHint(std::string(hint));
+    const TriedClue clue(hint, style);
     return LargestThatFits(largest, [&](float size, bool mayPart) {
-        const auto height = HeightOf(mayPart ? parted : whole, style, size, room.x);
+        const auto height = clue.HeightIn(room.x, size, mayPart);
         return height && *height <= room.y - 2 * margin;
     });
 }
 
 SharedRoom FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
                        platform::Vec2 room, float largest) {
-    const std::string whole[] = {PrepareHint(WithoutMarks(upper)), PrepareHint(WithoutMarks(lower))};
-    const std::string parted[] = {PrepareHint(std::string(upper)), PrepareHint(std::string(lower))};
+    const TriedClue first(upper, style), second(lower, style);
     float upperHeight = room.y / 2;
     const float size = LargestThatFits(largest, [&](float tried, bool mayPart) {
-        const auto& texts = mayPart ? parted : whole;
-        const auto above = HeightOf(texts[0], style, tried, room.x), below = HeightOf(texts[1], style, tried, room.x);
+        const auto above = first.HeightIn(room.x, tried, mayPart), below = second.HeightIn(room.x, tried, mayPart);
         if (!above || !below) return false;
         const float spare = room.y - *above - *below;
         upperHeight = *above + spare / 2;
