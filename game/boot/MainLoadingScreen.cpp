@@ -11,6 +11,7 @@
 #include "lobby/home/HomePrompts.h"
 #include "platform/core/Memory.h"
 #include "platform/scene/Description.h"
+#include "platform/scene/ReadingAhead.h"
 #include "platform/sound/Sound.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
@@ -83,6 +84,8 @@ void MainLoadingScreen::OnFrame() {
         if (GameState::GameAccountId) version += fmt::format(" - {}", GameState::GameAccountId);
     }
     VersionLabel->SetText(std::move(version));
+    const bool hasStarted = !StaticLoadingLabel->GetText().empty();
+    if (hasStarted) platform::ReadLayoutsAhead(4ms); // a frame has time for that, and home still moves while this fades
 }
 
 void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& results) {

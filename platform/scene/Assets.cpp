@@ -5,6 +5,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/KeptLayouts.h"
 #include "platform/scene/LayoutReader.h"
+#include "platform/scene/ReadingAhead.h"
 
 namespace platform {
 
@@ -19,6 +20,16 @@ bool IsLayout(const std::string& text) {
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
 }
 
+/// The path of the layout that lies in a file, if one does.
+std::optional<std::string> LayoutIn(const std::filesystem::path& file, const std::filesystem::path& folder) {
+    if (file.extension() != ".xml" || !IsLayout(ReadFile(file).value_or(""))) return {};
+    return file.lexically_relative(folder).replace_extension().generic_string();
+}
+
+struct ReadAhead {
+    std::size_t count = 0;
+};
+
 bool areLayoutsKept = false;
 
 bool HasComponent(const Node& node, const ComponentType& type) {
@@ -28,6 +39,24 @@ bool HasComponent(const Node& node, const ComponentType& type) {
 } // namespace
 
 void KeepLayouts() { areLayoutsKept = true; }
+
+void ReadLayoutsAhead(Seconds time) {
+    using Files = std::filesystem::recursive_directory_iterator;
+    static std::error_code error; // without the folder there are none
+    static Files unlisted(AssetsFolder(), error);
+    static std::vector<std::string> layouts;
+    std::size_t& read = Engine::Get().Part<ReadAhead>().count;
+    const auto now = &std::chrono::steady_clock::now;
+    for (const auto start = now(); now() - start < time;)
+        if (read < layouts.size()) {
+            Assets::Get().Template(layouts[read++]);
+        } else if (unlisted != Files()) {
+            if (auto path = LayoutIn(unlisted->path(), AssetsFolder())) layouts.push_back(std::move(*path));
+            unlisted.increment(error);
+        } else {
+            return;
+        }
+}
 
 Assets::Assets() : folder(AssetsFolder()) {}
 Assets& Assets::Get() { return Engine::Get().Part<Assets>(); }
@@ -116,8 +145,7 @@ std::vector<std::string> Assets::Layouts() const {
     for (const auto& [path, type] : expected) paths.insert(path);
     if (std::filesystem::is_directory(folder))
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-            if (entry.path().extension() == ".xml" && IsLayout(ReadFile(entry.path()).value_or("")))
-                paths.insert(entry.path().lexically_relative(folder).replace_extension().generic_string());
+            if (auto path = LayoutIn(entry.path(), folder)) paths.insert(std::move(*path));
     return {paths.begin(), paths.end()};
 }
 

@@ -4,39 +4,40 @@ namespace platform {
 
 std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     Copies copies;
-    std::vector<std::pair<const Component*, Component*>> components;
-    // The constructor of another component may have added the copy already.
-    const auto copyComponent = [](const Node& from, const std::shared_ptr<Component>& original,
-                                  Node& to) -> Component& {
-        const auto isAlike = [&](const auto& other) { return &other->Type() == &original->Type(); };
-        auto before = std::count_if(from.components.data(), &original, isAlike);
+    std::vector<std::pair<Component*, Component*>> components;
+    // The component of the copy that stands for this one: the constructor of another may have added it already.
+    const auto counterpart = [](const Node& from, std::size_t index, Node& to) -> Component& {
+        const ComponentType& type = from.components[index]->Type();
+        const auto isSame = [&](const auto& other) { return &other->Type() == &type; };
+        auto before = std::count_if(from.components.begin(), from.components.begin() + std::ptrdiff_t(index), isSame);
         for (const auto& copy : to.components)
-            if (isAlike(copy) && before-- == 0) return *copy;
-        return to.Add(original->Type());
+            if (isSame(copy) && before-- == 0) return *copy;
+        return to.Add(type);
     };
     const auto copyNode = [&](this const auto& self, const Node& from) -> std::shared_ptr<Node> {
         const auto to = Node::Make(from.name);
         copies.Add(from, *to);
         to->active = from.active;
         to->CopyPlacement(from);
-        for (const auto& component : from.components) {
-            if (onlyLook && !component->IsLook()) continue;
-            Component& copy = copyComponent(from, component, *to);
-            copy.enabled = component->enabled;
+        for (std::size_t i = 0; i < from.components.size(); ++i) {
+            Component& component = *from.components[i];
+            if (onlyLook && !component.IsLook()) continue;
+            Component& copy = counterpart(from, i, *to);
+            copy.enabled = component.enabled;
             copy.created = copy.begun = onlyLook; // what it did at its beginning shows already
-            copies.Add(*component, copy);
-            components.push_back({component.get(), &copy});
+            copies.Add(component, copy);
+            components.push_back({&component, &copy});
         }
+        to->children.reserve(from.children.size());
         for (const auto& child : from.children) {
-            const auto copy = self(*child);
+            auto copy = self(*child);
             copy->parent = to.get();
-            to->children.push_back(copy);
+            to->children.push_back(std::move(copy));
         }
         return to;
     };
-    const auto copy = copyNode(original);
-    for (const auto& [from, to] : components)
-        from->Type().Described().CopyFields(to, const_cast<Component*>(from), copies);
+    auto copy = copyNode(original);
+    for (const auto& [from, to] : components) from->Type().Described().CopyFields(to, from, copies);
     return copy;
 }
 

@@ -137,7 +137,7 @@ Component* LayoutReader::AddComponent(Element xml, Node& node, std::string_view 
     const ComponentType* type = FindComponentType(name);
     if (!type) return nullptr;
     Component& component = node.Add(*type);
-    made.emplace_back(&component, LineOf(xml));
+    made.emplace_back(&component, xml);
     return &component;
 }
 
@@ -276,7 +276,7 @@ void LayoutReader::BindTo(Element xml, Owner& owner, const Field& field, Scope& 
         Owner& record = owners.emplace_back();
         record.outer = &owner;
         record.field = &field;
-        record.line = LineOf(xml);
+        record.element = xml;
         if (isList) {
             record.index = field.type->count(place);
             field.type->append(place);
@@ -389,21 +389,20 @@ void LayoutReader::JoinStates(Element xml, std::string_view text, const Scope& s
 // --- Problems
 
 void LayoutReader::CheckRequired() {
-    const auto check = [this](Owner& owner, int line, std::string_view of) {
+    const auto check = [this](Owner& owner, Element xml, std::string_view of) {
         for (const Field& field : owner.Described().Fields())
             if (field.required && !owner.filled.contains(field.name))
-                problems.push_back({file, line, fmt::format("{} needs {}", of, field.name)});
+                Problem(xml, fmt::format("{} needs {}", of, field.name));
     };
-    for (const auto& [component, line] : made) {
+    for (const auto& [component, xml] : made) {
         Owner& owner = OwnerOf(*component);
-        check(owner, line, component->Type().name);
+        check(owner, xml, component->Type().name);
         for (const Operation& operation : owner.Described().Operations())
             if (operation.required && !owner.filled.contains(operation.name))
-                problems.push_back(
-                    {file, line, fmt::format("nothing calls {} of {}", operation.name, component->Type().name)});
+                Problem(xml, fmt::format("nothing calls {} of {}", operation.name, component->Type().name));
     }
     for (Owner& owner : owners)
-        if (owner.field) check(owner, owner.line, owner.field->name);
+        if (owner.field) check(owner, owner.element, owner.field->name);
 }
 
 int LayoutReader::LineOf(Element xml) const { return LineAt(*source, xml.offset_debug()); }

@@ -29,8 +29,8 @@ private:
         Component* component = nullptr;
         Owner* outer = nullptr; // of a record
         const Field* field = nullptr;
-        int index = -1; // in a list of records
-        int line = 0;
+        int index = -1;         // in a list of records
+        pugi::xml_node element; // of a record
         std::set<std::string_view> filled;
 
         void* Whole() const;
@@ -76,8 +76,8 @@ private:
     std::deque<Owner> owners;
     std::deque<Scope> scopes; // kept until the end, for what is resolved there
     std::map<const Component*, Owner*> ownerOf;
-    std::vector<std::pair<Component*, int>> made; // with the line of its element
-    std::vector<std::function<void()>> atEnd;     // references to nodes further down
+    std::vector<std::pair<Component*, Element>> made;
+    std::vector<std::function<void()>> atEnd; // references to nodes further down
 };
 
 /// A part of a text up to the separator, which is taken off it.
