@@ -121,6 +121,7 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
         const auto row = std::make_shared<MatchItemData>();
         row->MatchInfo = match;
         row->Open = openMatch;
+        row->MenuOf = menuOf;
         rows.push_back(row);
     }
 }

@@ -40,6 +40,7 @@ private:
 
     platform::Ref<ScrollingListMultiView> MatchListView;
     OpenMatch openMatch;
+    std::shared_ptr<std::string> menuOf = std::make_shared<std::string>();
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;

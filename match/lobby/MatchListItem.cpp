@@ -115,7 +115,7 @@ void MatchListItem::OnNewDataReceived() {
     rematchPrice->SetActive(match.IsStakesMatch()); // it is paid as soon as he presses
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());
-    MatchDetails->SetActive(false);
+    MatchDetails->SetActive(!match.IsComplete() && match.UniqueId == *DataAs<MatchItemData>().MenuOf);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
                                        : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
                                                                                          : "concede"));
@@ -176,6 +176,17 @@ void MatchListItem::Open(bool showChat) {
 void MatchListItem::OnBlockClicked() {
     if (const PlayerProfile* profile = FindOpponentProfile(DataAs<MatchItemData>().MatchInfo))
         WrapErrors(BlockPlayer(*profile));
+    CloseDetails();
+}
+
+void MatchListItem::OnDetailsClicked() {
+    const auto& row = DataAs<MatchItemData>();
+    *row.MenuOf = row.MatchInfo.UniqueId;
+    ContainingView().Refresh(); // closes that of another match
+}
+
+void MatchListItem::CloseDetails() {
+    DataAs<MatchItemData>().MenuOf->clear();
     MatchDetails->SetActive(false);
 }
 
@@ -231,7 +242,7 @@ Errand<void> GiveUp(Match match) {
 
 Errand<void> MatchListItem::BeginConcede() {
     const Match match = DataAs<MatchItemData>().MatchInfo;
-    MatchDetails->SetActive(false);
+    CloseDetails();
     if (!match.IsPractice) co_return co_await GiveUp(match);
     if (!co_await AskToGiveUp(match)) co_return;
     const auto& matches = GameState::Player->record.practice_matches();

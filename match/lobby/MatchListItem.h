@@ -17,6 +17,8 @@ using OpenMatch = std::function<void(const std::string& matchId, bool showChat)>
 struct MatchItemData : ListCellData {
     Match MatchInfo;
     OpenMatch Open;
+    /// The match whose menu is open. All rows of a list share it, so that it stays open when the list is made anew.
+    std::shared_ptr<std::string> MenuOf = std::make_shared<std::string>();
 };
 
 /// One match: against whom, what happened last, how long there is still time, and what one can do about it.
@@ -34,13 +36,14 @@ private:
     void OnClicked() { Open(false); }
     void OnChatClicked() { Open(true); }
     void OnRematchClicked() { WrapErrors(BeginRematch()); }
-    void OnDetailsClicked() { MatchDetails->SetActive(true); }
-    void OnDetailsUnderlayClicked() { MatchDetails->SetActive(false); }
+    void OnDetailsClicked();
+    void OnDetailsUnderlayClicked() { CloseDetails(); }
     void OnConcedeClicked() { WrapErrors(BeginConcede()); }
     void OnBlockClicked();
     platform::Errand<void> BeginRematch();
     platform::Errand<void> BeginConcede();
     void ShowTable(const Match& match);
+    void CloseDetails();
     /// Lets lessons point at a match that waits for the player.
     void ShowToLessons(bool isWaiting);
     /// What changes with time: who is there, what he has written, how long is left.

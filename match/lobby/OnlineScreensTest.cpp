@@ -223,6 +223,17 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     EXPECT_EQ(Read("AlertDialog/BodyText"), refused) << "from the page of a new match, too";
 }
 
+TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("detailsButton");
+    const std::string newer = IsChallengedBy(other); // and stands above it
+    Tap("concedeButton");
+    EXPECT_TRUE(OnlineMatches()->Service().Find(id)->IsComplete());
+    EXPECT_FALSE(OnlineMatches()->Service().Find(newer)->IsComplete());
+    EXPECT_FALSE(driver.IsShown("MatchDetails"));
+}
+
 TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {
     OnlinePlayer& other = SignIn();
     const std::string remove = "Remove this match?", giveUp = "Give up?";
