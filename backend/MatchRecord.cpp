@@ -145,6 +145,7 @@ json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
         {"CreatedBy", match.creator},
         {"CreatedOn", match.created},
         {"LastMoveOn", match.lastMove},
+        {"ExpiresOn", match.expires},
         {"FinishedOn", match.finished},
         {"TurnCount", match.turns},
         {"FormatName", match.format},

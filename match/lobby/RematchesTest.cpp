@@ -90,6 +90,17 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == Name() + " is playing"; }));
 }
 
+TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {
+    const std::string id = Await<std::string>(
+        BeginNewMatch({.Source = "rematch", .Wish = {.difficulty = "Easy", .format = "Duel"}, .Opponent = other.id}));
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ASSERT_TRUE(Until([&] { return driver.IsShown("StartWithinText"); }));
+    EXPECT_TRUE(Read("StartWithinText").starts_with("Start within 02:"));
+    Await(ServiceLocator::Matches->Service().ExtendMatch(id, 180, "more time", {}));
+    ComeToRest();
+    EXPECT_TRUE(Read("StartWithinText").starts_with("Start within 05:"));
+}
+
 TEST_F(RematchesTest, WhoSaysNoToADuelHasNotGivenUp) {
     const std::string id = AskForDuel();
     Pass();

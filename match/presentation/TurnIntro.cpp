@@ -5,8 +5,11 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "app/util/TimeFormat.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/BoardNames.h"
 #include "match/rules/MatchNews.h"
@@ -29,6 +32,7 @@ namespace {
 
 const Log introLog("client.QuibbletsGameboard");
 constexpr Seconds fade(.5);
+constexpr int soonOver = 30; // seconds until a live match ends, unless he begins
 
 std::string SecondsText(int seconds) {
     return Loc::alize(game::General, "matchview_startturnsplash_seconds", {{"seconds", std::to_string(seconds)}});
@@ -41,11 +45,29 @@ void TurnIntro::Describe(Description& d) {
            &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName, &TurnIntro::SplashTheirName, &TurnIntro::VsText,
            &TurnIntro::SplashBoard, &TurnIntro::ModeIcon, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
            &TurnIntro::LastTurnText, &TurnIntro::myWinStreakAmt, &TurnIntro::theirWinStreakAmt,
-           &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
+           &TurnIntro::StartWithinText, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
+           &TurnIntro::OnStartTurnClicked>();
 }
 
 void TurnIntro::OnCreated() {
     Part<BoardButtons>().hurried.Add(*this, [this] { hurry.Resolve(); });
+}
+
+void TurnIntro::OnFrame() {
+    if (StartTurnSplash->node->IsActive()) ShowTimeToStart();
+}
+
+void TurnIntro::ShowTimeToStart() {
+    const auto& shown = Played().Match();
+    const bool canRunOut = shown.IsDuelMatch() && shown.IsWithPerson() && OnlineMatches();
+    const Match* match = canRunOut ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr; // he may get more time
+    const std::int64_t left = match && match->ExpiresOn > 0 ? std::max(0L, match->ExpiresOn - UnixNow()) : -1;
+    StartWithinText->node->SetActive(left >= 0);
+    if (std::exchange(secondsToStart, left) == left || left < 0) return;
+    StartWithinText->SetText(
+        Loc::alize("start_turn_within", {{"time", FormatTimeDigitalShort(std::chrono::seconds(left))}}));
+    StartWithinText->SetColour(left <= soonOver ? *Colour::Parse("#C2412B") : StartWithinText->GetStyle().colour);
+    if (left == soonOver) PlayClip("TurnBell");
 }
 
 void TurnIntro::Reset(bool isCovered) {

@@ -25,6 +25,9 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFrame() override;
+    /// Whoever does not begin his turn in a live match has lost it in the end.
+    void ShowTimeToStart();
     /// Whoever opens the game for the first time is on the board at once, where a lesson waits: no time runs yet.
     bool IsVeryFirstTurn() const;
     platform::Task<void> DoMatchIntroIfNecessary();
@@ -39,11 +42,12 @@ private:
     platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, PreviousTurnContainer;
     platform::Ref<PlayerProfilePic> SplashMyPic, SplashTheirPic;
     platform::Ref<platform::Text> SplashMyName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt, theirWinStreakAmt,
-        SplashBoard;
+        SplashBoard, StartWithinText;
     platform::Ref<TextLabel> SplashTheirName;
     platform::Ref<platform::Image> ModeIcon; // of a match by other rules
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;
     platform::Promise<void> startClicked, hurry;
+    std::int64_t secondsToStart = -1;
 };
 
 } // namespace client

@@ -115,6 +115,7 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
                                      {"CreatedOn", &Match::CreatedOn},
                                      {"FinishedOn", &Match::FinishedOn},
                                      {"LastMoveOn", &Match::LastMoveOn},
+                                     {"ExpiresOn", &Match::ExpiresOn},
                                      {"ConcededBy", &Match::ConcededBy},
                                      {"BotActsOn", &Match::BotActsOn},
                                      {"LastBotMoveOn", &Match::LastBotMoveOn},

@@ -64,6 +64,7 @@ struct Match {
     std::string Locale, GameMeta, LastMoveMeta, QueueName, InvitationId;
     std::string RematchOf; // the match after which it was wanted
     std::int64_t CreatedBy = 0, CreatedOn = 0, FinishedOn = 0;
+    std::int64_t ExpiresOn = 0; // also after it was given more time
     bool Conceded = false, IsCalledOff = false, TimedOut = false, CanBeExpired = false, IsActiveMatch = false,
          IsRematch = false, WasSilentInvite = false;
     std::int64_t ConcededBy = 0;
