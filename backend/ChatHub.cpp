@@ -177,8 +177,7 @@ void ChatHub::RegisterForPresence(ChatLine& line, const Frame& frame) {
 void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
     const std::string room = TextOf(frame.payload, "Room");
     if (!line.rooms.contains(room)) return;
-    json::object message{
-        {"MessageType", type}, {"SentBy", line.player}, {"SentOn", world.Now()}, {"RoomId", room}};
+    json::object message{{"MessageType", type}, {"SentBy", line.player}, {"SentOn", world.Now()}, {"RoomId", room}};
     for (const auto& [name, limit] : partsOfMessage) {
         std::string text = TextOf(frame.payload, name);
         if (text.size() > limit) return;
