@@ -177,8 +177,7 @@ void ChatHub::RegisterForPresence(ChatLine& line, const Frame& frame) {
 void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
     const std::string room = TextOf(frame.payload, "Room");
     if (!line.rooms.contains(room)) return;
-    json::object message{
-        {"MessageType", type}, {"SentBy", line.player}, {"SentOn", World::DeviceNow()}, {"RoomId", room}};
+    json::object message{{"MessageType", type}, {"SentBy", line.player}, {"SentOn", world.Now()}, {"RoomId", room}};
     for (const auto& [name, limit] : partsOfMessage) {
         std::string text = TextOf(frame.payload, name);
         if (text.size() > limit) return;
@@ -223,7 +222,7 @@ void ChatHub::Deliver(const Notice& notice) {
         return;
     }
     json::object message = notice.message;
-    message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", World::DeviceNow()}});
+    message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", world.Now()}});
     const auto frame = Pack("", "NewMessage", message);
     for (ChatLine* line : found->second) {
         line->Send(frame);

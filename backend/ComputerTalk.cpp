@@ -47,7 +47,7 @@ std::vector<Member> MembersOfTeams(World& world, bool computers) {
 
 void Say(World& world, const Member& speaker, Id at, json::object message) {
     message.insert({{"SentBy", speaker.player},
-                    {"SentOn", at - world.clockOffset},
+                    {"SentOn", at},
                     {"RoomId", TeamRoom(speaker.team)},
                     {"UniqueId", fmt::format("{}-{}", speaker.player, at)}});
     KeepMessage(world.data, message);

@@ -20,7 +20,7 @@ void ShowTimeLeftToday(TimeLeftLabel& label) {
     label.Show({.End = NextClockTime(GameTime::Now(), game::TimeSpan(0)),
                 .TextKey = "duel_journey_time_left",
                 .Format = &TimeLeftLabel::TwoParts,
-                .Then = TimeLeftLabel::Afterwards::LastText});
+                .Then = TimeLeftLabel::Afterwards::Nothing});
 }
 
 void VaravLobbyItem::Describe(platform::Description& d) {

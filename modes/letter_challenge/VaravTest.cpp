@@ -55,6 +55,19 @@ TEST_F(VaravTest, ADayIsPlayedToItsEndAndPaysOnce) {
     EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
 }
 
+TEST_F(VaravTest, ADayThatWasBegunIsFinishedAfterMidnight) {
+    ComeBackAfter(platform::Seconds(12 * 3600 - 60));
+    TurnDownAll();
+    Open();
+    const std::vector<std::string> words(State().current_words().begin(), State().current_words().end());
+    EXPECT_NE(Read("TimeLeftToday/Label"), "");
+    driver.Wait(platform::Seconds(120));
+    EXPECT_EQ(Read("TimeLeftToday/Label"), "") << "no second is left for good";
+    for (const std::string& word : words) Place(word);
+    EXPECT_TRUE(State().is_completed());
+    EXPECT_EQ(State().streak(), 1);
+}
+
 TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     GiveCoins(100);
     const int before = CoinsHeld();
