@@ -131,6 +131,15 @@ TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLas
     }
 }
 
+TEST(ComputerScoresTest, APlaceHeldShortlyBeforeTheEndIsNotLostToAllAtOnce) {
+    constexpr Id week = 7 * 24 * 60 * 60;
+    const Contest contest{"league", 0, week, 80};
+    const auto moved = std::ranges::count_if(BotPlayers(), [&](Id computer) {
+        return ComputerScore(contest, computer, week - 60) != ComputerScore(contest, computer, week);
+    });
+    EXPECT_LE(moved, 2);
+}
+
 TEST_F(CommunityServiceTest, WhoWasFirstStandsBeforeThoseWithTheSameScore) {
     const auto record = [](ServiceClient& player, const char* board, int score) {
         player.Ask("Social/RecordLeaderboard",

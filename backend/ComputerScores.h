@@ -10,8 +10,7 @@ struct Contest {
     std::string name;
     Id starts = 0, ends = 0;
     Id typicalScore = 0; ///< what an average player has at the end; 0: no computer players
-    /// What one game brings, where points come in large portions: some have played theirs early, others not yet. 0:
-    /// they come turn by turn.
+    /// What one game brings, where points come in large portions. 0: they come turn by turn.
     Id pointsOfGame = 0;
 };
 
