@@ -27,11 +27,10 @@ struct Frame {
 };
 
 /// Drawn as in the window.
-Frame NextFrame(platform::Engine& engine, const std::function<void()>& begin = [] {}) {
+Frame NextFrame(platform::Engine& engine) {
     platform::WaitForThreads();
     platform::DrawList list;
     const double start = WorkedMilliseconds();
-    begin();
     engine.Step();
     const double opened = WorkedMilliseconds();
     const platform::DrawingTime time(platform::Window::drawingTime);
@@ -50,10 +49,13 @@ Frame OpenFromHome(const Sample& sample) {
     StartGame(engine);
     while (!IsSampleOpen()) NextFrame(engine);
     for (int frame = 0; frame < 100; ++frame) NextFrame(engine); // until the loading screen has gone
+    engine.At(platform::Moment::Input, [open = sample.open](platform::Seconds) mutable { // as a tap does
+        if (const auto once = std::exchange(open, nullptr)) once();
+    });
     Frame longest;
     for (int frame = 0; frame < 200; ++frame) {
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
-        const Frame next = NextFrame(engine, frame == 0 ? sample.open : [] {});
+        const Frame next = NextFrame(engine);
         const bool isBehindLoadingScreen = ServiceLocator::UI->ActiveScene() != scene;
         if (!isBehindLoadingScreen) longest = Frame::Each(longest, next, std::max<double>);
     }

@@ -77,8 +77,7 @@ TEST_F(AchievementsPageTest, WhatWaitsToBeFetchedIsAnnouncedOnce) {
 }
 
 TEST_F(AchievementsPageTest, OneGiftIsReadBeforeTheNextCovers) {
-    for (const char* from : {"From us", "From your goals"})
-        WrapErrors(FlyUpAchievementRewards::Play({}, false, from));
+    for (const char* from : {"From us", "From your goals"}) WrapErrors(FlyUpAchievementRewards::Play({}, false, from));
     for (const char* from : {"From us", "From your goals"}) {
         EXPECT_EQ(Read("FlyUpAchievementRewards/header"), from);
         driver.Wait(platform::Seconds(2.1));
