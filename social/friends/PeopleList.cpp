@@ -285,7 +285,8 @@ Errand<bool> UnblockPlayer(PlayerProfile profile) {
     const bool isSure =
         co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
                                         Loc::alize("unblock_body", {{"name", name}}), Loc::alize("unblock"), {}, true);
-    co_return isSure&& co_await SetBlocked(profile.PlayerId, false);
+    if (!isSure) co_return false;
+    co_return co_await SetBlocked(profile.PlayerId, false);
 }
 
 Errand<bool> BlockPlayer(PlayerProfile profile) {
