@@ -120,20 +120,35 @@ void Report(std::string_view what, const Tally& tally, std::chrono::seconds leng
                tally.slowest > 0 ? fmt::format(", the slowest answer after {:.0f} ms", tally.slowest.load()) : "");
 }
 
-std::deque<ServiceClient> SignInAll(const Process& service, int count = clients) {
+std::deque<ServiceClient> SignInAll(const Process& service) {
     std::deque<ServiceClient> players;
-    for (int i = 0; i < count; ++i) players.emplace_back(service.address).SignIn();
+    for (int i = 0; i < clients; ++i) players.emplace_back(service.address).SignIn();
     return players;
 }
 
-/// The same players at a service that was started anew.
-std::deque<ServiceClient> ComeBack(const Process& service, const std::deque<ServiceClient>& known, std::size_t count) {
+/// Who has an account; nobody's line stays open.
+struct Account {
+    std::string accountToken, playerToken;
+    Id id = 0;
+};
+
+std::vector<Account> MakeAccounts(const Process& service, int count) {
+    std::vector<Account> accounts;
+    for (int i = 0; i < count; ++i) {
+        ServiceClient player(service.address);
+        player.SignIn();
+        accounts.push_back({player.accountToken, player.playerToken, player.id});
+    }
+    return accounts;
+}
+
+std::deque<ServiceClient> ComeBack(const Process& service, std::span<const Account> accounts) {
     std::deque<ServiceClient> players;
-    for (const ServiceClient& before : known | std::views::take(count)) {
+    for (const Account& account : accounts) {
         ServiceClient& player = players.emplace_back(service.address);
-        player.accountToken = before.accountToken;
-        player.playerToken = before.playerToken;
-        player.id = before.id;
+        player.accountToken = account.accountToken;
+        player.playerToken = account.playerToken;
+        player.id = account.id;
     }
     return players;
 }
@@ -297,7 +312,7 @@ void MeasureKills(Process& service) {
 }
 
 /// What a service that never forgot a match has after a year in which each player began one a day.
-void PlayForAYear(const std::filesystem::path& folder, const std::deque<ServiceClient>& players) {
+void PlayForAYear(const std::filesystem::path& folder, std::span<const Account> players) {
     constexpr Id day = 24 * 60 * 60, days = 365, stillOpen = 2;
     const std::string board =
         json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
@@ -331,13 +346,13 @@ void PlayForAYear(const std::filesystem::path& folder, const std::deque<ServiceC
 
 /// With 2,000 players at once, of 3,000 who have an account.
 void MeasureYear(Process& service) {
-    constexpr int accounts = 3000, atOnce = 2000;
-    const auto players = SignInAll(service, accounts);
+    constexpr int atOnce = 2000;
+    const auto accounts = MakeAccounts(service, 3000);
     const auto measure = [&](const char* when) {
         service.Kill();
         const auto start = Clock::now();
         service.Start();
-        auto there = ComeBack(service, players, atOnce);
+        auto there = ComeBack(service, std::span(accounts).first(atOnce));
         there.front().Ask("Social/Init");
         fmt::print("{}, {:.1f} GB: the first answer after {:.2f} s\n", when,
                    double(std::filesystem::file_size(service.folder / "service.db")) / 1e9,
@@ -348,7 +363,7 @@ void MeasureYear(Process& service) {
     };
     measure("no matches");
     service.Kill();
-    PlayForAYear(service.folder, players);
+    PlayForAYear(service.folder, accounts);
     measure("a year of matches that were never cleared");
     service.Kill();
     const auto start = Clock::now();
