@@ -45,9 +45,10 @@ Task<bool> MatchEndSummaryDialog::Display(std::vector<Match> completedMatches) {
 
 void MatchEndSummaryDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&MatchEndSummaryDialog::totalText, &MatchEndSummaryDialog::list, &MatchEndSummaryDialog::tabButtons, &MatchEndSummaryDialog::single,
-           &MatchEndSummaryDialog::containerStateSwitch, &MatchEndSummaryDialog::buttonStateSwitch,
-           &MatchEndSummaryDialog::keepStreakCostText, &MatchEndSummaryDialog::OnSaveStreakClicked>();
+    d.Bind<&MatchEndSummaryDialog::totalText, &MatchEndSummaryDialog::list, &MatchEndSummaryDialog::tabButtons,
+           &MatchEndSummaryDialog::single, &MatchEndSummaryDialog::containerStateSwitch,
+           &MatchEndSummaryDialog::buttonStateSwitch, &MatchEndSummaryDialog::keepStreakCostText,
+           &MatchEndSummaryDialog::OnSaveStreakClicked>();
 }
 
 void MatchEndSummaryDialog::Show() {

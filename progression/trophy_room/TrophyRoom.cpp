@@ -163,8 +163,7 @@ void AchievementsTrophyRoomDialog::Describe(platform::Description& d) {
 void AchievementsTrophyRoomDialog::Show() {
     const auto& profile = About<PlayerProfile>();
     view->Setup(profile, IsMine(profile) ? "stats_me" : "stats_other");
-    if (!IsMine(profile))
-        titleText->SetText(Loc::alize("trophies_of", {{"name", GetDisplayName(profile)}}));
+    if (!IsMine(profile)) titleText->SetText(Loc::alize("trophies_of", {{"name", GetDisplayName(profile)}}));
     answer = true;
 }
 
