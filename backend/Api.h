@@ -39,11 +39,13 @@ struct Notice {
     Id to = 0;
     json::object message;
     std::string leaves; ///< the room that the player has to leave
-    bool ends = false;  ///< the player's tokens have ended, and with them his connections
+    bool ends = false;  ///< the player's session has ended, and with it his connections
 };
 
 /// What all actions work on.
 struct World {
+    static constexpr std::string_view signingKey = "signing key";
+
     explicit World(Settings settings);
 
     /// The game's time, which a trial may set apart from that of the device.
@@ -52,6 +54,8 @@ struct World {
     /// From now on every device's clock goes on from here, so that tests mean the same on every day.
     static void SetTestDate(Id now);
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
+    /// In data from which it was lost: players stay signed in with what it has signed.
+    void KeepKey() { SettingOnce(signingKey, [this] { return signer.Key(); }); }
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.
     void SendNews();

@@ -134,6 +134,9 @@ constexpr const char* versions[] = {R"(
                                     R"(
     ALTER TABLE seat ADD COLUMN told INTEGER NOT NULL DEFAULT 0;
     UPDATE seat SET told = 1 WHERE match IN (SELECT id FROM match WHERE status = 'Complete');
+)",
+                                    R"(
+    ALTER TABLE blob ADD COLUMN digest BLOB NOT NULL DEFAULT '';
 )"};
 
 bool IsDamaged(const std::filesystem::path& file) {
@@ -143,7 +146,8 @@ bool IsDamaged(const std::filesystem::path& file) {
     sqlite3_busy_timeout(checked, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(checked, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
     sqlite3_close(checked);
-    return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ABORT;
+    constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT, SQLITE_ERROR}; // the last: an unknown format
+    return std::ranges::find(faults, result) != faults.end();
 }
 
 /// With the journal, which belongs to it. The file itself goes last: until then nothing has happened.
@@ -195,7 +199,9 @@ Database::Database(const std::filesystem::path& file) : Database((Mend(file), fi
     NoteTables(*this);
 }
 
-Database::Database(const std::filesystem::path& file, std::size_t version) {
+Database::Database(const std::filesystem::path& file, std::size_t version) : file(file) { Open(version); }
+
+void Database::Open(std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
@@ -207,9 +213,26 @@ Database::Database(const std::filesystem::path& file, std::size_t version) {
     CreateTables(version);
 }
 
-Database::~Database() {
-    for (const auto& [sql, statement] : statements) sqlite3_finalize(statement);
-    sqlite3_close(connection);
+Database::~Database() { Close(); }
+
+void Database::Close() {
+    for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
+    sqlite3_close(std::exchange(connection, nullptr));
+}
+
+void Database::OpenAnew() {
+    Close();
+    isDamaged = true; // until all of this has succeeded
+    Mend(file);
+    Open(std::size(versions));
+    NoteTables(*this);
+    isDamaged = false;
+}
+
+std::runtime_error Database::Failure(std::string text) {
+    const int code = sqlite3_errcode(connection);
+    isDamaged |= code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+    return std::runtime_error(std::move(text));
 }
 
 void Database::CreateTables(std::size_t version) {
@@ -236,10 +259,11 @@ int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
 Id Database::LastId() const { return sqlite3_last_insert_rowid(connection); }
 
 sqlite3_stmt* Database::Prepare(std::string_view sql) {
+    if (!connection) throw std::runtime_error("the data cannot be opened");
     if (const auto found = statements.find(sql); found != statements.end()) return found->second;
     sqlite3_stmt* statement = nullptr;
     if (sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr))
-        throw std::runtime_error(fmt::format("{} in {}", sqlite3_errmsg(connection), sql));
+        throw Failure(fmt::format("{} in {}", sqlite3_errmsg(connection), sql));
     return statements[std::string(sql)] = statement;
 }
 
@@ -262,9 +286,9 @@ bool Database::Step(sqlite3_stmt* statement) {
     const int result = sqlite3_step(statement);
     if (result == SQLITE_ROW) return true;
     if (result == SQLITE_DONE) return false;
-    const std::string reason = sqlite3_errmsg(connection);
+    std::runtime_error failure = Failure(sqlite3_errmsg(connection));
     Reset(statement);
-    throw std::runtime_error(reason);
+    throw failure;
 }
 
 void Database::Reset(sqlite3_stmt* statement) {
@@ -280,8 +304,7 @@ int Database::Finish(sqlite3_stmt* statement) {
 }
 
 void Database::Execute(const char* sql) {
-    if (sqlite3_exec(connection, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw std::runtime_error(sqlite3_errmsg(connection));
+    if (sqlite3_exec(connection, sql, nullptr, nullptr, nullptr) != SQLITE_OK) throw Failure(sqlite3_errmsg(connection));
 }
 
 Database::Transaction::Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }

@@ -49,6 +49,9 @@ public:
         return rows;
     }
     Id LastId() const;
+    /// Some of what was read has turned out to be damaged. Opened anew, it is mended; nothing may be under way then.
+    bool IsDamaged() const { return isDamaged; }
+    void OpenAnew();
 
     /// All or nothing: what is not committed is undone at the end of the scope.
     class Transaction {
@@ -65,6 +68,10 @@ public:
 private:
     /// With the tables of that version.
     Database(const std::filesystem::path& file, std::size_t version);
+    void Open(std::size_t version);
+    void Close();
+    /// Notes damage. The text says what went wrong.
+    std::runtime_error Failure(std::string text);
     static void Mend(const std::filesystem::path& file);
 
     template <class... Columns> using Row =
@@ -105,7 +112,9 @@ private:
     void Execute(const char* sql);
     void CreateTables(std::size_t version);
 
+    std::filesystem::path file;
     sqlite3* connection = nullptr;
+    bool isDamaged = false;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;
 };
 

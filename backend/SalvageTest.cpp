@@ -1,8 +1,10 @@
 #include "app/util/TempFolder.h"
 #include "app/util/Trial.h"
 #include "backend/Blobs.h"
+#include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
+#include "platform/core/Files.h"
 
 namespace backend {
 
@@ -112,6 +114,100 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
     return fmt::format("{} damaged pages, and nobody is lost", rounds);
 });
 
+/// Somebody who plays while the service's data go bad under it. As his game does, he asks again where he has no answer,
+/// and says anew who he is.
+class Regular {
+public:
+    explicit Regular(const std::string& address) : client(address) { client.SignIn(); }
+
+    void PlayEvening(int day) {
+        Ask("Storage/StorageSession", {{"ShouldCreate", true}});
+        for (const char* action : {"Social/Init", "Social/Match/RefreshMatches", "Social/Team/Refresh",
+                                   "Social/League/Refresh", "Social/Match/FindMatch"})
+            Ask(action, {{"Format", "Default"}, {"Difficulty", "Easy"}, {"Locale", "en"}, {"QueueName", "Default"}});
+        const std::string found = Blob("Get", "PlayerState-11", "GET");
+        EXPECT_TRUE(found.empty() || saves.contains(found)) << "a save that nobody has sent";
+        const std::string save = std::string(20'000, char('a' + day % 26)) + std::to_string(day);
+        saves.insert(save);
+        Blob("Post", "PlayerState-11", "PUT", save);
+        Blob("Post", fmt::format("PlayerState-11-Archive-{}", day), "PUT", save);
+    }
+    int Accounts() const { return accounts; }
+
+private:
+    static constexpr int patience = 4;
+
+    json::object Ask(std::string_view action, const json::object& members) {
+        int error = 0;
+        for (int attempt = 0; attempt < patience; ++attempt) try {
+                json::object answer = client.Ask(action, members);
+                error = int(NumberOf(answer, "ErrorCode"));
+                if (FlagOf(answer, "Successful")) return answer;
+                if (error < int(Refusal::BadToken) || error > int(Refusal::UnknownAccount)) return answer;
+                const auto back = client.SignIn("Identity/Login", client.deviceKey);
+                if (!FlagOf(back, "Successful") && ++accounts) client.SignIn();
+            } catch (const std::exception&) { // without an answer
+            }
+        ADD_FAILURE() << action << " fails for ever: " << error;
+        return {};
+    }
+    std::string Blob(const char* wanted, const std::string& id, const char* method, const std::string& bytes = {}) {
+        const auto answer = Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{{{"BlobName", "GameSave"},
+                                                                                             {"BlobId", id},
+                                                                                             {"Action", wanted},
+                                                                                             {"UrlRequestId", "1"}}}}});
+        if (!answer.contains("Urls")) return {};
+        const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
+        for (int attempt = 0; attempt < patience; ++attempt)
+            if (const auto got = client.Send(method, url.substr(url.find("/Blob")), bytes); got.status != 500)
+                return got.status == 200 ? got.body : "";
+        ADD_FAILURE() << method << " fails for ever";
+        return {};
+    }
+
+    ServiceClient client;
+    std::set<std::string> saves;
+    int accounts = 1;
+};
+
+void Spoil(Database& data, const std::filesystem::path& file, std::mt19937& dice) {
+    constexpr Id pageSize = 8192;
+    data.Find<Id>("PRAGMA wal_checkpoint(TRUNCATE)");
+    const Id pages = data.Find<Id>("PRAGMA page_count").value();
+    std::string rubbish(dice() % 3 ? pageSize : 1, '\0');
+    if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
+    const Id page = dice() % 4 ? dice() % pages : dice() % 3; // the first ones say where all others are
+    Overwrite(file, page * pageSize + (rubbish.size() > 1 ? 0 : dice() % pageSize), rubbish);
+    data.Run("PRAGMA shrink_memory"); // else it would not look there for a while
+}
+
+const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int seed, int rounds) {
+    Settings settings;
+    settings.community =
+        ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
+    ServiceHost host(settings);
+    std::mt19937 dice(static_cast<unsigned>(seed));
+    std::vector<std::unique_ptr<Regular>> players;
+    for (int i = 0; i < 5; ++i) players.push_back(std::make_unique<Regular>(host.Address()));
+    for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
+        SCOPED_TRACE(fmt::format("evening {}", round));
+        for (const auto& player : players) player->PlayEvening(round);
+        host.Do([&](Service& service) {
+            Database& data = service.GetWorld().data;
+            const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
+            EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
+            Spoil(data, host.Folder() / "service.db", dice);
+        });
+        if (dice() % 4 == 0) host.Restart();
+    }
+    int lost = 0;
+    for (const auto& player : players) lost += player->Accounts() - 1;
+    int mended = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(host.Folder()))
+        mended += entry.path().filename().string().starts_with("service.db.damaged");
+    return fmt::format("{} evenings, {} damaged files, {} accounts lost", rounds, mended, lost);
+});
+
 } // namespace
 
 TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
@@ -137,6 +233,23 @@ TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
         for (const char* aside : {".damaged", ".damaged-2"})
             if (isClosed || std::string_view(aside) == ".damaged")
                 EXPECT_GT(std::filesystem::file_size(file.string() + aside), 100'000) << aside;
+    }
+}
+
+TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
+    UsedFile used(5);
+    Kept before;
+    {
+        Database whole(used.Copy("whole.db", true));
+        before = Read(whole);
+    }
+    const std::string head = platform::ReadFile(used.Copy("head.db", true)).value().substr(0, 100);
+    for (std::size_t at = 0; at < head.size(); ++at) {
+        SCOPED_TRACE(at);
+        const auto file = used.Copy(fmt::format("{}.db", at), true);
+        Overwrite(file, std::streamoff(at), std::string(1, char(head[at] ^ (at % 2 ? 0x41 : 1))));
+        Database data(file);
+        EXPECT_EQ(Read(data), before);
     }
 }
 

@@ -52,6 +52,8 @@ struct Server::Listener {
     asio::io_context context;
     tcp::acceptor acceptor;
     asio::steady_timer clock, afterFailure;
+    bool holdsNextSave = false;
+    std::function<void(Fate)> held; ///< a save that is on its way
 };
 
 namespace {
@@ -149,12 +151,27 @@ private:
         if (error) return;
         const auto& request = parser->get();
         if (beast::websocket::is_upgrade(request)) return Upgrade(request);
-        const bool goesOn = request.keep_alive();
+        const bool isSave = request.method() == http::verb::put && View(request.target()).contains("/GameSave/");
+        if (!isSave || !std::exchange(listener.holdsNextSave, false)) return Answer();
+        listener.held = [self = this->shared_from_this()](Server::Fate fate) {
+            if (fate == Server::Fate::ArrivesUnanswered) self->Handle();
+            fate == Server::Fate::Arrives ? self->Answer() : self->stream.close();
+        };
+    }
+
+    Reply Handle() {
+        const auto& request = parser->get();
         const std::string method(request.method_string());
-        Reply reply = listener.service.Handle({.method = method,
-                                               .target = View(request.target()),
-                                               .body = request.body(),
-                                               .signature = View(request["Session-Id"])});
+        return listener.service.Handle({.method = method,
+                                        .target = View(request.target()),
+                                        .body = request.body(),
+                                        .signature = View(request["Session-Id"]),
+                                        .session = View(request["Storage-Session"])});
+    }
+
+    void Answer() {
+        Reply reply = Handle();
+        const bool goesOn = parser->get().keep_alive();
         if (reply.late == 0ms) return Send(std::move(reply), goesOn);
         lateness.expires_after(reply.late);
         lateness.async_wait(
@@ -250,6 +267,23 @@ void Server::Do(const std::function<void(Service&)>& work) {
 
 void Server::DropConversations() {
     Do([&](Service&) { listener->chat.DropAll(); });
+}
+
+void Server::HoldNextSave() {
+    Do([&](Service&) { listener->holdsNextSave = true; });
+}
+
+bool Server::IsHolding() {
+    bool isHolding = false;
+    Do([&](Service&) { isHolding = bool(listener->held); });
+    return isHolding;
+}
+
+void Server::LetGo(Fate fate) {
+    Do([&](Service&) {
+        listener->holdsNextSave = false;
+        if (const auto held = std::exchange(listener->held, {})) held(fate);
+    });
 }
 
 void Server::Stop() { listener->context.stop(); }

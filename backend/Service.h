@@ -10,6 +10,7 @@ namespace backend {
 struct Request {
     std::string_view method, target, body;
     std::string_view signature; ///< the header "Session-Id"
+    std::string_view session;   ///< the header "Storage-Session", of who writes something
 };
 
 struct Reply {
@@ -40,9 +41,12 @@ public:
     void Clean();
 
     /// Called each second. Where that was not so, the service was away, and nobody could play: that time is given back.
+    /// Damaged data are mended here.
     void StayAwake();
 
 private:
+    /// Whom every player expects to find.
+    void AddCompany();
     Reply Route(const Request& request);
     Reply Answered(const Request& request);
     Reply Discover(Id app);

@@ -130,7 +130,6 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         logger.Error("Id mismatch on disk");
         co_return LoadedPlayer{.error = "Id Mismatch"};
     }
-    if (!player && remote) co_return LoadedPlayer{.error = "Failed to read the saved player"};
     if (player) sentProgress = game::ProgressOf(*player);
     PutAside();
     co_return LoadedPlayer{.player = std::move(player)};

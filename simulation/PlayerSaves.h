@@ -80,6 +80,8 @@ public:
     /// What cannot be earned again of games that were left: it waits until the one that goes on has it.
     std::optional<game::Player> FindLeft() const;
     void ForgetLeft();
+    /// The number of the latest save that the cloud is known to have.
+    int SentVersion() const { return marks.known.version; }
     /// How far he was in the latest save that another device may know.
     const std::string& SentProgress() const { return sentProgress; }
     /// Real time of the last save in the cloud that succeeded.

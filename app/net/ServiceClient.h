@@ -6,6 +6,7 @@
 #include "protocol/Refusal.h"
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 namespace client {
@@ -28,6 +29,11 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
               ExpiredUserSessionToken = int(game::Refusal::ExpiredToken),
               UnknownUserAccountId = int(game::Refusal::UnknownAccount);
 }
+
+/// Whoever asked has to say anew who he is: his account has another password, was deleted, or is not there any more.
+bool IsTokenOver(int errorCode);
+/// Called with the account's token each time that a service does not take it any more.
+void SetTokenOver(std::function<void(const std::string& userToken)> call);
 
 /// A refusal is an answer like any other; whoever asked decides what follows.
 struct ServiceAnswer {
