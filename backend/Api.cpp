@@ -55,6 +55,13 @@ void World::ForgetNews() {
     mails.clear();
 }
 
+json::value ParseKept(Database& data, std::string_view text) {
+    json::error_code broken;
+    json::value value = json::parse(json::string_view(text.data(), text.size()), broken);
+    if (broken) data.Distrust("a text of the service is damaged");
+    return value;
+}
+
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit) {
     const json::value* value = object.if_contains(name);
     if (!value || !value->is_string()) return {};

@@ -56,7 +56,9 @@ struct World {
     static void SetTestDate(Id now);
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
     /// In data from which it was lost: players stay signed in with what it has signed.
-    void KeepKey() { SettingOnce(signingKey, [this] { return signer.Key(); }); }
+    void KeepKey() {
+        SettingOnce(signingKey, [this] { return signer.Key(); });
+    }
     /// Where clients reach it by "http" or "ws", without a slash at the end.
     std::string UrlBy(std::string_view protocol) const;
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
@@ -104,6 +106,8 @@ struct Call {
     const json::object& Object(std::string_view name) const;
 };
 
+/// Reads what the service has kept itself. Where that is damaged, it is mended before the next request.
+json::value ParseKept(Database& data, std::string_view text);
 /// Of a longer text the first letters, in at most that many bytes.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Id NumberOf(const json::object& object, std::string_view name);

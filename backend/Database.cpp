@@ -156,7 +156,8 @@ bool IsDamaged(const std::filesystem::path& file, const char* look) {
     sqlite3_busy_timeout(checked, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(checked, look, isFault, nullptr, nullptr);
     sqlite3_close(checked);
-    constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT, SQLITE_ERROR}; // the last: an unknown format
+    constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
+                                SQLITE_ERROR}; // the last: an unknown format
     return std::ranges::find(faults, result) != faults.end();
 }
 
@@ -259,6 +260,7 @@ void Database::OpenAnew() {
     Close();
     Mend(file);
     Open(std::size(versions));
+    MendRows(*this);
     NoteTables(*this);
 }
 
@@ -321,7 +323,11 @@ bool Database::Step(sqlite3_stmt* statement) {
 
 void Database::Fail(int result, const std::string& reason) {
     if (result != SQLITE_CORRUPT && result != SQLITE_NOTADB) throw std::runtime_error(reason);
-    Suspect(sqlite3_db_filename(connection, "main"));
+    Distrust(reason);
+}
+
+void Database::Distrust(const std::string& reason) {
+    Suspect(file);
     throw DamagedData(reason);
 }
 

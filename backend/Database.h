@@ -65,6 +65,8 @@ public:
     /// Something may be damaged: opened anew, it is mended. Nothing may be under way then.
     bool IsSuspect() const;
     void OpenAnew();
+    /// What it holds makes no sense, though it could be read.
+    [[noreturn]] void Distrust(const std::string& reason);
 
     /// All or nothing: what is not committed is undone at the end of the scope.
     class Transaction {

@@ -153,10 +153,10 @@ private:
         return {};
     }
     std::string Blob(const char* wanted, const std::string& id, const char* method, const std::string& bytes = {}) {
-        const auto answer = Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{{{"BlobName", "GameSave"},
-                                                                                             {"BlobId", id},
-                                                                                             {"Action", wanted},
-                                                                                             {"UrlRequestId", "1"}}}}});
+        const auto answer =
+            Ask("Storage/GenerateSignedUrl",
+                {{"RequestedUrls",
+                  json::array{{{"BlobName", "GameSave"}, {"BlobId", id}, {"Action", wanted}, {"UrlRequestId", "1"}}}}});
         if (!answer.contains("Urls")) return {};
         const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
         for (int attempt = 0; attempt < patience; ++attempt)

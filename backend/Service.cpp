@@ -123,12 +123,10 @@ Reply Service::Handle(const Request& request) {
     }
     if (!trouble.IsThere() || isScript) return Answered(request);
     const auto reply = std::make_shared<Reply>();
-    const bool arrives =
-        trouble.Carry([this, reply, method = std::string(request.method), target = std::string(request.target),
-                       body = std::string(request.body), signature = std::string(request.signature),
-                       session = std::string(request.session)] {
-            *reply = Answered({method, target, body, signature, session});
-        });
+    const bool arrives = trouble.Carry(
+        [this, reply, method = std::string(request.method), target = std::string(request.target),
+         body = std::string(request.body), signature = std::string(request.signature),
+         session = std::string(request.session)] { *reply = Answered({method, target, body, signature, session}); });
     return arrives ? std::move(*reply) : Reply{.status = 503};
 }
 

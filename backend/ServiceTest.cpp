@@ -103,9 +103,7 @@ TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
     const auto keep = [&](const char* name, const char* save) {
         host.Do([&](Service& service) { WriteBlob(service.GetWorld(), {anna.id, "GameSave", name}, save); });
     };
-    const auto spoil = [&](const char* sql) {
-        host.Do([&](Service& service) { service.GetWorld().data.Run(sql); });
-    };
+    const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetWorld().data.Run(sql); }); };
     keep("PlayerState-11-Archive-2026-3-7", "on Saturday");
     keep("PlayerState-11", "today");
     EXPECT_EQ(anna.Send("GET", read).body, "today");

@@ -90,7 +90,8 @@ std::optional<Blob> OpenBlob(const World& world, std::string_view method, std::s
 }
 
 bool IsCurrentSession(World& world, Id player, std::string_view session) {
-    return !session.empty() && world.data.Find<std::string>("SELECT session FROM player WHERE id = ?", player) == session;
+    return !session.empty() &&
+           world.data.Find<std::string>("SELECT session FROM player WHERE id = ?", player) == session;
 }
 
 /// The database does not see when the disk has changed what it holds.

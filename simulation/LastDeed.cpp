@@ -50,8 +50,8 @@ void NoteDeed(Player& player, const PlayerCommand& command, bool isLastKnownElse
     std::string deeds =
         fmt::format("{}-{}-{}", command.header().created_on().seconds(), command.header().command_id().substr(0, 8),
                     game == std::end(games) ? LastPlayed(player) : game->second);
-    for (int count = 1; const std::string_view deed :
-         DeedsOf(player) | std::views::drop(isLastKnownElsewhere ? 0 : 1) | std::views::take(deedsKept - 1))
+    for (int count = 1; const std::string_view deed : DeedsOf(player) | std::views::drop(isLastKnownElsewhere ? 0 : 1) |
+                                                          std::views::take(deedsKept - 1))
         deeds.append(" ").append(count++ < deedsInFull ? deed : IdOf(deed));
     player.set_last_deed(std::move(deeds));
 }

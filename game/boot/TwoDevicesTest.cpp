@@ -250,7 +250,8 @@ public:
         for (int evening = 0; evening < evenings && !HasFailure(); ++evening) {
             LeaveOpen(std::chrono::hours(dice.Next(1, 80)));
             for (int visits = dice.Next(1, 4); visits > 0; --visits)
-                (this->*std::array{&Evenings::PlayHere, &Evenings::FetchPhone, &Evenings::HurryToPhone}[std::size_t(dice.Next(3))])();
+                (this->*std::array{&Evenings::PlayHere, &Evenings::FetchPhone,
+                                   &Evenings::HurryToPhone}[std::size_t(dice.Next(3))])();
         }
         phone.Open();
         BeginAnew();

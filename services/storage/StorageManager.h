@@ -55,8 +55,8 @@ private:
     std::string storageSessionValue;
 };
 
-/// Whether another device has taken over, or his account was changed there: before something is bought here that its game would not know. The player
-/// reads it then. A service that is away or silent forbids nothing.
+/// Whether another device has taken over, or his account was changed there: before something is bought here that its
+/// game would not know. The player reads it then. A service that is away or silent forbids nothing.
 platform::Task<bool> IsPlayedElsewhere();
 
 } // namespace client
