@@ -4,12 +4,15 @@
 #include "backend/Names.h"
 #include "backend/Salvage.h"
 
+#include <boost/json.hpp>
 #include <sqlite3.h>
 
 #include <sys/resource.h>
 #include <unistd.h>
 
 namespace backend {
+
+namespace json = boost::json;
 
 namespace {
 
@@ -186,6 +189,17 @@ void Fold(sqlite3_context* context, int, sqlite3_value** values) {
     sqlite3_result_text64(context, folded.data(), folded.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
+/// For statements: kind_of(text) is "object", "array" or "" where the service cannot read it. SQLite takes more texts
+/// for whole ones.
+void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
+    const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[0]));
+    json::error_code broken;
+    const json::value value =
+        json::parse(json::string_view(bytes, bytes ? std::size_t(sqlite3_value_bytes(values[0])) : 0), broken);
+    const char* kind = broken ? "" : value.is_object() ? "object" : value.is_array() ? "array" : "";
+    sqlite3_result_text(context, kind, -1, SQLITE_STATIC);
+}
+
 } // namespace
 
 void Suspect(const std::filesystem::path& file) { std::ofstream mark(MarkOf(file)); }
@@ -242,8 +256,9 @@ void Database::Open(std::size_t version) {
     // The journal is in the system's hands when a commit returns: killing the program loses nothing.
     Execute(
         "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
-    sqlite3_create_function(connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, &Fold, nullptr,
-                            nullptr);
+    for (const auto& [name, call] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})
+        sqlite3_create_function(connection, name, 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, call, nullptr,
+                                nullptr);
     CreateTables(version);
 }
 

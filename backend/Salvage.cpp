@@ -180,11 +180,12 @@ void MendRows(Database& data) {
           "INSERT OR IGNORE INTO account (id, generation, expires, deleted) SELECT c.account, abs(random() % "
           "1000000000), "
           "0, EXISTS (SELECT 1 FROM player p WHERE p.account = c.account AND p.name = 'Deleted') FROM credential c",
-          "DELETE FROM match WHERE NOT json_valid(more)",
-          "UPDATE match SET reminders = '[]' WHERE NOT json_valid(reminders)",
-          "DELETE FROM league_reward WHERE NOT json_valid(reward)",
-          "DELETE FROM room_message WHERE NOT json_valid(message)",
-          "UPDATE player SET recent_levels = '[]' WHERE NOT json_valid(recent_levels)"})
+          "DELETE FROM match WHERE kind_of(more) <> 'object'",
+          "UPDATE match SET reminders = '[]' WHERE kind_of(reminders) <> 'array'",
+          "DELETE FROM league_reward WHERE kind_of(reward) <> 'object'",
+          "DELETE FROM room_message WHERE kind_of(message) <> 'object'",
+          "DELETE FROM rewarded_user WHERE kind_of(state) <> 'object'",
+          "UPDATE player SET recent_levels = '[]' WHERE kind_of(recent_levels) <> 'array'"})
         data.Run(mend);
 }
 

@@ -25,11 +25,18 @@ Kept Read(Database& data) {
     return kept;
 }
 
+Settings WithCommunity() {
+    Settings settings;
+    settings.community =
+        ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
+    return settings;
+}
+
 /// A file in which many have played.
 class UsedFile {
 public:
-    explicit UsedFile(int players) {
-        ServiceHost host;
+    explicit UsedFile(int players, const Settings& settings = {}) {
+        ServiceHost host(settings);
         std::vector<Id> known;
         const std::string board =
             json::serialize(json::value(R"({"history":[],"letters":")" + std::string(9000, 'a') + R"("})"));
@@ -49,6 +56,7 @@ public:
                 player.Ask("Social/UpdateFollowing", {{"FollowingPid", other}, {"IsFollowing", true}});
             }
             known.push_back(player.id);
+            keys.push_back(player.deviceKey);
             if (i == players - 1) // with the journal that a killed service leaves
                 host.Do([&](Service&) {
                     for (const char* part : {"", "-wal"})
@@ -66,9 +74,15 @@ public:
         return copy;
     }
 
+    std::vector<std::string> keys; ///< of the players' devices
+
 private:
     client::TempFolder folder;
 };
+
+/// What a game asks when it begins.
+constexpr const char* startsWith[] = {"Social/Init", "Social/Match/RefreshMatches", "Social/Team/Refresh",
+                                      "Social/League/Refresh"};
 
 void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string_view bytes) {
     std::fstream damaged(file, std::ios::in | std::ios::out | std::ios::binary);
@@ -76,10 +90,12 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
     damaged.write(bytes.data(), std::streamsize(bytes.size()));
 }
 
-/// One page after the other is damaged, each in a fresh copy. Only matches and saves that lay on it may be missing.
+/// One page after the other is damaged, each in a fresh copy, and the service begins with it. Only matches and saves
+/// that lay on it may be missing, and everybody gets in.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
     constexpr Id pageSize = 8192;
-    UsedFile used(150);
+    UsedFile used(150, WithCommunity());
+    ServiceHost host(WithCommunity());
     const auto whole = used.Copy("whole.db", true);
     Database original(whole);
     const Kept before = Read(original);
@@ -92,13 +108,17 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
             original.All<Id, std::string, Id>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
         const auto& [page, kind, cells] = pages[dice() % pages.size()];
         SCOPED_TRACE(fmt::format("page {}: {} {}", page, tree, kind));
-        const auto file = used.Copy(fmt::format("{}.db", round), true);
+        host.Stop();
+        for (const auto& entry : std::filesystem::directory_iterator(host.Folder())) remove_all(entry);
+        const auto file = host.Folder() / "service.db";
+        std::filesystem::copy(whole, file);
         std::string rubbish(pageSize, '\0');
         if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
         Overwrite(file, std::streamoff((page - 1) * pageSize), rubbish);
         Suspect(file);
-        Database mended(file);
-        const Kept after = Read(mended);
+        host.Start();
+        Kept after;
+        host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
         const bool holdsRows = (tree == "match" || tree == "blob") && kind != "internal";
         Id missing = 0;
         for (const auto& [name, value] : before)
@@ -109,10 +129,12 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
             }
         EXPECT_LE(missing, kind == "overflow" ? 1 : cells);
         hit += missing > 0;
+        ServiceClient player(host.Address());
+        EXPECT_TRUE(FlagOf(player.SignIn("Identity/Login", used.keys[dice() % used.keys.size()]), "Successful"));
+        for (const char* action : startsWith) EXPECT_TRUE(FlagOf(player.Ask(action), "Successful")) << action;
         if (testing::Test::HasFailure()) break;
     }
-    fmt::print("{} of {} pages held matches or saves\n", hit, rounds);
-    return fmt::format("{} damaged pages, and nobody is lost", rounds);
+    return fmt::format("{} damaged pages, of which {} held matches or saves, and nobody is lost", rounds, hit);
 });
 
 /// Somebody who plays while the service's data go bad under it. As his game does, he asks again where he has no answer,
@@ -123,9 +145,9 @@ public:
 
     void PlayEvening(int day) {
         Ask("Storage/StorageSession", {{"ShouldCreate", true}});
-        for (const char* action : {"Social/Init", "Social/Match/RefreshMatches", "Social/Team/Refresh",
-                                   "Social/League/Refresh", "Social/Match/FindMatch"})
-            Ask(action, {{"Format", "Default"}, {"Difficulty", "Easy"}, {"Locale", "en"}, {"QueueName", "Default"}});
+        for (const char* action : startsWith) Ask(action, {});
+        Ask("Social/Match/FindMatch",
+            {{"Format", "Default"}, {"Difficulty", "Easy"}, {"Locale", "en"}, {"QueueName", "Default"}});
         const std::string found = Blob("Get", "PlayerState-11", "GET");
         EXPECT_TRUE(found.empty() || saves.contains(found)) << "a save that nobody has sent";
         const std::string save = std::string(20'000, char('a' + day % 26)) + std::to_string(day);
@@ -183,10 +205,7 @@ void Spoil(Database& data, const std::filesystem::path& file, std::mt19937& dice
 }
 
 const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int seed, int rounds) {
-    Settings settings;
-    settings.community =
-        ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
-    ServiceHost host(settings);
+    ServiceHost host(WithCommunity());
     std::mt19937 dice(static_cast<unsigned>(seed));
     std::vector<std::unique_ptr<Regular>> players;
     for (int i = 0; i < 5; ++i) players.push_back(std::make_unique<Regular>(host.Address()));

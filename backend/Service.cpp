@@ -262,6 +262,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     // An answer may say by itself that it was no success.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
+    answer->emplace("AnswerNumber", ++answers);
     return {.body = json::serialize(*answer)};
 }
 

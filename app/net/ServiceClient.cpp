@@ -45,6 +45,14 @@ bool IsTokenOver(int errorCode) {
 
 void SetTokenOver(std::function<void(const std::string&)> call) { tokenOver = std::move(call); }
 
+bool LatestAnswer::Counts(const json::object& answer) {
+    const std::int64_t number = SafeGetLong(answer, "AnswerNumber");
+    const bool isOfSameRun = number >> 32 == last >> 32; // a service that has begun anew counts anew
+    if (isOfSameRun && number < last) return false;
+    last = number;
+    return true;
+}
+
 std::string ToAsciiJson(const json::value& value) {
     std::string ascii;
     for (const char16_t unit : ToUtf16(json::serialize(value)))

@@ -42,6 +42,16 @@ struct ServiceAnswer {
     json::object Members; ///< the whole answer; empty when none could be read
 };
 
+/// Answers may overtake each other on their way: one that says how something stands counts only when none that was
+/// given later has said it already.
+class LatestAnswer {
+public:
+    bool Counts(const json::object& answer);
+
+private:
+    std::int64_t last = 0;
+};
+
 /// How one of the services wants to be asked.
 struct ServiceForm {
     std::string_view path;
