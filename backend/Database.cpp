@@ -219,8 +219,9 @@ std::jthread WatchForDamage(std::filesystem::path file) {
 }
 
 /// The new file is whole before the damaged one leaves its place, so that the service may be killed at any moment.
-/// Everything is looked at only when there is a reason: that takes a minute for some gigabytes.
-void Database::Mend(const std::filesystem::path& file) {
+/// Everything is looked at only when there is a reason: that takes a minute for some gigabytes. Says whether there was
+/// one.
+bool Database::Mend(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkOf(file)) || IsDamaged(file, atItsBeginning);
     if (!std::filesystem::exists(mended) && isSuspect && IsDamaged(file, atEverything)) {
@@ -241,13 +242,18 @@ void Database::Mend(const std::filesystem::path& file) {
                       aside.string());
     }
     std::filesystem::remove(MarkOf(file));
+    return isSuspect;
 }
 
-Database::Database(const std::filesystem::path& file) : Database((Mend(file), file), std::size(versions)) {
-    NoteTables(*this);
+Database::Database(const std::filesystem::path& path) : Database() {
+    file = path;
+    OpenAnew();
 }
 
-Database::Database(const std::filesystem::path& file, std::size_t version) : file(file) { Open(version); }
+Database::Database(const std::filesystem::path& path, std::size_t version) : Database() {
+    file = path;
+    Open(version);
+}
 
 void Database::Open(std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
@@ -269,14 +275,13 @@ void Database::Close() {
     sqlite3_close(std::exchange(connection, nullptr));
 }
 
-bool Database::IsSuspect() const { return !connection || std::filesystem::exists(MarkOf(file)); }
-
 void Database::OpenAnew() {
     Close();
-    Mend(file);
+    const bool wasSuspect = Mend(file);
     Open(std::size(versions));
-    MendRows(*this);
+    if (wasSuspect) MendRows(*this);
     NoteTables(*this);
+    isSuspect = false;
 }
 
 void Database::CreateTables(std::size_t version) {
@@ -343,6 +348,7 @@ void Database::Fail(int result, const std::string& reason) {
 
 void Database::Distrust(const std::string& reason) {
     Suspect(file);
+    isSuspect = true;
     throw DamagedData(reason);
 }
 

@@ -62,8 +62,8 @@ public:
         return rows;
     }
     Id LastId() const;
-    /// Something may be damaged: opened anew, it is mended. Nothing may be under way then.
-    bool IsSuspect() const;
+    /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
+    bool IsSuspect() const { return isSuspect; }
     void OpenAnew();
     /// What it holds makes no sense, though it could be read.
     [[noreturn]] void Distrust(const std::string& reason);
@@ -81,11 +81,12 @@ public:
     };
 
 private:
+    Database() = default;
     /// With the tables of that version.
     Database(const std::filesystem::path& file, std::size_t version);
     void Open(std::size_t version);
     void Close();
-    static void Mend(const std::filesystem::path& file);
+    static bool Mend(const std::filesystem::path& file);
 
     template <class... Columns> using Row =
         std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
@@ -128,6 +129,7 @@ private:
 
     std::filesystem::path file;
     sqlite3* connection = nullptr;
+    bool isSuspect = false;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;
 };
 
