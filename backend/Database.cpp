@@ -158,10 +158,11 @@ bool IsDamaged(const std::filesystem::path& file, const char* look) {
     int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(checked, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(checked, look, isFault, nullptr, nullptr);
+    const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // as a file says that is of a later format
     sqlite3_close(checked);
     constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
                                 SQLITE_ERROR}; // the last: an unknown format
-    return std::ranges::find(faults, result) != faults.end();
+    return isReadOnly || std::ranges::find(faults, result) != faults.end();
 }
 
 /// Beside a file in which something may be damaged.
@@ -285,14 +286,25 @@ void Database::OpenAnew() {
 }
 
 void Database::CreateTables(std::size_t version) {
-    const auto known = std::size_t(Find<Id>("PRAGMA user_version").value_or(0));
+    const Id told = Find<Id>("PRAGMA user_version").value_or(0);
+    // It stands twice: one wrong byte of it would make this another file.
+    std::optional<Id> noted;
+    if (Find<Id>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
+        noted = Find<Id>("SELECT value FROM setting WHERE name = 'version'");
+    const auto known = std::size_t(noted.value_or(told));
     if (known > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
     for (std::size_t next = known; next < version; ++next) {
         Transaction change(*this);
         Execute(versions[next]);
-        Execute(fmt::format("PRAGMA user_version = {}", next + 1).c_str());
+        NoteVersion(next + 1);
         change.Commit();
     }
+    if (known >= version && noted != told) NoteVersion(known);
+}
+
+void Database::NoteVersion(std::size_t version) {
+    Execute(fmt::format("PRAGMA user_version = {}", version).c_str());
+    Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('version', ?)", std::to_string(version));
 }
 
 int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {

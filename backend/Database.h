@@ -126,6 +126,7 @@ private:
     [[noreturn]] void Fail(int result, const std::string& reason);
     void Execute(const char* sql);
     void CreateTables(std::size_t version);
+    void NoteVersion(std::size_t version);
 
     std::filesystem::path file;
     sqlite3* connection = nullptr;

@@ -172,7 +172,9 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         SCOPED_TRACE(staysHere);
         const std::string here = fmt::format("here {}", staysHere), there = fmt::format("there {}", staysHere);
         phone.Play({game::CreateSetFlagCommand(there, 1)});
+        SaysWhoPlays(false);
         Solve(here);
+        SaysWhoPlays(true);
         Restart(staysHere);
         EXPECT_EQ(HasSolved(here), staysHere);
         EXPECT_EQ(HasSolved(there), !staysHere);

@@ -254,12 +254,14 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
 
 TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
     const int atService = TurnsAtService();
+    Tap("StartGameBtn");
     host.Do([](backend::Service& service) { // he has a new password
         service.GetWorld().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
                                     "(SELECT account FROM player WHERE id = ?)",
                                     GameState::GameAccountId);
     });
-    TakeTurn();
+    Pass();
+    ComeToRest();
     Tap("SessionPanicPopup/ButtonGO");
     TurnDownAll();
     ServiceLocator::Matches->OnMatchWanted(id);
