@@ -41,7 +41,7 @@ void GameOverBottomOverlay::SetupWackyMode() {
     wackyRematchButton->SetActive(isSameMode);
     GameEndText->node->SetActive(!isSameMode);
     wackyNewMatchButton->SetActive(mode);
-    if (!matchFormat.empty()) LobbyButton->SetActive(!mode);
+    if (!matchFormat.empty()) LobbyButton->SetActive(!mode && !NextMatchButton->IsActive());
     if (mode) SetSprite(*wackyNewMatchIcon, mode->icon_asset());
     if (!isSameMode) return;
     activeWackyModeEvent = WackyMode::GetActiveEventInstance();
