@@ -11,6 +11,8 @@
 #include "game/boot/LocalIdentity.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "services/social/matches/MatchManager.h"
+#include "services/social/SocialManager.h"
 #include "services/storage/CloudSaves.h"
 #include "simulation/LastDeed.h"
 #include "state/Flags.h"
@@ -122,6 +124,8 @@ Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
                                                                                 TwoGamesDialog::OfGuestAndAccount));
     const auto taken = saves->TakeIn(GameState::Player->record, own.player, isGuests);
     if (!taken) logger.Error("The guest's game could not be brought along: {}", taken.error());
+    // It goes on as somebody who has no seat at the guest's tables.
+    if (taken && isGuests && ServiceLocator::Social) co_await ServiceLocator::Social->Matches->LeaveTables();
     co_return taken.has_value();
 }
 

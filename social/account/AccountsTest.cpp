@@ -2,6 +2,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "match/lifecycle/OnlinePlayers.h"
 #include "match/records/MatchRecords.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/input/Input.h"
@@ -168,6 +169,35 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
     Type("PasswordText", "secret");
     EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     EXPECT_EQ(GameState::GameAccountId, me) << "he has played nothing here: there is nothing to ask";
+    engine.reset();
+}
+
+TEST_F(AccountsTest, WhatLiesOnAGuestsTablesIsHisAgainWhereverHisGameGoesOn) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const auto play = [] { WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({}))); };
+    play();
+    Open(true);
+    Tap("email");
+    Type("PasswordText", "secret");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    engine.reset();
+    TempFolder phone;
+    platform::Devices::Use({phone.Path()});
+    Start();
+    play();
+    const int before = gems();
+    const auto begin = [] {
+        return ServiceLocator::Matches->Starter().BeginMatch({.difficulty = "Easy", .stakes = 12});
+    };
+    ASSERT_TRUE(AwaitAnswer<CreateMatchResult>(*engine, begin()));
+    EXPECT_EQ(gems(), before - 12);
+    Open(true);
+    Tap("login");
+    Type("PasswordText", "secret");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    Tap("TwoGamesDialog/here");
+    EXPECT_FALSE(AccountCreationFlow::IsGuest());
+    EXPECT_EQ(gems(), before);
     engine.reset();
 }
 
