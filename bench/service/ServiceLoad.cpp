@@ -311,14 +311,15 @@ void MeasureKills(Process& service) {
     fmt::print("killed {} times during {} answered writes: {} lost\n", kills, written, lost);
 }
 
-/// What a service that never forgot a match has after a year in which each player began one a day.
-void PlayForAYear(const std::filesystem::path& folder, std::span<const Account> players) {
-    constexpr Id day = 24 * 60 * 60, days = 365, stillOpen = 2;
+/// What a service that never forgot a match has of these days, the first of them so long ago, when each player began
+/// one a day.
+void PlayDaily(const std::filesystem::path& folder, std::span<const Account> players, Id first, Id last) {
+    constexpr Id day = 24 * 60 * 60, stillOpen = 2;
     const std::string board =
         json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
     Database data(folder / "service.db");
     const auto computers = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
-    for (Id today = days; today > 0; --today) {
+    for (Id today = first; today >= last; --today) {
         Database::Transaction change(data);
         for (std::size_t i = 0; i < players.size(); ++i) {
             const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
@@ -349,6 +350,7 @@ void MeasureYear(Process& service) {
     constexpr int atOnce = 2000;
     const auto accounts = MakeAccounts(service, 3000);
     const auto measure = [&](const char* when) {
+        std::fflush(stdout);
         service.Kill();
         const auto start = Clock::now();
         service.Start();
@@ -361,9 +363,13 @@ void MeasureYear(Process& service) {
         for (const ServiceClient& player : there) sockets.emplace_back(service.address, player.playerToken);
         MeasureStarts(service, there, 20s);
     };
+    constexpr Id seen = 9; // what a player still sees of his last days costs the same whatever was before
     measure("no matches");
     service.Kill();
-    PlayForAYear(service.folder, accounts);
+    PlayDaily(service.folder, accounts, seen, 1);
+    measure("the first days");
+    service.Kill();
+    PlayDaily(service.folder, accounts, 365, seen + 1);
     measure("a year of matches that were never cleared");
     service.Kill();
     const auto start = Clock::now();
