@@ -36,6 +36,17 @@ void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64
     }
 }
 
+/// The game goes on with another account. What it has noted of the former one stays behind; of this one the game that
+/// the account has had so far knows it.
+void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
+    ReplaceId(game, game.id(), account);
+    game.set_invite_link(soFar ? soFar->invite_link() : ""); // it leads to whoever made it
+    *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
+    if (soFar) *game.mutable_league_rewards() = soFar->league_rewards();
+    game.mutable_match_friends()->erase(account); // both may have met: nobody is his own opponent
+    game.mutable_versus_stats()->erase(account);
+}
+
 } // namespace
 
 PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string applicationVersion,
@@ -214,14 +225,15 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     const bool staysThere = hasIt && there->player.save_version() > player.save_version();
     if (there) saves->KeepGains(staysThere ? player : there->player);
     if (staysThere) return {};
-    ReplaceId(player, from, to);
+    GiveTo(to, player, hasIt ? &there->player : nullptr);
     saves->PutAside();
     return saves->SaveLocally(player);
 }
 
 std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
                                                      bool goesOnWithGuest) {
-    ReplaceId(guest, guest.id(), playerId);
+    if (own && game::HasComeFrom(*own, guest)) return Write(*own, file); // he has brought it along before
+    GiveTo(playerId, guest, own ? &*own : nullptr);
     const Player* const kept = !goesOnWithGuest ? &guest : own ? &*own : nullptr;
     if (kept) {
         KeepGains(*kept);
