@@ -157,7 +157,7 @@ Refusal FaultOfKey(const Call& call, const Credential& sent) {
     if (sent.kind == Email) return Refusal::UnknownEmail;
     const auto former = OwnerOf(call, FormerDevices, sent.key);
     if (!former) return Refusal::AccountNotFound;
-    return IsDeleted(call, *former) ? Refusal::AccountDeleted : Refusal(1116);
+    return IsDeleted(call, *former) ? Refusal::AccountDeleted : Refusal::PasswordChanged;
 }
 
 Made Login(const Call& call) {
@@ -190,7 +190,7 @@ Made AttachCredentials(const Call& call) {
 /// Whoever is still connected with an old token has to sign in again, and saves nothing more.
 void EndTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
-    call.Data().Run("UPDATE player SET session = ? WHERE account = ?", NewKey(), account);
+    call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // signed addresses live on
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
         call.world.notices.push_back({.to = player, .ends = true});
 }
@@ -227,10 +227,10 @@ void RenewDeviceKey(const Call& call, Id account) {
 Made ChangePassword(const Call& call) {
     const std::string token = call.Text("token"), password = call.Text("password");
     if (const auto fault = FaultOf(password)) return Refuse(*fault);
-    if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal(1117));
+    if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::LinkIsOver);
     const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
                                               Sha256(token), World::DeviceNow());
-    if (!account) return Refuse(Refusal(1117));
+    if (!account) return Refuse(Refusal::LinkIsOver);
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
     call.world.passwordGuesses.erase(*account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",

@@ -1,5 +1,5 @@
 // Links, codes and what the game reports about itself.
-#include "backend/Api.h"
+#include "backend/Tokens.h"
 
 namespace backend {
 
@@ -56,10 +56,11 @@ Answer AnswerClick(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// The game of a guest goes on with the account of another player: whoever follows his invitations meets that one.
+/// The game of a guest goes on with his account: whoever follows his invitations meets that player.
 Made GiveLinks(const Call& call) {
-    const Id player = call.Number("PlayerId");
-    if (!call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", player)) return Refuse(Refusal::Unknown);
+    const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
+    if (!receiver) return Refuse(receiver.error());
+    const Id player = receiver->player;
     call.Data().Run("UPDATE link SET player = ? WHERE player = ?", player, call.caller.player);
     call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1", player,
                     call.caller.player);

@@ -120,7 +120,7 @@ static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) 
 Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
     if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return true;
     const auto storage = std::make_shared<StorageManager>();
-    if (!co_await storage->Init(std::move(next))) co_return false;
+    if (!co_await storage->Init(next)) co_return false;
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
     if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return false;
     const auto saves = std::make_shared<PlayerSaves>(GetSaveSettings(), playerId, Version(), cloud);
@@ -137,7 +137,8 @@ Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
         logger.Error("The guest's game could not be brought along: {}", taken.error());
         co_return false;
     }
-    if (isGuests && ServiceLocator::LinkManager && co_await ServiceLocator::LinkManager->GiveLinks(playerId))
+    const std::shared_ptr links = ServiceLocator::LinkManager;
+    if (isGuests && links && co_await links->GiveLinks(next.GameSessionToken))
         guest.clear_invite_link(); // he gets another one, should he come back as a guest
     co_return true;
 }

@@ -13,7 +13,7 @@ constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail
               AccountNotFound = int(game::Refusal::AccountNotFound),
               AccountRecoveryFailed = int(game::Refusal::NoWayBack),
               AccountDeleted = int(game::Refusal::AccountDeleted),
-              PasswordChanged = int(game::Refusal(1116)), LinkIsOver = int(game::Refusal(1117)),
+              PasswordChanged = int(game::Refusal::PasswordChanged), LinkIsOver = int(game::Refusal::LinkIsOver),
               GuestStays = int(game::Refusal::GuestStays);
 }
 

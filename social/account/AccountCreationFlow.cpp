@@ -59,7 +59,8 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     parameters->isInProgressAccount = isInProgressAccount;
     BaseScene& scene = *ServiceLocator::UI->ActiveScene();
     const InputLock lock(scene);
-    const bool isChange = isInProgressAccount && HasSignedIn();
+    const bool isChange =
+        isInProgressAccount && Account() && Account()->GetFirstCredential(UserAccountCredentialType::EmailCredentials);
     // Who he is comes first. How to keep his game is told by a card at home.
     if (!isChange && (isInProgressAccount || !Account()))
         co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));

@@ -7,6 +7,7 @@
 #include "platform/input/Input.h"
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
+#include "services/identity/UserAccountManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/account/AccountCommands.h"
