@@ -61,9 +61,10 @@ protected:
         Type("PasswordText", password);
         ErrorAfter("anna@example.org");
     }
-    void OpenSetting(const char* line) {
+    void OpenSetting(const char* line, bool isAtTop = false) {
         Tap("SettingsButton");
-        ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
+        ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition(
+            {0, isAtTop ? 1.f : 0.f});
         ComeToRest();
         Tap(line);
     }
@@ -215,8 +216,8 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
         ASSERT_EQ(GameState::GameAccountId, anna);
         EXPECT_NE(CoinsHeld(), 333);
         if (wayBack == std::string_view("he asks for it")) {
-            OpenSetting("settings_create_account");
-            Tap("LoginView/guest");
+            OpenSetting("settings_create_account", true);
+            Tap("guest");
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");
