@@ -82,6 +82,13 @@ const Samples
                      return OfferToSkipQuestCooldown();
                  },
                  &KnowsIt},
+                {"ProgressionQuestRoundCooldownDialog-last",
+                 [] {
+                     platform::SetTestDate(platform::TestNoon + std::chrono::hours(114)); // on Monday it ends
+                     BeginRound(3);
+                     return OfferToSkipQuestCooldown();
+                 },
+                 &KnowsIt},
                 {"ProgressionQuestRewardDialog",
                  [] {
                      return ProgressionQuestRewardDialog::Display(
