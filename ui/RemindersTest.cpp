@@ -48,6 +48,7 @@ TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
     engine->Resume(2min);
     EXPECT_EQ(Planned(), std::vector<std::string>{"first"}) << "the others are not due yet";
     Remind(60s, "first");
+    engine->Pause();
     Start(); // he has closed the game, and opens it at once
     EXPECT_EQ(Planned(), std::vector<std::string>());
     Remind(60s, "first");

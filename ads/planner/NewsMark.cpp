@@ -8,8 +8,11 @@ namespace client {
 
 /// Those that have something to say now.
 struct NewsMarks : platform::Object {
-    explicit NewsMarks(platform::Engine&) { HomeEntries::Get().changed.Add(*this, &NewsMarks::Arrange); }
-    static NewsMarks& Get() { return platform::Engine::Get().Part<NewsMarks>(); }
+    static NewsMarks& Get() {
+        auto& all = platform::Engine::Get().Part<NewsMarks>();
+        if (!std::exchange(all.isFollowing, true)) HomeEntries::Get().changed.Add(all, &NewsMarks::Arrange);
+        return all;
+    }
 
     void Arrange() {
         std::erase_if(marks, [](const auto& mark) { return !mark; });
@@ -20,6 +23,7 @@ struct NewsMarks : platform::Object {
     }
 
     std::vector<platform::Ref<NewsMark>> marks;
+    bool isFollowing = false;
 };
 
 void NewsMark::OnEnabled() {

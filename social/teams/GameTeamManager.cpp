@@ -130,7 +130,7 @@ void GameTeamManager::FollowTeam() {
 }
 
 Task<void> GameTeamManager::TellAfterMatch(std::string news) {
-    while (HomeEntries::Get().isMatchInFront()) co_await platform::Wait(1s);
+    while (!GameState::LoadComplete || HomeEntries::Get().isMatchInFront()) co_await platform::Wait(1s);
     co_await FlyUpText::PlayGeneric(std::move(news));
 }
 

@@ -355,8 +355,10 @@ TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
 TEST_F(TeamsTest, WhoIsRemovedWhileHisGameIsClosedHearsOfItAtTheNextStart) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("DELETE FROM team_member"); });
-    Start();
-    ASSERT_TRUE(Until([&] { return driver.IsShown("CurrencyDisplayGroup"); }));
+    engine.reset();
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    ASSERT_TRUE(Until([&] { return GameState::LoadComplete && driver.IsShown("CurrencyDisplayGroup"); }, 9000));
     EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
 }
 
