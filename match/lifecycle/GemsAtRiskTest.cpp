@@ -1,0 +1,279 @@
+// Gems on the tables, in whatever way a match ends and whoever's program does.
+#include "match/lifecycle/PlayedMatches.h"
+
+#include "app/util/Guid.h"
+#include "app/util/Trial.h"
+#include "backend/KilledService.h"
+#include "game/GameTest.h"
+#include "match/lobby/MatchOpener.h"
+#include "match/records/MatchRecords.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/TestService.h"
+#include "social/account/AccountCreationFlow.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+namespace {
+
+using Player = OnlinePlayer;
+
+/// As it is now. A file that is just replaced was not there for a moment.
+void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::error_code error;
+    do {
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive, error);
+    } while (error);
+}
+
+constexpr std::string_view forgotten = "forgotten"; // such a match is lost when the service is killed
+
+/// A service that is killed at any moment, stays away for longer than a duel may take, and loses answers besides.
+struct DyingService {
+    explicit DyingService(int seed)
+        : service(RulesOfTrials(),
+                  {.whileAway =
+                       [](const std::filesystem::path& folder) {
+                           backend::Database data(folder / "service.db");
+                           data.Run("UPDATE match SET expires = expires - 1000 WHERE expires > 0");
+                           data.Run("DELETE FROM match WHERE json_extract(more, '$.GameMeta') = ?", forgotten);
+                       },
+                   .script =
+                       [seed](int start) {
+                           return backend::json::object{{"Seed", seed + start}, {"Trouble", start ? 10 : 0}};
+                       }}) {}
+
+    backend::KilledService service;
+    AskedService asked{service.Address()};
+};
+
+/// Two players at a service that dies. One of them has a game, and so gems, and his program dies as well. What he has
+/// in the end is counted again from how the matches ended for the other one.
+class GemsAtRisk : DyingService, GameTest {
+public:
+    explicit GemsAtRisk(int seed) : DyingService(seed), random(seed) {
+        Start();
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
+                            game::GrantContextType::Admin);
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+        expected = Gems();
+        account.SignIn();
+        Connect();
+        backend::ServiceClient own(service.Address());
+        own.SignIn();
+        const backend::json::object email{
+            {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
+        own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
+        service.KillAtRandom(seed, std::numeric_limits<int>::max(), 1000);
+    }
+
+    /// Duels, matches for gems, and each way in which such a match can go while one of the two looks elsewhere.
+    std::string Play(int rounds) {
+        constexpr std::pair<const char*, void (GemsAtRisk::*)()> ways[] = {
+            {"a duel", &GemsAtRisk::PlayDuel},
+            {"a match for gems", &GemsAtRisk::PlayForGems},
+            {"taken back while he reads the price", &GemsAtRisk::ReadThePriceOfWhatIsTakenBack},
+            {"won while he clears his list", &GemsAtRisk::ClearWhatIsWon},
+            {"given up", &GemsAtRisk::GiveUp},
+            {"forgotten by the service", &GemsAtRisk::PayForWhatIsForgotten},
+            {"left behind by a guest", &GemsAtRisk::SignInAsAGuest}};
+        for (int i = 0; i < rounds && !HasFailure(); ++i) {
+            const auto& [name, way] = ways[std::size_t(i) % std::size(ways)];
+            SCOPED_TRACE(fmt::format("round {}, {}", i, name));
+            (this->*way)();
+            EndAll();
+            EXPECT_EQ(Gems(), expected);
+        }
+        fmt::print("{} turns, {} given up, the service was killed {} times and the game {} times\n", played.turns,
+                   played.conceded, service.Kills(), kills);
+        return fmt::format("{} rounds, the same on both sides, and no gem is missing", rounds);
+    }
+
+private:
+    static constexpr int stakes = 12, plenty = 2000;
+    static constexpr const char *address = "anna@example.org", *password = "secret";
+
+    void TestBody() override {}
+    static int Gems() { return game::GetGems(*GameState::Player, GameTime::Now()); }
+
+    // --- Both sides
+
+    /// After each start of the program, until both are there.
+    void Connect() {
+        while (!OnlineMatches()) {
+            GiveTime();
+            Start();
+        }
+        me = {ServiceLocator::Social, ServiceLocator::Matches, ServiceLocator::Social->Me().PlayerId};
+        for (other = nullptr; !other; GiveTime()) try {
+                other = ConnectPlayer(*engine, account);
+            } catch (const std::runtime_error&) {
+            } // the service is away
+    }
+    /// The program is gone in this moment, and finds what the disk had.
+    void KillGame() {
+        const TempFolder disk;
+        Copy(folder.Path(), disk.Path());
+        engine.reset(); // which may still write
+        Copy(disk.Path(), folder.Path());
+        platform::Devices::Use({folder.Path()});
+        Start();
+        Connect();
+        ++kills;
+    }
+    /// Something that he does himself: it ends, or his program does so first.
+    template <class Deed> void Do(Deed deed) {
+        const bool isCut = random.Next(3) == 0;
+        for (int frames = isCut ? random.Next(60) : 100'000; !deed.IsReady() && frames > 0; --frames) engine->Step();
+        if (isCut) KillGame();
+    }
+    /// What the other one does: asked until somebody answers.
+    Match Insist(const std::function<MatchManager::Answer(MatchManager& his)>& ask) {
+        for (int tries = 0; tries < 1000; ++tries, GiveTime())
+            if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
+                return *answer.NewMatch;
+        throw std::runtime_error("the service never answers");
+    }
+    /// What the one loses the other one wins, or both have theirs back; once, as the list may not be cleared yet.
+    void Count(const Match& his) {
+        EXPECT_TRUE(his.IsComplete());
+        const bool isPaid = his.HasCurrentPlayerDepositedStakes() && his.HasOpponentDepositedStakes(),
+                   hasWinner = !his.WinningPlayers.empty() && !his.WasDraw();
+        if (counted.insert(his.UniqueId).second && isPaid && hasWinner && his.OpponentId() == me.id)
+            expected += his.HasWon() ? -stakes : stakes;
+    }
+    /// Whatever goes on is given up, and he gets what has come out.
+    void EndAll() {
+        for (int tries = 0; tries < 1000; ++tries, GiveTime()) {
+            Refresh(*engine, *other, true);
+            const auto all = other->social->Matches->AllMatches();
+            const auto open = std::ranges::find_if(all, [](const auto& entry) { return !entry.second.IsComplete(); });
+            if (open == all.end()) break;
+            AwaitAnswer(*engine, other->social->Matches->ConcedeMatch(open->first, {}, false));
+        }
+        for (const auto& [id, match] : other->social->Matches->AllMatches()) Count(match);
+        const auto isAtRisk = [](const auto& entry) {
+            return entry.second.has_deposited() && !entry.second.did_conclude();
+        };
+        int tries = 0;
+        do {
+            GiveTime();
+            Refresh(*engine, me, true);
+            ComeToRest();
+        } while (std::ranges::any_of(GameState::Player->record.high_stakes().matches(), isAtRisk) && ++tries < 100);
+        for (Player* player : {&me, other.get()})
+            while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) GiveTime();
+    }
+
+    /// A match for gems that he has begun; none where his program has ended first.
+    std::optional<Match> Begin(std::string meta = {}) {
+        Do(me.matches->Starter().CreateCustomMatch(
+            other->id, "", {.difficulty = "Easy", .gameMeta = std::move(meta), .stakes = stakes}));
+        Refresh(*engine, me);
+        for (const auto& [id, match] : me.social->Matches->AllMatches())
+            if (match.IsInProgress() && match.HasCurrentPlayerDepositedStakes()) return match;
+        return std::nullopt;
+    }
+    /// The same with a turn of each, so that it can be won.
+    std::optional<Match> BeginInEarnest() {
+        const auto match = Begin();
+        if (!match) return std::nullopt;
+        Insist([&](MatchManager& his) { return his.DepositStakes(match->UniqueId, stakes); });
+        for (Player* player : {&me, other.get()}) {
+            Refresh(*engine, *player);
+            SendTurn(*engine, *player, *player->Find(match->UniqueId), random);
+        }
+        return match;
+    }
+
+    // --- What may happen
+
+    void PlayDuel() {
+        PlayMatch(*engine, {&me, other.get()}, random, played, {.format = "Duel"});
+        EXPECT_FALSE(played.last.TimedOut);
+    }
+    void PlayForGems() {
+        PlayMatch(*engine, {&me, other.get()}, random, played, {.stakes = stakes});
+        EXPECT_FALSE(played.last.TimedOut);
+        Count(*other->Find(played.last.UniqueId));
+        if (random.Next(2)) KillGame(); // before he has his gems, perhaps
+    }
+    void ReadThePriceOfWhatIsTakenBack() {
+        const std::string tryId = NewGuid();
+        const std::string id =
+            Insist([&](MatchManager& his) {
+                return his.CreateCustomMatch(me.id, {.Difficulty = "Easy", .TryId = tryId, .Stakes = stakes});
+            }).UniqueId;
+        Insist([&](MatchManager& his) { return his.DepositStakes(id, stakes); });
+        while (!other->Find(id)->IsInProgress())
+            AwaitAnswer<CreateMatchResult>(*engine, other->matches->Starter().StartMatch(
+                                                        *other->Find(id), std::nullopt, {.difficulty = "Easy"}, false));
+        while (!me.Find(id)) Refresh(*engine, me);
+        const auto reading = LoadMatch(id);
+        while (!driver.IsShown("BuyInButton") && !reading.IsReady()) engine->Step();
+        const auto pass = [&](int frames) {
+            for (int left = random.Next(frames); left > 0; --left) engine->Step();
+        };
+        pass(5);
+        const auto takingBack = other->matches->Turns().ConcedeMatch(*other->Find(id), GivenUpBy::Nobody);
+        pass(50);
+        try {
+            driver.Tap("BuyInButton");
+        } catch (const platform::DriveError&) {
+        } // it has gone by now, perhaps under the finger
+        Do(takingBack);
+        ComeToRest();
+        TurnDownAll();
+    }
+    void ClearWhatIsWon() {
+        const auto match = BeginInEarnest();
+        if (!match) return;
+        Insist([&](MatchManager& his) { return his.ConcedeMatch(match->UniqueId, {}, false); });
+        Do(me.social->Matches->ClearRecentMatches());
+    }
+    void GiveUp() {
+        if (const auto match = random.Next(2) ? BeginInEarnest() : Begin())
+            Do(me.matches->Turns().ConcedeMatch(*match, random.Next(2) ? GivenUpBy::Player : GivenUpBy::Nobody));
+    }
+    void PayForWhatIsForgotten() {
+        if (const auto match = Begin(std::string(forgotten)))
+            for (; me.Find(match->UniqueId); Refresh(*engine, me, true)) GiveTime();
+    }
+    /// On a new phone: what he has played there goes on in his account.
+    void SignInAsAGuest() {
+        engine.reset();
+        std::filesystem::remove_all(folder.Path());
+        std::filesystem::create_directory(folder.Path());
+        platform::Devices::Use({folder.Path()});
+        Start();
+        Connect();
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
+                            game::GrantContextType::Admin);
+        WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+        expected = Gems();
+        random.Next(2) ? BeginInEarnest() : Begin();
+        while (AccountCreationFlow::IsGuest()) {
+            const auto signingIn = ServiceLocator::UserAccountManager->LoginToUserAccount(address, password);
+            for (int frames = random.Next(3) ? 100'000 : random.Next(200); !signingIn.IsReady() && frames > 0;
+                 --frames) {
+                if (driver.IsShown("TwoGamesDialog/here")) driver.Tap("TwoGamesDialog/here");
+                engine->Step();
+            }
+            KillGame(); // it begins anew in any case
+        }
+    }
+
+    backend::ServiceClient account{service.Address()};
+    Player me;
+    std::unique_ptr<Player> other;
+    Random random;
+    Played played;
+    std::set<std::string> counted; // matches
+    int expected = 0, kills = 0;
+};
+
+const Trial duelsAndGems("duels_and_gems", 7, 280, [](int seed, int rounds) { return GemsAtRisk(seed).Play(rounds); });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "match/lifecycle/OnlinePlayers.h"
+#include "match/rules/MatchEnd.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+// Whole matches between players without a window, at a service that may fail at any moment.
+
+struct Played {
+    int matches = 0, turns = 0, conceded = 0;
+    Match last; ///< as the one who began it sees it
+};
+
+/// A service that was killed needs a moment to come back, while the game's own time flies.
+inline void GiveTime() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
+
+/// With `forgets` he knows no more than the service lists.
+inline void Refresh(platform::Engine& engine, OnlinePlayer& player, bool forgets = false) {
+    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(forgets))) GiveTime();
+}
+
+/// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
+inline bool SendTurn(platform::Engine& engine, OnlinePlayer& player, Match match, Random& random) {
+    const auto before = AwaitAnswer(engine, player.matches->Boards().FetchMatchState(match));
+    if (!before) throw std::runtime_error("a player has no board");
+    const auto state = PlayTurn(match, *before, random);
+    const bool isOver = game::IsMatchOver(state, player.id, false);
+    for (int tries = 0; tries < 1000; ++tries) {
+        MatchTurns& turns = player.matches->Turns();
+        const auto sending = isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
+                                    : turns.PassTurn(match, state, {});
+        const auto result = AwaitAnswer<PassTurnResult>(engine, sending);
+        if (result.WasSuccessful) return true;
+        if (result.IsOutdated) return false;
+        GiveTime();
+    }
+    throw std::runtime_error("a turn never arrives");
+}
+
+/// From the first turn to the last, or until one of them gives up.
+inline void PlayMatch(platform::Engine& engine, std::array<OnlinePlayer*, 2> players, Random& random, Played& played,
+                      MatchWish wish = {}) {
+    wish.difficulty = "Easy";
+    CreateMatchResult begun = std::unexpected(0);
+    while (!begun) {
+        begun = AwaitAnswer<CreateMatchResult>(
+            engine, players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", wish));
+        if (!begun) GiveTime();
+    }
+    const std::string id = begun->MatchState.UniqueId;
+    if (wish.stakes == 0) ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
+    while (wish.stakes > 0 &&
+           !AwaitAnswer(engine, players[1]->social->Matches->DepositStakes(id, wish.stakes)).Successful)
+        GiveTime();
+    const bool givesUp = random.Next(10) == 0;
+    int counted = 0;
+    for (int round = 0; round < 400; ++round) {
+        OnlinePlayer& player = *players[size_t(round) % 2];
+        Refresh(engine, player);
+        const Match* known = player.Find(id);
+        if (known && known->IsComplete()) break;
+        if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
+        if (!givesUp || counted <= 2) {
+            counted += SendTurn(engine, player, *known, random);
+            continue;
+        }
+        AwaitAnswer<bool>(engine, player.matches->Turns().ConcedeMatch(*known));
+    }
+    for (OnlinePlayer* player : players)
+        while (!player->Find(id) || !player->Find(id)->IsComplete()) Refresh(engine, *player);
+    const Match &one = *players[0]->Find(id), &other = *players[1]->Find(id);
+    ASSERT_EQ(one.Board->Serialized(), other.Board->Serialized());
+    ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
+    ASSERT_EQ(one.TurnCount, counted);
+    ASSERT_EQ(one.Board->State()->history_size(), counted);
+    played.last = one;
+    for (OnlinePlayer* player : players)
+        AwaitAnswer(engine, player->social->Matches->ClearRecentMatches()); // each answer lists all
+    ++played.matches;
+    played.turns += counted;
+    played.conceded += played.last.Conceded;
+}
+
+} // namespace client
