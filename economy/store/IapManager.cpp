@@ -54,37 +54,39 @@ Task<void> IapManager::Load() {
     products.clear();
     for (const StoreProduct& product : *sold)
         if (const auto etid = etids.find(product.id); etid != etids.end()) products[etid->second] = product;
-    isLoaded = true;
-    co_await GiveWhatIsOwed();
+    isLoaded = isOwing = true;
 }
 
 void IapManager::OnResume() {
     if (!GameState::Player) return;
-    WrapErrors(isLoaded ? GiveWhatIsOwed() : Load());
+    isOwing = true;
+    if (!isLoaded) WrapErrors(Load());
 }
 
 Task<void> IapManager::GiveWhatIsOwed() {
     const BusyScope busy(isGiving);
-    if (!busy || IsPurchaseRunning()) co_return;
-    ForgetFinishedPurchases();
+    if (!busy) co_return;
+    isOwing = false;
     for (const auto& purchase : Devices::Get().products.UnfinishedPurchases()) {
         const PurchaseResult given = co_await ApplyPurchase(purchase);
         arrivedLate.insert(arrivedLate.end(), given.Given.begin(), given.Given.end());
     }
 }
 
-void IapManager::ForgetFinishedPurchases() {
-    std::set<std::string> unfinished;
-    for (const auto& purchase : Devices::Get().products.UnfinishedPurchases())
-        unfinished.insert(game::PurchaseFlagPrefix + purchase.transactionId);
-    std::vector<game::PlayerCommand> over;
-    for (const auto& [name, value] : GameState::Player->record.flags())
-        if (value && name.starts_with(game::PurchaseFlagPrefix) && !unfinished.contains(name))
-            over.push_back(game::CreateSetFlagCommand(name, 0));
-    if (!over.empty()) WrapErrors(EnqueueTogether(std::move(over)));
+bool IapManager::IsOnItsWay(const std::string& storeId) const {
+    return unanswered.contains(storeId) || Devices::Get().products.IsPending(storeId);
+}
+
+Task<void> IapManager::ExpectLateAnswer(std::string storeId,
+                                        Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
+    unanswered.insert(storeId);
+    co_await answer;
+    unanswered.erase(storeId);
+    isOwing = true;
 }
 
 void IapManager::Update() {
+    if (isLoaded && isOwing && !IsPurchaseRunning()) WrapErrors(GiveWhatIsOwed());
     if (!arrivedLate.empty()) HomeEntries::Get().promptIsDue();
 }
 
