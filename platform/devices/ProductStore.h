@@ -56,7 +56,7 @@ public:
 
 private:
     DeviceDesk& desk;
-    std::shared_ptr<Preferences> unfinished, pending, subscriptions;
+    std::shared_ptr<Preferences> unfinished, paidLater, subscriptions;
 };
 
 } // namespace platform
