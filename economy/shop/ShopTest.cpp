@@ -313,6 +313,7 @@ TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     platform::Devices::Get().desk.Script("ProductStore.Buy", {.error = {{platform::ProductStore::pending}}});
     WrapErrors(PurchaseProduct(state.premium_tile_iap_etid(), "test"));
     ComeToRest();
+    Tap("AlertDialog/ButtonText");
     state.clear_premium_tile_reset(); // its time is over
     RefreshTileShop();
     ComeToRest();

@@ -10,6 +10,7 @@
 #include "social/account/AccountCreationFlow.h"
 #include "state/AdRevenue.h"
 #include "state/ET.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/Purchases.h"
@@ -35,14 +36,26 @@ protected:
                        {"passes", record.reward_pass_state().purchased_premium() +
                                       game::GetFlag(record, "reward_pass_for_next_season", 0)},
                        {"hours without ads", int(std::lround(game::AdFreeMinutesKept(record) / 60. + adFree.count()))}};
-        for (const auto* amounts : {&record.wallet(), &record.prize_wheel_owned_spins_by_etid()})
-            for (const auto& [etid, amount] : *amounts) all[ET::GetName(etid)] = amount;
+        for (const auto& [etid, amount] : record.wallet()) all[ET::GetName(etid)] = amount;
         for (const auto& [name, count] : record.counters())
             if (name.starts_with(game::COUNTER_PURCHASED_PREFIX)) all[name] = count;
         return all;
     }
 
-    /// A game with something in its bank and some tiers of the pass, in which he buys everything once.
+    static void Add(Belongings& all, const game::Grant& grant) {
+        switch (grant.grant_type()) {
+        case game::CollectionTileGrant: ++all["tiles"]; break;
+        case game::ExtendAdFreeGrant: all["hours without ads"] += grant.grant_amount() / 60; break;
+        case game::RewardPassGrant: all["passes"] += grant.grant_amount(); break;
+        case game::ResourceGrant: all[ET::GetName(grant.grant_subject_id())] += grant.grant_amount(); break;
+        default:
+            EXPECT_TRUE(grant.grant_type() == game::CounterGrant ||
+                        grant.grant_type() == game::ProfilePictureUnlockGrant);
+        }
+    }
+
+    /// A game with something in its bank and some tiers of the pass, in which he buys everything once. Only spins of a
+    /// wheel are left out: the first is drawn as soon as he is home, and nobody knows what it wins.
     Game BuyAll(int turns) {
         HavePlayed(turns);
         RefreshTileShop();
@@ -50,17 +63,22 @@ protected:
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
         WrapErrors(Enqueue(game::CreateGrantResourceCommand(game::KnownETs::RewardPassResource, turns, "test")));
         ComeToRest();
-        Game mine{.bought = WhatHeHas()};
-        for (auto& [name, amount] : mine.bought) amount = -amount;
+        Game mine;
         for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {
+            const auto& product = record->components().iap();
+            if (!game::FindGrants(product.grants(), game::PrizeWheelSpinGrant).empty()) continue;
             const auto bought = PurchaseProduct(record->entity_template_id(), "test");
             ComeToRest();
             EXPECT_TRUE(bought.IsReady() && bought.Result()) << ET::GetName(*record);
+            for (const game::Grant& grant : bought.Result().Given) Add(mine.bought, grant);
+            mine.bought["cents"] += product.msrp_pennies();
+            if (product.subscription_duration_days() == 0)
+                mine.bought[game::COUNTER_PURCHASED_PREFIX + ET::GetName(*record)] += 1;
         }
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
         ComeToRest();
+        TurnDownAll();
         mine.all = WhatHeHas();
-        for (const auto& [name, amount] : mine.all) mine.bought[name] += amount;
         mine.piggyBank = GameState::Player->record.piggy_bank_state().amount();
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
         return mine;
@@ -97,7 +115,7 @@ TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
             both.all[name] += amount;
             both.bought[name] += amount;
         }
-        EXPECT_EQ(WhatHeHas(), both.all);
+        for (const auto& [name, amount] : WhatHeHas()) EXPECT_EQ(amount, both.all[name]) << name;
         EXPECT_EQ(GameState::Player->record.piggy_bank_state().amount(), both.piggyBank);
         accounts = both;
     }

@@ -54,18 +54,19 @@ Task<void> IapManager::Load() {
     products.clear();
     for (const StoreProduct& product : *sold)
         if (const auto etid = etids.find(product.id); etid != etids.end()) products[etid->second] = product;
-    isLoaded = isOwing = true;
+    isLoaded = true;
+    co_await GiveWhatIsOwed();
 }
 
 void IapManager::OnResume() {
     if (!GameState::Player) return;
-    isOwing = true;
-    if (!isLoaded) WrapErrors(Load());
+    WrapErrors(isLoaded ? GiveWhatIsOwed() : Load());
 }
 
 Task<void> IapManager::GiveWhatIsOwed() {
+    isOwing = true; // until it was looked for
     const BusyScope busy(isGiving);
-    if (!busy) co_return;
+    if (!busy || !isLoaded || IsPurchaseRunning()) co_return;
     isOwing = false;
     for (const auto& purchase : Devices::Get().products.UnfinishedPurchases()) {
         const PurchaseResult given = co_await ApplyPurchase(purchase);
@@ -82,7 +83,7 @@ Task<void> IapManager::ExpectLateAnswer(std::string storeId,
     unanswered.insert(storeId);
     co_await answer;
     unanswered.erase(storeId);
-    isOwing = true;
+    co_await GiveWhatIsOwed();
 }
 
 void IapManager::Update() {

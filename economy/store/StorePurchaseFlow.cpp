@@ -85,10 +85,12 @@ Task<void> SayThatItIsOnItsWay() {
 
 /// Whether the store answers before the player has waited too long. What it asks him may take its time.
 Task<bool> AnswersSoon(Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
-    do
-        if (co_await EndsWithin(answer, 30s)) co_return true;
-    while (IsStoreAsking);
-    co_return false;
+    const auto& loop = platform::MainLoop::Get();
+    for (auto since = loop.RealTime(); !answer.IsReady(); co_await platform::NextFrame()) {
+        if (IsStoreAsking) since = loop.RealTime();
+        if (loop.RealTime() - since > 30s) co_return false;
+    }
+    co_return true;
 }
 
 /// As it was noted when he paid. What the store sells without being asked is what it is now.

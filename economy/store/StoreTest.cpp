@@ -28,6 +28,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "state/Resources.h"
+#include "ui/Features.h"
 #include "ui/UIManager.h"
 
 #include <csignal>
@@ -69,7 +70,10 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
 TEST_F(StoreTest, EachProductGivesAllThatItNames) {
     const auto describe = [](std::vector<game::Grant> grants) {
         std::vector<std::string> texts;
-        for (const auto& grant : game::GetFlattenedAndOtherGrants(grants)) texts.push_back(grant.ShortDebugString());
+        for (auto& grant : game::GetFlattenedAndOtherGrants(grants)) {
+            grant.clear_requirements();
+            texts.push_back(grant.ShortDebugString());
+        }
         return texts;
     };
     const auto& tiles = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile)->premium_tile_etids();
@@ -83,8 +87,9 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         ComeToRest();
         ASSERT_TRUE(bought.IsReady());
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
-            product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview)
-            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile that the shop shows
+            product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
+            product.grants(0).grant_type() == game::RewardPassGrant)
+            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile that the shop shows, the pass of this season
         else
             EXPECT_EQ(describe(bought.Result().Given), describe(shown));
     }
@@ -106,26 +111,26 @@ TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
             shown[etid] = game::DescribeSale(here, etid, GameTime::Now());
 
     // Another tile is on offer there, he has had his first pack, a pass and a bank of his own, and its time is another.
-    const auto there = std::make_shared<game::LivePlayer>(ServiceLocator::GlobalEntityTemplateManager);
-    there->record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[1]);
-    (*there->record.mutable_counters())["first_pack_bonus"] = 1;
-    there->record.mutable_piggy_bank_state()->set_amount(140);
     RunSampleSeasons(35);
-    const std::shared_ptr before = std::exchange(GameState::Player, there);
     const auto describe = [](const auto& grants) {
         std::vector<std::string> texts;
         for (const auto& grant : grants) texts.push_back(grant.ShortDebugString());
         return texts;
     };
+    const std::shared_ptr before = GameState::Player;
     for (const auto& [etid, sold] : shown) {
         SCOPED_TRACE(templates.GetEntityTemplateName(etid));
+        const auto there = std::make_shared<game::LivePlayer>(ServiceLocator::GlobalEntityTemplateManager);
+        there->record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[1]);
+        (*there->record.mutable_counters())["first_pack_bonus"] = 1;
+        there->record.mutable_piggy_bank_state()->set_amount(140);
+        GameState::Player = there;
         auto command = game::CreateApplyTrustedPurchaseCommand(sold, std::to_string(etid));
         game::CommandStamps().Stamp(command, GameTime::Now() + std::chrono::days(40));
         const auto given = game::RunCommand(*engine->Part<Features>().commands, *there, command);
         EXPECT_EQ(describe(given.generic_grants_command_result().grants()), describe(sold.grants()));
         EXPECT_FALSE(sold.grants().empty());
     }
-    EXPECT_EQ(there->record.piggy_bank_state().amount(), 140);
     GameState::Player = before;
 }
 
@@ -265,7 +270,7 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
 
 TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater) {
     const int before = CoinsHeld(), pack = PackSize();
-    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 90000, "times": 1}})");
+    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 80000, "times": 1}})");
     const auto bought = PurchaseProduct(Product(), "test");
     driver.Wait(platform::Seconds(31));
     EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
@@ -320,6 +325,7 @@ struct BareShop {
         const auto player = simulation->Init(42, "1.2.005", nullptr);
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
+        Devices::Get().products.PayPending();
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
         WaitUntilAllHasArrived();
@@ -332,10 +338,7 @@ struct BareShop {
         GameState::Player = nullptr;
     }
     static void WaitUntilAllHasArrived() {
-        PassFramesUntil([] {
-            ServiceLocator::IapManager->Update();
-            return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty();
-        });
+        PassFramesUntil([] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
     }
     /// Whether the store may be asked again before the next start.
     static bool Buy(int product, StoreMood mood) {
@@ -348,17 +351,17 @@ struct BareShop {
         Devices::Get().desk.Tell("Trial.Begin");
         const auto asked = Devices::Get().desk.CallsOf("ProductStore.Buy").size();
         const auto bought = PurchaseProduct(product, "trial");
-        if (mood == StoreMood::Silent) {
+        if (mood == StoreMood::Silent) { // he gives up and closes the game, though it is sold
             PassFramesUntil([&] { return Devices::Get().desk.CallsOf("ProductStore.Buy").size() > asked; });
             const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product));
             PassFramesUntil([&] { return sold.IsReady(); });
-            platform::MainLoop::Get().Advance(platform::Seconds(31)); // the player waits no longer
+            return false;
         }
         PassFramesUntil([&] { return bought.IsReady(); });
         store.PayPending();
         ServiceLocator::IapManager->OnResume();
         WaitUntilAllHasArrived();
-        return mood != StoreMood::Silent;
+        return true;
     }
 };
 

@@ -93,8 +93,8 @@ TEST_F(RewardPassTest, EachTierIsPaidOnceOnEachTrack) {
 }
 
 TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
-    Earn(30);
     BuyPass();
+    Earn(30);
     Claim(first, 0);
     EXPECT_EQ(Coins(), 1);
     Claim(second, 2); // the next one is there already, and the page of the old one is still open
