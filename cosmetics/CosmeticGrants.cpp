@@ -26,18 +26,8 @@ int DayOfYear(Time now) {
     return int((today - std::chrono::sys_days(date.year() / 1 / 1)).count()) + 1;
 }
 
-/// Adds a tile to what the player has got, whether he had it already or not.
-void GiveTile(LivePlayer& player, int tileEtid, Time now, GrantResult& result) {
-    UnlockCosmetic(player, CosmeticType_Tile, tileEtid, now);
-    result.Add(MakeGrant(CollectionTileGrant, tileEtid, 1));
-}
-
-void GiveCosmetic(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
-    const Grant assigned = AssignCosmetic(player, grant, now);
-    if (assigned.grant_type() != grant.grant_type())
-        ProcessGrant(player, assigned, now, why, result);
-    else if (UnlockCosmetic(player, KindOf(grant), assigned.grant_subject_id(), now).successful())
-        result.Add(assigned);
+void GiveCosmetic(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
+    if (UnlockCosmetic(player, KindOf(grant), grant.grant_subject_id(), now).successful()) result.Add(grant);
 }
 
 void GiveParts(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult&) {
@@ -49,18 +39,25 @@ void GiveParts(LivePlayer& player, const Grant& grant, Time now, const GrantCont
     if (parts >= cosmetic->num_parts_required()) UnlockCosmetic(player, cosmetic->type(), etid, now);
 }
 
-void GiveShopTile(LivePlayer& player, const Grant&, Time now, const GrantContext&, GrantResult& result) {
-    if (const int tile = player.record.shop_tile_state().premium_tile_etid(); tile > 0)
-        GiveTile(player, tile, now, result);
+std::vector<Grant> TileOf(int etid) {
+    return etid > 0 ? std::vector{MakeGrant(CollectionTileGrant, etid, 1)} : std::vector<Grant>();
 }
 
-void GiveFixedShopTile(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
+std::vector<Grant> ExplainAnyCosmetic(const LivePlayer& player, const Grant& grant, Time now) {
+    return {AssignCosmetic(player, grant, now)};
+}
+
+std::vector<Grant> ExplainShopTile(const LivePlayer& player, const Grant&, Time) {
+    return TileOf(player.record.shop_tile_state().premium_tile_etid());
+}
+
+std::vector<Grant> ExplainFixedShopTile(const LivePlayer& player, const Grant& grant, Time) {
     const auto* shop = FindComponent<ShopTileComponent>(player, KnownETs::FeatureShopTile);
-    if (!shop) return;
+    if (!shop) return {};
     const std::array tiles{shop->iap_review_premium_etid_01(), shop->iap_review_premium_etid_02(),
                            shop->iap_review_premium_etid_03(), shop->iap_review_premium_etid_04()};
     const int number = grant.grant_amount();
-    if (number >= 1 && number <= int(tiles.size())) GiveTile(player, tiles[number - 1], now, result);
+    return number >= 1 && number <= int(tiles.size()) ? TileOf(tiles[number - 1]) : std::vector<Grant>();
 }
 
 } // namespace
@@ -89,8 +86,10 @@ void GiveCosmeticGrants() {
     GiveGrant(CollectionTileGrant, GiveCosmetic);
     GiveGrant(CollectionAvatarGrant, GiveCosmetic);
     GiveGrant(CosmeticPartGrant, GiveParts);
-    GiveGrant(ShopTilePremiumGrant, GiveShopTile);
-    GiveGrant(ShopTilePremiumGrantIapReview, GiveFixedShopTile);
+    ExplainGrant(CollectionTileGrant, ExplainAnyCosmetic);
+    ExplainGrant(CollectionAvatarGrant, ExplainAnyCosmetic);
+    ExplainGrant(ShopTilePremiumGrant, ExplainShopTile);
+    ExplainGrant(ShopTilePremiumGrantIapReview, ExplainFixedShopTile);
 }
 
 } // namespace game

@@ -97,6 +97,16 @@ std::map<GrantType, GrantRule>& Rules() {
     return rules;
 }
 
+std::map<GrantType, GrantMeaning>& Meanings() {
+    static std::map<GrantType, GrantMeaning> meanings;
+    return meanings;
+}
+
+std::vector<Grant> MeaningOf(const LivePlayer& player, const Grant& grant, Time now) {
+    const auto meaning = Meanings().find(grant.grant_type());
+    return meaning == Meanings().end() ? std::vector{grant} : meaning->second(player, grant, now);
+}
+
 bool AddsUp(const Grant& grant) {
     const auto type = grant.grant_type();
     return type == ResourceGrant || type == ExpiringResourceGrant || type == CollectionCurrencyGrant;
@@ -119,11 +129,13 @@ Grant MakeGrant(GrantType type, int subjectId, int amount, int expiringSeconds) 
 }
 
 void GiveGrant(GrantType type, GrantRule rule) { Rules()[type] = rule; }
+void ExplainGrant(GrantType type, GrantMeaning meaning) { Meanings()[type] = meaning; }
 
 std::vector<GrantType> OpenGrants() {
     std::vector<GrantType> open;
     for (int type = GrantType_MIN + 1; type <= GrantType_MAX; ++type)
-        if (GrantType_IsValid(type) && !Rules().contains(GrantType(type))) open.push_back(GrantType(type));
+        if (GrantType_IsValid(type) && !Rules().contains(GrantType(type)) && !Meanings().contains(GrantType(type)))
+            open.push_back(GrantType(type));
     return open;
 }
 
@@ -144,8 +156,9 @@ Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stre
 
 void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
     if (!CheckRequirements(grant.requirements(), player, now)) return;
-    if (const auto rule = Rules().find(grant.grant_type()); rule != Rules().end())
-        rule->second(player, grant, now, why, result);
+    for (const Grant& meant : MeaningOf(player, grant, now))
+        if (const auto rule = Rules().find(meant.grant_type()); rule != Rules().end())
+            rule->second(player, meant, now, why, result);
 }
 
 GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why) {
@@ -195,6 +208,16 @@ std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const G
         return bool(CheckRequirements(grant.requirements(), player, now));
     });
     return passing;
+}
+
+std::vector<Grant> PromiseGrants(const LivePlayer& player, const GrantList& grants, Time now) {
+    std::vector<Grant> promised;
+    for (const Grant& grant : GetRequirementPassingGrants(player, grants, now))
+        for (Grant& meant : MeaningOf(player, grant, now)) {
+            meant.clear_requirements();
+            promised.push_back(std::move(meant));
+        }
+    return promised;
 }
 
 std::vector<Grant> FindGrants(const GrantList& grants, GrantType type, int subjectId, const std::string& subject) {

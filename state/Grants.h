@@ -37,8 +37,16 @@ using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, con
                            GrantResult& result);
 /// Lets a feature give its own types, from its registration function. Until then such a grant gives nothing.
 void GiveGrant(GrantType type, GrantRule rule);
+/// What a grant stands for now, such as today's tile: grants that are the same in any game of the player, at any time.
+/// It answers them with themselves.
+using GrantMeaning = std::vector<Grant> (*)(const LivePlayer& player, const Grant& grant, Time now);
+/// For types whose meaning depends on the moment: it is asked whenever one is given, or promised for later.
+void ExplainGrant(GrantType type, GrantMeaning meaning);
 /// The types whose feature does not give them yet.
 std::vector<GrantType> OpenGrants();
+
+/// What the player gets by a list when it is given now, to be kept until it is. It can be given without conditions.
+std::vector<Grant> PromiseGrants(const LivePlayer& player, const GrantList& grants, Time now);
 
 // --- Lists of grants, for screens.
 std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now);

@@ -17,7 +17,6 @@ const platform::Log logger("game.SubscriberRewards");
 /// A player's flag: the variant of the experiment when his subscription started.
 constexpr const char* StartedWithVariant = "subscriber_rewards_variant";
 
-int OfferedVariant(const LivePlayer& player) { return GetExperimentVariant(player, ExperimentNames::SubNewRewards); }
 int OwnVariant(const Player& player) { return GetFlag(player, StartedWithVariant, 0); }
 
 /// Under which the tuning keeps the list and period; empty for the usual ones.
@@ -55,15 +54,19 @@ std::vector<Grant> GrantsOf(const LivePlayer& player, int variant) {
 
 } // namespace
 
+int OfferedSubscriberRewards(const LivePlayer& player) {
+    return GetExperimentVariant(player, ExperimentNames::SubNewRewards);
+}
+
 std::vector<Grant> GetSubscriberGrants(const LivePlayer& player) { return GrantsOf(player, OwnVariant(player)); }
 std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player) {
-    return GrantsOf(player, OfferedVariant(player));
+    return GrantsOf(player, OfferedSubscriberRewards(player));
 }
 int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player) {
     return GetSubscriberRewardGrantDetails(player, OwnVariant(player)).grant_frequency_seconds();
 }
 int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player) {
-    return GetSubscriberRewardGrantDetails(player, OfferedVariant(player)).grant_frequency_seconds();
+    return GetSubscriberRewardGrantDetails(player, OfferedSubscriberRewards(player)).grant_frequency_seconds();
 }
 
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf) {
@@ -90,8 +93,8 @@ void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now) {
     last = ToTimestamp(isFirst || ToTime(last) > now ? now : ToTime(last) + seconds(cycleCount * period));
 }
 
-void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate) {
-    (*player.record.mutable_flags())[StartedWithVariant] = OfferedVariant(player);
+void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate, int variant) {
+    (*player.record.mutable_flags())[StartedWithVariant] = variant;
     *player.record.mutable_subscriber_rewards()->mutable_last_reward_date() =
         ToTimestamp(claimableDate - seconds(GetSubscriberRewardGrantFrequencySeconds(player)));
 }

@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-constexpr int keptOfEachKind = 50;
+constexpr int keptOfEachKind = 500; // more than anybody has: the rest would not go along
 
 struct Gain {
     std::string name;
@@ -88,6 +88,7 @@ void NoteGain(Player& player, const PlayerCommand& command) {
     TrustedGain& gain = *player.add_trusted_gains();
     gain.set_id(std::move(name));
     gain.set_command(noted.SerializeAsString());
+    if (player.trusted_gains_size() <= keptOfEachKind) return;
 
     const std::vector<Gain> all = GainsOf(player);
     const int kind = CurrentCase(command)->number();
@@ -95,6 +96,11 @@ void NoteGain(Player& player, const PlayerCommand& command) {
     const std::string& first = std::ranges::find(all, kind, &Gain::Kind)->name;
     auto& gains = *player.mutable_trusted_gains();
     gains.erase(std::ranges::find(gains, first, &TrustedGain::id));
+}
+
+bool HasGained(const Player& player, const PlayerCommand& command) {
+    const std::string name = NameOf(command);
+    return !name.empty() && IsNoted(player, name);
 }
 
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other) {

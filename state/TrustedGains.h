@@ -14,6 +14,9 @@ template <class Payload> void NameGain(std::string (*nameOf)(const Payload&));
 /// Notes what a command has brought. Of each kind the latest stay.
 void NoteGain(Player& player, const PlayerCommand& command);
 
+/// Whether this game has had what the command brings.
+bool HasGained(const Player& player, const PlayerCommand& command);
+
 /// The commands that have yet to run in this game, as they did in another one of the player.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 

@@ -70,12 +70,12 @@ TEST_F(TrustedGainsTest, WhatIsForgottenIsNotGivenAgain) {
     Player tablet;
     for (int day = 1; day <= 30; ++day) Buy(tablet, pack, fmt::format("old {}", day), day);
     Player phone = tablet;
-    for (int day = 40; day < 140; ++day) Buy(phone, pack, fmt::format("new {}", day), day);
-    EXPECT_LE(phone.trusted_gains_size(), 50);
+    for (int day = 40; day < 600; ++day) Buy(phone, pack, fmt::format("new {}", day), day);
+    EXPECT_LE(phone.trusted_gains_size(), 500);
     EXPECT_THAT(Missing(phone, tablet), IsEmpty());
-    Buy(tablet, bundle, "last", 150);
+    Buy(tablet, bundle, "last", 700);
     EXPECT_THAT(Missing(phone, tablet), ElementsAre("last"));
-    EXPECT_EQ(Missing(tablet, phone).size(), 50u) << "the latest";
+    EXPECT_EQ(Missing(tablet, phone).size(), 500u) << "the latest";
 }
 
 TEST_F(TrustedGainsTest, PurchasesThatOlderProgramsHaveOnlyCountedComeAlongToo) {

@@ -140,6 +140,8 @@ std::optional<RewardLook> LookOf(const game::Grant& grant) {
     case game::PrizeWheelSpinGrant:
         return RewardLook{.Icon = Picture("UI/Icons/FtueUnlockingFeatures/PrizeWheel"),
                           .Text = Loc::alize(game::Embedded, "free_spin")};
+    case game::RewardPassGrant:
+        return RewardLook{.Etid = game::KnownETs::RewardPassResource, .Text = Loc::alize("reward_pass_premium")};
     default: return {};
     }
 }

@@ -9,6 +9,7 @@
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/piggy_bank/PiggyBankWidget.h"
 #include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "match/rules/TurnProgress.h"
 #include "state/Feature.h"
@@ -68,9 +69,13 @@ platform::Errand<bool> PiggyBankManager::Buy() {
 }
 
 void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
+    if (!event.was_paid_in_this_game()) return; // it was the bank of that one
     const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
-    if (bank && event.entity_template_id() == bank->Content->iap_etid())
-        WrapErrors(Enqueue(game::CreateResetPiggyBankCommand())); // stands in the purchase's own save
+    if (!bank || event.entity_template_id() != bank->Content->iap_etid() || event.grants().empty()) return;
+    std::vector commands{game::CreateResetPiggyBankCommand()}; // stands in the purchase's own save
+    const int sinceHePaid = bank->Shown() - event.grants(0).grant_amount();
+    if (sinceHePaid > 0) commands.push_back(game::CreateFillPiggyBankCommand(sinceHePaid));
+    WrapErrors(EnqueueTogether(std::move(commands)));
 }
 
 Task<bool> PiggyBankManager::Remind() {
@@ -100,8 +105,9 @@ void RegisterPiggyBank(Features& features) {
     };
     TurnProgressBars::Add(TurnProgressBars::PiggyBank, &DescribeTurn);
     MatchNews::CelebratePerfectTurn = &PiggyBankCelebration::Play;
-    FilledByPlayer = [](int productEtid) -> std::optional<game::Grant> {
-        const auto bank = game::GetPiggyBank(*GameState::Player, GameTime::Now());
+    game::FilledByPlayer = [](const game::LivePlayer& player, int productEtid,
+                              game::Time now) -> std::optional<game::Grant> {
+        const auto bank = game::GetPiggyBank(player, now);
         if (!bank || bank->Content->iap_etid() != productEtid) return {};
         return bank->Worth();
     };

@@ -304,19 +304,21 @@ TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {
     }
 }
 
-TEST_F(ShopTest, ATileThatWasPaidForStaysOnOfferUntilItHasArrived) {
+TEST_F(ShopTest, ATileThatWasPaidForArrivesThoughAnotherIsOnOfferByThen) {
     HavePlayed(10);
     RefreshTileShop();
     ComeToRest();
     auto& state = *GameState::Player->record.mutable_shop_tile_state();
     const int tile = state.premium_tile_etid();
-    const auto* product = ServiceLocator::IapManager->Find(state.premium_tile_iap_etid());
-    ASSERT_TRUE(product);
-    const auto bought = platform::Devices::Get().products.Buy(*product); // and the game has not heard of it
+    platform::Devices::Get().desk.Script("ProductStore.Buy", {.error = {{platform::ProductStore::pending}}});
+    WrapErrors(PurchaseProduct(state.premium_tile_iap_etid(), "test"));
     ComeToRest();
-    ASSERT_TRUE(bought.Result());
+    Tap("AlertDialog/ButtonText");
     state.clear_premium_tile_reset(); // its time is over
     RefreshTileShop();
+    ComeToRest();
+    EXPECT_NE(state.premium_tile_etid(), tile);
+    platform::Devices::Get().products.PayPending();
     ServiceLocator::IapManager->OnResume();
     ComeToRest();
     EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));

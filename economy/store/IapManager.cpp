@@ -64,27 +64,30 @@ void IapManager::OnResume() {
 }
 
 Task<void> IapManager::GiveWhatIsOwed() {
+    isOwing = true; // until it was looked for
     const BusyScope busy(isGiving);
-    if (!busy || IsPurchaseRunning()) co_return;
-    ForgetFinishedPurchases();
+    if (!busy || !isLoaded || IsPurchaseRunning()) co_return;
+    isOwing = false;
     for (const auto& purchase : Devices::Get().products.UnfinishedPurchases()) {
         const PurchaseResult given = co_await ApplyPurchase(purchase);
         arrivedLate.insert(arrivedLate.end(), given.Given.begin(), given.Given.end());
     }
 }
 
-void IapManager::ForgetFinishedPurchases() {
-    std::set<std::string> unfinished;
-    for (const auto& purchase : Devices::Get().products.UnfinishedPurchases())
-        unfinished.insert(game::PurchaseFlagPrefix + purchase.transactionId);
-    std::vector<game::PlayerCommand> over;
-    for (const auto& [name, value] : GameState::Player->record.flags())
-        if (value && name.starts_with(game::PurchaseFlagPrefix) && !unfinished.contains(name))
-            over.push_back(game::CreateSetFlagCommand(name, 0));
-    if (!over.empty()) WrapErrors(EnqueueTogether(std::move(over)));
+bool IapManager::IsOnItsWay(const std::string& storeId) const {
+    return unanswered.contains(storeId) || Devices::Get().products.IsPending(storeId);
+}
+
+Task<void> IapManager::ExpectLateAnswer(std::string storeId,
+                                        Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
+    unanswered.insert(storeId);
+    co_await answer;
+    unanswered.erase(storeId);
+    co_await GiveWhatIsOwed();
 }
 
 void IapManager::Update() {
+    if (isLoaded && isOwing && !IsPurchaseRunning()) WrapErrors(GiveWhatIsOwed());
     if (!arrivedLate.empty()) HomeEntries::Get().promptIsDue();
 }
 

@@ -17,6 +17,12 @@ public:
     platform::Task<bool> CelebrateLatePurchases();
     void OnResume();
 
+    /// Whether the store has yet to say if a product is paid: he does not buy it twice meanwhile.
+    bool IsOnItsWay(const std::string& storeId) const;
+    /// What the store may still answer long after the player has gone on.
+    platform::Task<void> ExpectLateAnswer(std::string storeId,
+                                          platform::Task<platform::DeviceAnswer<platform::StorePurchase>> answer);
+
     /// Whether the store has told its prices: before that nothing can be bought.
     bool IsLoaded() const { return isLoaded; }
     /// None for what the store does not sell.
@@ -28,12 +34,12 @@ public:
 private:
     platform::Task<void> Load();
     platform::Task<void> GiveWhatIsOwed();
-    void ForgetFinishedPurchases();
 
     std::map<int, platform::StoreProduct> products;
     std::map<std::string, int> etids; // also of what is no longer sold: somebody may have paid for it
+    std::set<std::string> unanswered; // by their names in the store
     std::vector<game::Grant> arrivedLate;
-    bool isLoaded = false, isGiving = false;
+    bool isLoaded = false, isGiving = false, isOwing = false; // something may wait at the store
 };
 
 } // namespace client

@@ -1,6 +1,7 @@
 #include "economy/store/PurchaseCommand.h"
 
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "state/AdRevenue.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
@@ -10,37 +11,78 @@
 
 namespace game {
 
-PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId,
-                                                const std::vector<Grant>& overrideGrants) {
+namespace {
+
+SoldProduct ReadProduct(const LivePlayer& player, int etid, Time now) {
+    SoldProduct sold;
+    sold.set_product_etid(etid);
+    const auto* product = FindComponent<IAPComponent>(player, etid);
+    if (!product) return sold;
+    const auto promised = PromiseGrants(player, product->grants(), now);
+    sold.mutable_grants()->Assign(promised.begin(), promised.end());
+    sold.set_begins_subscription(product->subscription_duration_days() > 0 && !IsSubscriptionActive());
+    sold.set_subscriber_rewards_variant(OfferedSubscriberRewards(player));
+    return sold;
+}
+
+} // namespace
+
+SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now) {
+    SoldProduct sold = ReadProduct(player, productEtid, now);
+    *sold.mutable_game_begun_on() = player.record.install_date();
+    if (const auto filled = FilledByPlayer ? FilledByPlayer(player, productEtid, now) : std::nullopt)
+        *sold.add_grants() = *filled;
+    return sold;
+}
+
+PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId) {
+    ApplyTrustedPurchaseCommand payload;
+    payload.set_entity_template_id(sold.product_etid());
+    payload.set_transaction_id(std::move(transactionId));
+    *payload.mutable_sold() = std::move(sold);
+    return Command(std::move(payload));
+}
+
+PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId) {
     ApplyTrustedPurchaseCommand payload;
     payload.set_entity_template_id(etid);
     payload.set_transaction_id(std::move(transactionId));
-    payload.mutable_override_grants()->Assign(overrideGrants.begin(), overrideGrants.end());
     return Command(std::move(payload));
 }
 
 namespace {
 
-bool IsAmong(const GrantList& grants, const Grant& grant) {
-    return std::ranges::any_of(
-        grants, [sought = grant.SerializeAsString()](const Grant& one) { return one.SerializeAsString() == sought; });
+/// What the product names now, for a purchase that was noted without what was shown. Older programs have then put the
+/// first pack's bonus among the other grants, with its condition: where that holds, the product brings the bonus
+/// itself.
+ApplyTrustedPurchaseCommand AsItIsNow(ApplyTrustedPurchaseCommand command, const CommandScope& scope) {
+    *command.mutable_sold() = ReadProduct(scope.player, command.entity_template_id(), scope.now);
+    const GrantList others = command.override_grants();
+    command.clear_override_grants();
+    for (const Grant& grant : others) {
+        if (!grant.requirements().empty() && CheckRequirements(grant.requirements(), scope.player, scope.now)) continue;
+        *command.add_override_grants() = grant;
+        command.mutable_override_grants()->rbegin()->clear_requirements();
+    }
+    return command;
 }
 
-/// What comes with a purchase only under a condition, such as the bonus of the first pack, was promised to him when he
-/// paid. It stays his also in a game of his that has had one: among the chosen grants it has its condition still.
-GrantList TakeWhatWasPromised(const ApplyTrustedPurchaseCommand& command, const IAPComponent& product,
-                              CommandScope& scope) {
-    GrantList grants = product.grants();
-    PlayerCommand noted = scope.command;
-    for (Grant& grant : grants) {
-        if (grant.requirements().empty()) continue;
-        if (IsAmong(command.override_grants(), grant))
-            grant.clear_requirements();
-        else if (CheckRequirements(grant.requirements(), scope.player, scope.now))
-            *noted.mutable_apply_trusted_purchase_command()->add_override_grants() = grant;
-    }
-    NoteGain(scope.player.record, noted);
-    return grants;
+/// Whoever has got it elsewhere meanwhile has not paid for nothing: it is another one then.
+Grant InPlaceOfOwned(const Player& player, Grant grant) {
+    const auto kind = grant.grant_type() == CollectionTileGrant     ? CosmeticType_Tile
+                      : grant.grant_type() == CollectionAvatarGrant ? CosmeticType_Avatar
+                                                                    : CosmeticType_Unset;
+    if (kind != CosmeticType_Unset && OwnsCosmetic(player, kind, grant.grant_subject_id()))
+        grant.clear_grant_subject_id();
+    return grant;
+}
+
+void BeginSubscription(LivePlayer& player, int etid, const SoldProduct& sold, Time now) {
+    TrackSubscriptionPurchase(player, etid);
+    KeepAdFreeTime(player, now);
+    // Each sign-up starts the rewards; a renewal must not bring one before its time.
+    if (sold.begins_subscription() || !player.record.has_subscriber_rewards())
+        SetSubscriberRewardClaimableOnDate(player, now, sold.subscriber_rewards_variant());
 }
 
 } // namespace
@@ -48,35 +90,36 @@ GrantList TakeWhatWasPromised(const ApplyTrustedPurchaseCommand& command, const 
 PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, CommandScope& scope) {
     LivePlayer& player = scope.player;
     const int etid = command.entity_template_id();
-    if (!player.Templates().GetEntityTemplateById(etid))
-        return ErrorResult(fmt::format("Failed to find a purchase to apply {}", etid));
     const auto* product = FindComponent<IAPComponent>(player, etid);
-    if (!product) return ErrorResult(fmt::format("Provided ET had no IAP {}", etid));
-    if (!command.transaction_id().empty()) {
-        auto& flags = *player.record.mutable_flags();
-        for (auto flag = flags.begin(); flag != flags.end();)
-            flag = flag->first.starts_with(PurchaseFlagPrefix) && !flag->second ? flags.erase(flag) : std::next(flag);
-        if (std::exchange(flags[PurchaseFlagPrefix + command.transaction_id()], 1)) return OkResult();
-    }
+    if (!product && !command.has_sold())
+        return ErrorResult(player.Templates().GetEntityTemplateById(etid)
+                               ? fmt::format("Provided ET had no IAP {}", etid)
+                               : fmt::format("Failed to find a purchase to apply {}", etid));
+    if (HasGained(player.record, scope.command)) return OkResult(); // a store may send its receipt again
+
+    const ApplyTrustedPurchaseCommand bought = command.has_sold() ? command : AsItIsNow(command, scope);
+    const SoldProduct& sold = bought.sold();
+    PlayerCommand noted = scope.command;
+    *noted.mutable_apply_trusted_purchase_command() = bought;
+    NoteGain(player.record, noted);
 
     const GrantContext why = scope.Because(GrantContextType::IAP);
-    GrantResult given = ProcessGrants(player, TakeWhatWasPromised(command, *product, scope), scope.now, why);
+    GrantResult given;
+    for (const Grant& grant : sold.grants())
+        ProcessGrant(player, InPlaceOfOwned(player.record, grant), scope.now, why, given);
     for (const Grant& grant : given.AllGrants)
         if (grant.grant_subject_id() == KnownETs::ResourceGems)
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
-    for (const Grant& grant : command.override_grants())
-        if (grant.requirements().empty()) ProcessGrant(player, grant, scope.now, why, given);
-    if (product->subscription_duration_days() > 0) {
-        TrackSubscriptionPurchase(player, etid);
-        KeepAdFreeTime(player, scope.now);
-        // Each sign-up starts the rewards; a renewal must not bring one before its time.
-        const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
-        if (isSignUp || !player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
-    } else {
+    for (const Grant& grant : bought.override_grants()) ProcessGrant(player, grant, scope.now, why, given);
+    if (!product) return OkResult(given.ToCommandResult()); // nobody knows any more what it was
+    if (product->subscription_duration_days() > 0)
+        BeginSubscription(player, etid, sold, scope.now);
+    else
         TrackPurchase(player, etid, command.transaction_id());
-    }
     ConsumablePurchasedModelEvent event;
     event.set_entity_template_id(etid);
+    *event.mutable_grants() = sold.grants();
+    event.set_was_paid_in_this_game(ToTime(sold.game_begun_on()) == ToTime(player.record.install_date()));
     player.Raise(std::move(event));
     return OkResult(given.ToCommandResult());
 }

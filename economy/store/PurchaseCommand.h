@@ -4,16 +4,18 @@
 
 namespace game {
 
+// Whatever was bought is given as it was shown when the player paid, though it arrives later, in another game of his,
+// or when the product means something else.
+
+/// What the player gets who buys this now.
+SoldProduct DescribeSale(const LivePlayer& player, int productEtid, Time now);
+/// What is in a product that the player himself has filled: its record names no rewards.
+inline std::optional<Grant> (*FilledByPlayer)(const LivePlayer& player, int productEtid, Time now) = nullptr;
+
 /// Gives what the store has sold: once for each transaction, however often it is sent. The answer tells what was given.
-PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId,
-                                                const std::vector<Grant>& overrideGrants = {});
+PlayerCommand CreateApplyTrustedPurchaseCommand(SoldProduct sold, std::string transactionId);
+/// A product of which nobody knows how it was shown: it gives what it names when it arrives.
+PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId);
 void AddPurchaseCommands(CommandTable& commands);
-
-/// The player's flag: he is about to begin a subscription. What then comes without it is a renewal.
-constexpr const char* SubscriptionBegins = "subscription_begins";
-
-/// The player's note that a transaction was given. It stays as long as the store still calls it unfinished; then it is
-/// set to 0, and the next purchase takes it away.
-inline const std::string PurchaseFlagPrefix = "purchase_";
 
 } // namespace game

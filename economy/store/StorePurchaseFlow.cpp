@@ -5,6 +5,8 @@
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/StringUtils.h"
 #include "app/ViewEventBus.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
@@ -26,6 +28,7 @@
 
 namespace client {
 
+using namespace std::chrono_literals;
 using platform::Devices;
 using platform::Task;
 
@@ -74,6 +77,31 @@ void ReportSubscriptionBegin(int productEtid) {
                                                     product.subscription_duration_days(), freeDays);
 }
 
+/// The store may take days to say whether it is paid, or never answer.
+Task<void> SayThatItIsOnItsWay() {
+    co_await AlertDialog::Display(Loc::alize(game::Shop, "order_on_its_way"),
+                                  Loc::alize(game::Shop, "order_on_its_way_body"), {}, true);
+}
+
+/// Whether the store answers before the player has waited too long. What it asks him may take its time.
+Task<bool> AnswersSoon(Task<platform::DeviceAnswer<platform::StorePurchase>> answer) {
+    const auto& loop = platform::MainLoop::Get();
+    for (auto since = loop.RealTime(); !answer.IsReady(); co_await platform::NextFrame()) {
+        if (IsStoreAsking) since = loop.RealTime();
+        if (loop.RealTime() - since > 30s) co_return false;
+    }
+    co_return true;
+}
+
+/// As it was noted when he paid. What the store sells without being asked is what it is now.
+game::SoldProduct WhatWasSold(const platform::StorePurchase& purchase) {
+    game::SoldProduct sold;
+    const auto note = Base64Decode(purchase.note);
+    if (note && !note->empty() && sold.ParseFromString(*note)) return sold;
+    const int etid = ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(purchase.productId) : 0;
+    return game::DescribeSale(*GameState::Player, etid, GameTime::Now());
+}
+
 /// Who reads another language and has hardly played may not know yet that the words are English. Whether he goes on.
 Task<bool> KnowsWhatIsPlayed() {
     constexpr auto flag = "told_words_are_english";
@@ -112,18 +140,32 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
         co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
+    if (ServiceLocator::IapManager->IsOnItsWay(product.id)) {
+        co_await SayThatItIsOnItsWay();
+        co_return PurchaseResult{.IsExplained = true};
+    }
+    const auto sold = game::DescribeSale(*GameState::Player, productEtid, GameTime::Now()); // as he sees it
     if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
     if (co_await IsPlayedElsewhere()) co_return PurchaseResult{.IsExplained = true};
     logger.Info("Buying {} from {}", product.id, source);
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
-    // Should it arrive at the next start: what it gives may depend on a moment ago, such as the tile on offer.
-    co_await WhenSaved();
-    const auto bought = co_await Devices::Get().products.Buy(product);
+    const auto answer = Devices::Get().products.Buy(product, Base64Encode(sold.SerializeAsString()));
+    const bool isAnswered = co_await AnswersSoon(answer);
     screen.reset();
+    if (!isAnswered) {
+        WrapErrors(ServiceLocator::IapManager->ExpectLateAnswer(product.id, answer));
+        co_await SayThatItIsOnItsWay();
+        co_return PurchaseResult{.IsExplained = true};
+    }
+    const auto& bought = answer.Result();
     if (!bought) {
         logger.Info("Not bought: {}", bought.error().message);
+        if (bought.error().code == platform::ProductStore::pending) {
+            co_await SayThatItIsOnItsWay();
+            co_return PurchaseResult{.IsExplained = true};
+        }
         const bool isCancelled = bought.error().code == platform::ProductStore::cancelled;
         Count(failed, product.id, isSubscription,
               {{StatsProp::source, source},
@@ -138,27 +180,25 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
 
 Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source) {
     const bool isSignUp = !game::IsSubscriptionActive();
-    if (isSignUp) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
     PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (bought && isSignUp) ReportSubscriptionBegin(productEtid);
     co_return bought;
 }
 
 Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
-    const int etid = ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(purchase.productId) : 0;
-    if (!etid) {
+    const game::SoldProduct sold = WhatWasSold(purchase);
+    if (!sold.product_etid()) {
         logger.Error("The store has sold {}, which nobody knows", purchase.productId);
         Stats::Count(StatsAction::iap_transaction_failed_no_mapping, {{StatsProp::product_id, purchase.productId}});
         co_return PurchaseResult();
     }
-    const auto filled = FilledByPlayer ? FilledByPlayer(etid) : std::nullopt;
-    const auto answer = co_await Enqueue(game::CreateApplyTrustedPurchaseCommand(
-        etid, purchase.transactionId, filled ? std::vector{*filled} : std::vector<game::Grant>()));
+    const auto answer = co_await Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId));
     // Without a save the store must remember the purchase: it is given again at the next start.
     if (!answer.successful() || !co_await WhenSaved()) co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);
 
-    const bool isSubscription = ET::Find<game::IAPComponent>(etid)->subscription_duration_days() > 0;
+    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // it may be gone
+    const bool isSubscription = product && product->subscription_duration_days() > 0;
     Count(completed, purchase.productId, isSubscription);
     game::IAPPurchaseViewEvent event;
     event.set_is_subscription(isSubscription);

@@ -26,9 +26,6 @@ platform::Task<void> SayThatTheStoreIsClosed();
 /// While the store asks the player: nothing may cover that.
 inline bool IsStoreAsking = false;
 
-/// What is in a product that the player himself has filled: its record names no rewards.
-inline std::optional<game::Grant> (*FilledByPlayer)(int productEtid) = nullptr;
-
 /// Gives what the store has sold, and tells the store so when the disk has it.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);
 

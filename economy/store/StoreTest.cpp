@@ -4,10 +4,13 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
+#include "app/util/Json.h"
+#include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/piggy_bank/PiggyBank.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
@@ -15,6 +18,8 @@
 #include "game/GameTest.h"
 #include "platform/core/TestDate.h"
 #include "platform/devices/Devices.h"
+#include "progression/reward_pass/RewardPassSamples.h"
+#include "simulation/CommandRunner.h"
 #include "simulation/LocalSimulationManager.h"
 #include "simulation/PassFrames.h"
 #include "state/ET.h"
@@ -23,6 +28,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "state/Resources.h"
+#include "ui/Features.h"
 #include "ui/UIManager.h"
 
 #include <csignal>
@@ -64,7 +70,10 @@ TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
 TEST_F(StoreTest, EachProductGivesAllThatItNames) {
     const auto describe = [](std::vector<game::Grant> grants) {
         std::vector<std::string> texts;
-        for (const auto& grant : game::GetFlattenedAndOtherGrants(grants)) texts.push_back(grant.ShortDebugString());
+        for (auto& grant : game::GetFlattenedAndOtherGrants(grants)) {
+            grant.clear_requirements();
+            texts.push_back(grant.ShortDebugString());
+        }
         return texts;
     };
     const auto& tiles = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile)->premium_tile_etids();
@@ -78,11 +87,51 @@ TEST_F(StoreTest, EachProductGivesAllThatItNames) {
         ComeToRest();
         ASSERT_TRUE(bought.IsReady());
         if (product.grants(0).grant_type() == game::ShopTilePremiumGrant ||
-            product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview)
-            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile that the shop shows
+            product.grants(0).grant_type() == game::ShopTilePremiumGrantIapReview ||
+            product.grants(0).grant_type() == game::RewardPassGrant)
+            EXPECT_EQ(bought.Result().Given.size(), 1u); // the tile that the shop shows, the pass of this season
         else
             EXPECT_EQ(describe(bought.Result().Given), describe(shown));
     }
+}
+
+TEST_F(StoreTest, EachProductIsGivenAsItWasShownInWhicheverGameItArrives) {
+    HavePlayed(100);
+    RunSampleSeasons(3);
+    game::LivePlayer& here = *GameState::Player;
+    const auto& templates = here.Templates();
+    const auto& tiles = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile)->premium_tile_etids();
+    here.record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[0]);
+    WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(120)));
+    game::GrantResource(here, game::KnownETs::RewardPassResource, 170, GameTime::Now(), game::GrantContextType::Admin);
+    ComeToRest();
+    std::map<int, game::SoldProduct> shown;
+    for (const auto* record : templates.GetEntityTemplatesByTag(game::IAP, false))
+        if (const int etid = record->entity_template_id(); record->components().iap().subscription_duration_days() == 0)
+            shown[etid] = game::DescribeSale(here, etid, GameTime::Now());
+
+    // Another tile is on offer there, he has had his first pack, a pass and a bank of his own, and its time is another.
+    RunSampleSeasons(35);
+    const auto describe = [](const auto& grants) {
+        std::vector<std::string> texts;
+        for (const auto& grant : grants) texts.push_back(grant.ShortDebugString());
+        return texts;
+    };
+    const std::shared_ptr before = GameState::Player;
+    for (const auto& [etid, sold] : shown) {
+        SCOPED_TRACE(templates.GetEntityTemplateName(etid));
+        const auto there = std::make_shared<game::LivePlayer>(ServiceLocator::GlobalEntityTemplateManager);
+        there->record.mutable_shop_tile_state()->set_premium_tile_etid(tiles[1]);
+        (*there->record.mutable_counters())["first_pack_bonus"] = 1;
+        there->record.mutable_piggy_bank_state()->set_amount(140);
+        GameState::Player = there;
+        auto command = game::CreateApplyTrustedPurchaseCommand(sold, std::to_string(etid));
+        game::CommandStamps().Stamp(command, GameTime::Now() + std::chrono::days(40));
+        const auto given = game::RunCommand(*engine->Part<Features>().commands, *there, command);
+        EXPECT_EQ(describe(given.generic_grants_command_result().grants()), describe(sold.grants()));
+        EXPECT_FALSE(sold.grants().empty());
+    }
+    GameState::Player = before;
 }
 
 TEST_F(StoreTest, OnlyGemsThatCameCountAsBought) {
@@ -212,13 +261,54 @@ TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     Start(); // given, but the store still calls it unfinished
     EXPECT_EQ(CoinsHeld(), before + 2 * pack);
     EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    ComeToRest();
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 3 * pack) << "the store has sent a finished one again";
+}
+
+TEST_F(StoreTest, AStoreThatDoesNotAnswerLocksNothingAndWhatItSellsArrivesLater) {
+    const int before = CoinsHeld(), pack = PackSize();
+    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 80000, "times": 1}})");
+    const auto bought = PurchaseProduct(Product(), "test");
+    driver.Wait(platform::Seconds(31));
+    EXPECT_EQ(Read("AlertDialog/HeaderText"), "Your order is on its way");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_FALSE(bought.Result());
+    EXPECT_FALSE(IsPurchaseRunning());
+    EXPECT_EQ(CoinsHeld(), before + pack) << "the game has come to rest, and the store has answered";
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
+}
+
+TEST_F(StoreTest, WhatIsPaidLaterIsSoldOnceAndArrivesAsItWasShown) {
+    const auto find = [](const char* name) {
+        return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
+    };
+    const auto buy = [this](int product) {
+        const int before = CoinsHeld();
+        const auto bought = PurchaseProduct(product, "test");
+        ComeToRest();
+        if (driver.IsShown("AlertDialog")) Tap("AlertDialog/ButtonText");
+        return CoinsHeld() - before;
+    };
+    Answer(R"({"ProductStore.Buy": {"error": 2, "times": 1}})");
+    const int small = find("e_iap_coin_bundle_01a"), large = find("e_iap_coin_bundle_02");
+    EXPECT_EQ(buy(small), 0);
+    EXPECT_EQ(buy(small), 0) << "it is on its way already";
+    EXPECT_EQ(Devices::Get().desk.CallsOf("ProductStore.Buy").size(), 1u);
+    EXPECT_EQ(buy(large), 550) << "with the first pack's bonus, as he saw it there";
+    const int before = CoinsHeld();
+    Devices::Get().products.PayPending();
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 2 * pack);
-    for (const auto& [flag, value] : GameState::Player->record.flags())
-        EXPECT_FALSE(value && flag.starts_with(game::PurchaseFlagPrefix)) << "nobody needs it any more";
+    EXPECT_EQ(CoinsHeld(), before + 200) << "with the bonus that he saw here";
+    TurnDownAll();
+    EXPECT_EQ(buy(small), 100);
 }
 
 namespace {
+
+enum class StoreMood { Prompt, AlsoPrompt, Silent, PaidLater };
 
 /// Only what a purchase needs: the device, the player with his commands and saves, and the store.
 struct BareShop {
@@ -235,9 +325,10 @@ struct BareShop {
         const auto player = simulation->Init(42, "1.2.005", nullptr);
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
+        Devices::Get().products.PayPending();
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
-        PassFramesUntil([&] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
+        WaitUntilAllHasArrived();
     }
     ~BareShop() {
         platform::MainLoop::Get().EndAllWaits();
@@ -246,65 +337,104 @@ struct BareShop {
         ServiceLocator::Time = nullptr;
         GameState::Player = nullptr;
     }
-    void Buy(int product) {
+    static void WaitUntilAllHasArrived() {
+        PassFramesUntil([] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
+    }
+    /// Whether the store may be asked again before the next start.
+    static bool Buy(int product, StoreMood mood) {
+        auto& store = Devices::Get().products;
+        platform::DeviceDesk::Scripted answer;
+        answer.times = 1;
+        if (mood == StoreMood::Silent) answer.delay = std::chrono::hours(1);
+        if (mood == StoreMood::PaidLater) answer.error = platform::DeviceError{platform::ProductStore::pending};
+        Devices::Get().desk.Script("ProductStore.Buy", answer);
         Devices::Get().desk.Tell("Trial.Begin");
+        const auto asked = Devices::Get().desk.CallsOf("ProductStore.Buy").size();
         const auto bought = PurchaseProduct(product, "trial");
+        if (mood == StoreMood::Silent) { // he gives up and closes the game, though it is sold
+            PassFramesUntil([&] { return Devices::Get().desk.CallsOf("ProductStore.Buy").size() > asked; });
+            const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product));
+            PassFramesUntil([&] { return sold.IsReady(); });
+            return false;
+        }
         PassFramesUntil([&] { return bought.IsReady(); });
+        store.PayPending();
+        ServiceLocator::IapManager->OnResume();
+        WaitUntilAllHasArrived();
+        return true;
     }
 };
 
-/// How many purchases the store has sold since it was last asked, up to the moment of the kill.
-int CountSold(const std::filesystem::path& folder, std::streamoff& from) {
+/// What the store has heard to be finished, the latest last.
+std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& folder) {
+    std::vector<platform::StorePurchase> finished;
     std::ifstream calls(folder / "calls.txt");
-    calls.seekg(from);
-    int sold = 0;
-    bool isOpen = false;
-    for (std::string line; std::getline(calls, line); from += std::streamoff(line.size()) + 1) {
-        if (line.contains("Trial.Begin")) isOpen = true;
-        if (line.contains("ProductStore.Finish") && std::exchange(isOpen, false)) ++sold;
+    for (std::string line; std::getline(calls, line);) {
+        const auto call = ParseJsonObject(line.substr(std::min(line.rfind('{'), line.size())));
+        if (!call || !call->contains("transaction")) continue; // another call, or killed while it wrote
+        platform::StorePurchase purchase{SafeGetString(*call, "product"), SafeGetString(*call, "transaction")};
+        if (!Contains(finished | std::views::transform(&platform::StorePurchase::transactionId),
+                      purchase.transactionId))
+            finished.push_back(std::move(purchase));
     }
-    const auto unfinished = ReadAllText(folder / "Purchases.json").value_or("");
-    return sold + (isOpen && unfinished.contains(".quibblets."));
+    return finished;
 }
 
-void WaitForFirstPurchase(const std::filesystem::path& folder, std::streamoff from) {
+/// The store has forgotten it.
+void SendAgain(const std::filesystem::path& folder, const platform::StorePurchase& purchase) {
+    platform::Preferences unfinished(folder / "Purchases.json");
+    unfinished.SetString(purchase.transactionId, purchase.productId);
+    unfinished.Save();
+}
+
+void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t from) {
     for (int i = 0; i < 10'000; ++i) {
         const auto calls = ReadAllText(folder / "calls.txt").value_or("");
-        if (calls.find("Trial.Begin", std::size_t(from)) != calls.npos) return;
+        if (calls.find("Trial.Begin", from) != calls.npos) return;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 }
 
-/// How often a product was sold to somebody whose game is killed again and again. The shop that opens last is asked
-/// what he has got.
+/// How often a product was sold to somebody whose game is killed again and again, by a store of changing moods. The
+/// shop that opens last is asked what he has got.
 void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGot) {
     const TempFolder folder;
     const auto templates = PackedTemplates();
     const int product = templates->GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     std::mt19937 random(seed);
-    int sold = 0, longest = 40'000; // microseconds
-    std::streamoff read = 0;
+    std::size_t sold = 0;
+    int longest = 40'000; // microseconds
     // On a busy machine many are killed before they have sold anything: those say little, so more follow, and live
     // longer.
-    for (int i = 0; i < rounds || (sold <= rounds / 2 && i < 10 * rounds); ++i) {
+    for (int i = 0; i < rounds || (int(sold) <= rounds / 2 && i < 10 * rounds); ++i) {
+        std::error_code isNew;
+        const auto read = std::filesystem::file_size(folder.Path() / "calls.txt", isNew);
+        const auto moods = random();
         const pid_t child = fork();
         if (child == 0) {
-            BareShop shop(folder.Path(), templates);
-            while (true) shop.Buy(product);
+            std::mt19937 mood(moods);
+            while (true) {
+                const BareShop shop(folder.Path(), templates);
+                while (shop.Buy(product, StoreMood(mood() % 4))) {
+                }
+            }
         }
-        if (i % 2) WaitForFirstPurchase(folder.Path(), read); // every other kill may come in the middle of the start
+        if (i % 2) WaitForFirstPurchase(folder.Path(), isNew ? 0 : read); // others may be killed while they start
         std::this_thread::sleep_for(std::chrono::microseconds(random() % longest));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        const int soldNow = CountSold(folder.Path(), read);
-        if (!soldNow) longest = std::min(longest * 5 / 4, 2'000'000);
-        sold += soldNow;
+        const auto finished = ReadFinished(folder.Path());
+        if (finished.size() == sold) longest = std::min(longest * 5 / 4, 2'000'000);
+        sold = finished.size();
+        if (sold > 0 && random() % 4 == 0)
+            SendAgain(folder.Path(), finished[sold - 1 - random() % std::min<std::size_t>(sold, 9)]);
     }
     {
         const BareShop shop(folder.Path(), templates);
-        EXPECT_EQ(countGot(product), sold);
+        sold = ReadFinished(folder.Path()).size();
+        EXPECT_EQ(countGot(product), int(sold));
     }
-    EXPECT_GT(sold, 0);
+    EXPECT_GT(sold, 0u);
     Devices::Use({});
 }
 

@@ -8,10 +8,8 @@
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/shop/ItemSeller.h"
 #include "economy/store/IAPCelebrationDialog.h"
-#include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/tile_shop/TileShop.h"
-#include "platform/devices/Devices.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
@@ -30,21 +28,7 @@
 
 namespace client {
 
-namespace {
-
-/// The product gives whichever tile is on offer when it arrives, so what was paid for must stay there until then.
-bool IsPremiumTileOnItsWay() {
-    const auto& store = ServiceLocator::IapManager;
-    const int product = GameState::Player->record.shop_tile_state().premium_tile_iap_etid();
-    return store && product > 0 &&
-           std::ranges::any_of(platform::Devices::Get().products.UnfinishedPurchases(),
-                               [&](const auto& purchase) { return store->EtidOf(purchase.productId) == product; });
-}
-
-} // namespace
-
 void RefreshTileShop() {
-    if (IsPremiumTileOnItsWay()) return;
     if (auto select = game::CreateShopTileSelectCommand(*GameState::Player, GameTime::Now()))
         WrapErrors(Enqueue(std::move(*select)));
 }

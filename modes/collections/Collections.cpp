@@ -139,12 +139,10 @@ void FollowTurns(Features& features) {
 }
 
 /// Of whichever collection runs; without one there is nothing to give.
-void GiveCurrency(game::LivePlayer& player, const game::Grant& grant, platform::Time now, const game::GrantContext& why,
-                  game::GrantResult& result) {
+std::vector<game::Grant> ExplainCurrency(const game::LivePlayer&, const game::Grant& grant, platform::Time) {
     const auto running = RunningCollection::Find();
-    if (!running) return;
-    game::GrantResource(player, running->CurrencyEtid, grant.grant_amount(), now, why);
-    result.Add(game::MakeGrant(game::ResourceGrant, running->CurrencyEtid, grant.grant_amount()));
+    if (!running) return {};
+    return {game::MakeGrant(game::ResourceGrant, running->CurrencyEtid, grant.grant_amount())};
 }
 
 } // namespace
@@ -155,7 +153,7 @@ void RegisterCollections(Features& features) {
         const auto running = RunningCollection::Find();
         return running ? running->CurrencyEtid : 0;
     };
-    game::GiveGrant(game::CollectionCurrencyGrant, &GiveCurrency);
+    game::ExplainGrant(game::CollectionCurrencyGrant, &ExplainCurrency);
     game::AnswerRequirement(game::CollectionEventActiveRequirement,
                             [](const game::LivePlayer&, const game::Requirement& requirement, platform::Time) {
                                 const auto running = RunningCollection::Find();

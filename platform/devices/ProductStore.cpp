@@ -8,22 +8,43 @@ std::shared_ptr<Preferences> Open(const DeviceStore& store, const char* name) {
     return std::make_shared<Preferences>(store.HasFolder() ? store.Folder() / name : std::filesystem::path());
 }
 
-Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, StoreProduct product,
+/// The first word, and what follows it.
+std::pair<std::string, std::string> Split(const std::string& text) {
+    const std::size_t end = std::min(text.find(' '), text.size());
+    return {text.substr(0, end), text.substr(std::min(end + 1, text.size()))};
+}
+
+/// A purchase is kept by its transaction, as "product note". One that is paid later has its period before that.
+StorePurchase ReadPurchase(const Preferences& purchases, const std::string& transaction) {
+    const auto [product, note] = Split(purchases.GetString(transaction));
+    return {product, transaction, "test:" + transaction, note};
+}
+
+/// One that still runs goes on from its end.
+void Prolong(Preferences& subscriptions, const std::string& product, int days, Time now) {
+    const auto end = ParseIsoTime(subscriptions.GetString(product));
+    subscriptions.SetString(product, ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(days)));
+}
+
+Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, StoreProduct product, std::string note,
                                            std::shared_ptr<Preferences> unfinished,
+                                           std::shared_ptr<Preferences> paidLater,
                                            std::shared_ptr<Preferences> subscriptions, Time (*clock)()) {
     const auto isBought = co_await choice;
-    if (!isBought) co_return std::unexpected(isBought.error());
+    const auto transaction = fmt::format("T{}", UtcClock::now().time_since_epoch().count());
+    const std::string purchase = product.id + " " + note;
+    if (!isBought) {
+        if (isBought.error().code == ProductStore::pending) {
+            paidLater->SetString(transaction, fmt::format("{} {}", product.periodDays, purchase));
+            paidLater->Save();
+        }
+        co_return std::unexpected(isBought.error());
+    }
     if (!*isBought) co_return std::unexpected(DeviceError{ProductStore::cancelled, "the player changed his mind"});
 
-    const auto transaction = fmt::format("T{}", UtcClock::now().time_since_epoch().count());
     const std::string formerEnd = subscriptions->GetString(product.id);
-    unfinished->SetString(transaction, product.id);
-    if (product.periodDays > 0) { // one that still runs goes on from its end
-        const Time now = clock();
-        const auto end = ParseIsoTime(subscriptions->GetString(product.id));
-        subscriptions->SetString(product.id,
-                                 ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(product.periodDays)));
-    }
+    unfinished->SetString(transaction, purchase);
+    if (product.periodDays > 0) Prolong(*subscriptions, product.id, product.periodDays, clock());
     // In this order: whoever is killed in between has not paid for a subscription that he has not got.
     if (!subscriptions->Save() || !unfinished->Save()) {
         unfinished->DeleteKey(transaction);
@@ -32,13 +53,14 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
         subscriptions->Save();
         co_return std::unexpected(DeviceError{0, "the purchase could not be kept"});
     }
-    co_return StorePurchase{product.id, transaction, "test:" + transaction};
+    co_return ReadPurchase(*unfinished, transaction);
 }
 
 } // namespace
 
 ProductStore::ProductStore(DeviceDesk& desk, DeviceStore& store)
-    : desk(desk), unfinished(Open(store, "Purchases.json")), subscriptions(Open(store, "Subscriptions.json")) {}
+    : desk(desk), unfinished(Open(store, "Purchases.json")), paidLater(Open(store, "PendingPurchases.json")),
+      subscriptions(Open(store, "Subscriptions.json")) {}
 
 Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::vector<StoreProduct> products) {
     for (auto& product : products)
@@ -47,23 +69,41 @@ Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::v
     return desk.Ask("ProductStore.LoadCatalogue", {{"products", products.size()}}, products);
 }
 
-Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product) {
+Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product, const std::string& note) {
     const json::object what{
         {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}};
-    return Complete(desk.Ask("ProductStore.Buy", what, true), product, unfinished, subscriptions, clock);
+    return Complete(desk.Ask("ProductStore.Buy", what, true), product, note, unfinished, paidLater, subscriptions,
+                    clock);
 }
 
 void ProductStore::Finish(const StorePurchase& purchase) {
-    desk.Tell("ProductStore.Finish", {{"product", purchase.productId}});
+    desk.Tell("ProductStore.Finish", {{"product", purchase.productId}, {"transaction", purchase.transactionId}});
     unfinished->DeleteKey(purchase.transactionId);
     unfinished->Save();
 }
 
 std::vector<StorePurchase> ProductStore::UnfinishedPurchases() const {
     std::vector<StorePurchase> purchases;
-    for (const auto& transaction : unfinished->Keys())
-        purchases.push_back({unfinished->GetString(transaction), transaction, "test:" + transaction});
+    for (const auto& transaction : unfinished->Keys()) purchases.push_back(ReadPurchase(*unfinished, transaction));
     return purchases;
+}
+
+bool ProductStore::IsPending(const std::string& productId) const {
+    return std::ranges::any_of(paidLater->Keys(), [&](const std::string& transaction) {
+        return Split(Split(paidLater->GetString(transaction)).second).first == productId;
+    });
+}
+
+void ProductStore::PayPending() {
+    for (const auto& transaction : paidLater->Keys()) {
+        const auto [days, purchase] = Split(paidLater->GetString(transaction));
+        if (days != "0") Prolong(*subscriptions, Split(purchase).first, std::stoi(days), clock());
+        unfinished->SetString(transaction, purchase);
+    }
+    subscriptions->Save();
+    unfinished->Save();
+    paidLater->DeleteAll();
+    paidLater->Save();
 }
 
 void ProductStore::EndSubscriptions() {

@@ -16,7 +16,7 @@ namespace {
 
 const platform::Log logger("game.RewardPass");
 
-/// The player's flag: a pass of his is good for the next season, see HasPassForNextSeason.
+/// The player's flag: so many passes of his are good for the next seasons, see HasPassForNextSeason.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
 constexpr auto replacedPass = "reward_pass";
 
@@ -75,7 +75,7 @@ GenericGrantsCommandResult CloseSeason(LivePlayer& player, Time now) {
     const auto owed = SettleAll(player, pass, now);
     if (IsPassUnused(pass) && !HasPassForNextSeason(record)) {
         pass.set_purchased_premium(false);
-        (*record.mutable_flags())[passForNextSeason] = 1;
+        ++(*record.mutable_flags())[passForNextSeason];
     }
     auto given = Give(player, owed, now, GrantContextType::RewardPass);
     Player season;
@@ -113,8 +113,36 @@ void HandOverWaitingPass(LivePlayer& player, std::int64_t eventId) {
     if (eventId != 0 && eventId == CurrentPassEvent() && HasPassForNextSeason(player) &&
         !player.record.reward_pass_state().purchased_premium()) {
         player.record.mutable_reward_pass_state()->set_purchased_premium(true);
-        player.record.mutable_flags()->erase(passForNextSeason);
+        --(*player.record.mutable_flags())[passForNextSeason];
     }
+}
+
+/// A pass names its season, for how many seasons it is good and how many tiers it has paid for: their rewards come with
+/// it, as he has seen them beside its price.
+std::vector<Grant> ExplainPass(const LivePlayer& player, const Grant& grant, Time now) {
+    if (!grant.grant_subject().empty()) return {grant};
+    const auto event = CurrentPassEvent();
+    RewardPassState pass = PassOf(player.record, event);
+    std::vector<Grant> sold(1, grant);
+    pass.set_purchased_premium(true);
+    if (event != 0) Settle(player, pass, true, PassContent(player).tiers_size() - 1, now, sold);
+    sold[0].set_grant_subject(std::to_string(event));
+    sold[0].set_grant_subject_id(pass.claimed_premium_tier_index() + 1);
+    sold[0].set_grant_amount(event != 0 && IsNextSeasonIncluded(player, now) ? 2 : 1);
+    return sold;
+}
+
+/// It is good for its own season, if that runs and he has none for it, and else for the next ones. The tiers that it
+/// has paid count there in any case: a season may only seem to be over, while nobody can ask the service.
+void GivePass(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
+    const auto event = CurrentPassEvent();
+    Adopt(player, event, now);
+    (*player.record.mutable_flags())[passForNextSeason] += grant.grant_amount();
+    const auto& pass = player.record.reward_pass_state();
+    if (std::to_string(pass.event_id()) == grant.grant_subject() && !pass.purchased_premium())
+        player.record.mutable_reward_pass_state()->set_claimed_premium_tier_index(grant.grant_subject_id() - 1);
+    HandOverWaitingPass(player, event);
+    result.Add(grant);
 }
 
 } // namespace
@@ -214,15 +242,8 @@ PlayerCommandResult ExecuteCommand(const RewardPassResetCommand& command, Comman
 void AddRewardPassCommands(CommandTable& commands) {
     commands.Add<RewardPassClaimRewardsCommand>();
     commands.Add<RewardPassResetCommand>();
-    GiveGrant(RewardPassGrant,
-              [](LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
-                  const auto event = CurrentPassEvent();
-                  Adopt(player, event, now);
-                  if (event == 0 || IsNextSeasonIncluded(player, now))
-                      (*player.record.mutable_flags())[passForNextSeason] = 1;
-                  if (event != 0) player.record.mutable_reward_pass_state()->set_purchased_premium(true);
-                  result.AllGrants.push_back(grant);
-              });
+    GiveGrant(RewardPassGrant, GivePass);
+    ExplainGrant(RewardPassGrant, ExplainPass);
 }
 
 } // namespace game

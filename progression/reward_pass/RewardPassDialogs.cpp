@@ -7,7 +7,7 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
-#include "economy/store/StorePurchaseFlow.h"
+#include "economy/store/PurchaseCommand.h"
 #include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -37,13 +37,10 @@ void ShowTimeLeft(TimeLeftLabel& label) {
 
 bool IsForSale() { return Pass().IsActive() && !Pass().GetState().purchased_premium() && FindPassProduct() != 0; }
 
-/// What the pass would pay for the tiers that are reached already.
-std::vector<game::Grant> RewardsSoFar() {
-    std::vector<game::Grant> rewards;
-    const auto now = GameTime::Now();
-    for (int tier = 0; game::IsTierComplete(*GameState::Player, tier, now); ++tier)
-        if (auto grant = game::PremiumGrant(*GameState::Player, tier, now)) rewards.push_back(std::move(*grant));
-    return game::GetFlattenedAndOtherGrants(rewards);
+/// What the pass pays at once, for the tiers that are reached already.
+std::vector<game::Grant> RewardsAmong(std::vector<game::Grant> sold) {
+    std::erase_if(sold, [](const game::Grant& grant) { return grant.grant_type() == game::RewardPassGrant; });
+    return game::GetFlattenedAndOtherGrants(sold);
 }
 
 } // namespace
@@ -66,7 +63,8 @@ void RewardPassPurchaseDialog::Show() {
     priceText->Show(FindPassProduct());
     ShowTimeLeft(*timeLeft);
     SafeSetActive(nextSeasonText, game::IsNextSeasonIncluded(*GameState::Player, GameTime::Now()));
-    const auto rewards = RewardsSoFar();
+    const auto sold = game::DescribeSale(*GameState::Player, FindPassProduct(), GameTime::Now());
+    const auto rewards = RewardsAmong({sold.grants().begin(), sold.grants().end()});
     SafeSetActive(rewardListContainer, !rewards.empty());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItemTemplate, rewards);
 }
@@ -74,26 +72,26 @@ void RewardPassPurchaseDialog::Show() {
 platform::Errand<void> RewardPassPurchaseDialog::Buy() {
     const BusyScope busy(isBusy);
     if (!busy || !IsForSale()) co_return;
-    const bool isBought = bool(co_await PurchaseProduct(FindPassProduct(), "reward_pass"));
-    if (isBought && node) CloseWith(true);
+    PurchaseResult bought = co_await PurchaseProduct(FindPassProduct(), "reward_pass");
+    if (bought && node) CloseWith(std::move(bought));
 }
 
 namespace {
 
 /// Shows the offer in one of its looks, and what follows when it was taken. Whether it was.
 platform::Errand<bool> Offer(const char* layout) {
-    const bool isBought = co_await ShowForAnswer<bool>(layout);
-    if (isBought && !Pass().GetState().purchased_premium()) { // the season ended while he paid
+    const auto bought = co_await ShowForAnswer<PurchaseResult>(layout);
+    if (Pass().GetState().purchased_premium()) {
+        constexpr const char* counter = "reward_pass_purchased";
+        co_await Enqueue(
+            game::CreateSetCounterCommand(counter, game::GetCounterValue(GameState::Player->record, counter) + 1));
+        co_await RewardPassCelebrationSplash::Display();
+    } else if (bought) { // the season ended while he paid
         co_await AlertDialog::Display(Loc::alize("reward_pass_celebration"), Loc::alize("reward_pass_for_next_season"));
-        co_return true;
+    } else {
+        co_return false;
     }
-    if (!Pass().GetState().purchased_premium()) co_return false;
-    const int fetched = Pass().GetState().claimed_normal_tier_index();
-    constexpr const char* counter = "reward_pass_purchased";
-    co_await Enqueue(
-        game::CreateSetCounterCommand(counter, game::GetCounterValue(GameState::Player->record, counter) + 1));
-    co_await RewardPassCelebrationSplash::Display();
-    auto given = co_await Pass().ClaimTierRewards(fetched, true);
+    auto given = RewardsAmong(bought.Given);
     if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), false);
     co_return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/store/PriceLabel.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "platform/scene/Canvas.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
@@ -10,7 +11,7 @@
 namespace client {
 
 /// The season's pass for money, with what it would bring at once. It has two looks: for who asks, and as a reminder.
-class RewardPassPurchaseDialog : public AnswerDialog<bool> {
+class RewardPassPurchaseDialog : public AnswerDialog<PurchaseResult> {
 public:
     static void Describe(platform::Description& d);
 

@@ -110,14 +110,14 @@ const Samples
                  [] {
                      RunSampleSeasons(3);
                      Earn(170);
-                     return ShowForAnswer<bool>("UI/RewardPass/RewardPassPurchaseDialog");
+                     return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassPurchaseDialog");
                  },
                  &Knows},
                 {"RewardPassUpSellDialog",
                  [] {
                      RunSampleSeasons(3);
                      Earn(170);
-                     return ShowForAnswer<bool>("UI/RewardPass/RewardPassUpSellDialog");
+                     return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassUpSellDialog");
                  },
                  &Knows},
                 {"RewardPassCelebrationSplash",

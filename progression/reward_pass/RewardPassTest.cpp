@@ -56,13 +56,16 @@ protected:
         if (CurrentPassEvent() == 0) CurrentPassEvent = [] { return std::int64_t(first); };
         GetPass();
     }
-    void GetPass() {
-        Grant grant;
-        grant.set_grant_type(RewardPassGrant);
-        grant.set_grant_amount(1);
-        GrantResult given;
-        ProcessGrant(*player, grant, now, GrantContextType::Admin, given);
+    /// The pass as it is on sale now.
+    std::vector<Grant> ShowPass() const {
+        GrantList product;
+        *product.Add() = MakeGrant(RewardPassGrant, 0, 1);
+        return PromiseGrants(*player, product, now);
     }
+    void Receive(const std::vector<Grant>& pass) {
+        ProcessGrants(*player, {pass.begin(), pass.end()}, now, GrantContextType::Admin);
+    }
+    void GetPass() { Receive(ShowPass()); }
     int Coins() const { return GetCoins(*player, now); }
 
     static constexpr std::int64_t first = 7, second = 8;
@@ -90,8 +93,8 @@ TEST_F(RewardPassTest, EachTierIsPaidOnceOnEachTrack) {
 }
 
 TEST_F(RewardPassTest, ANewSeasonPaysTheLastAndBeginsWithoutKeys) {
-    Earn(30);
     BuyPass();
+    Earn(30);
     Claim(first, 0);
     EXPECT_EQ(Coins(), 1);
     Claim(second, 2); // the next one is there already, and the page of the old one is still open
@@ -142,9 +145,13 @@ TEST_F(RewardPassTest, WhoBuysInTheLastWeekWithFewTiersHasTheNextSeasonToo) {
     }
 }
 
-TEST_F(RewardPassTest, APassThatComesBetweenSeasonsIsForTheNext) {
+TEST_F(RewardPassTest, APassThatComesAfterItsSeasonPaysWhatItShowedAndIsForTheNext) {
+    CurrentPassEvent = [] { return std::int64_t(first); };
     Earn(20);
-    GetPass();
+    const auto shown = ShowPass();
+    CurrentPassEvent = [] { return std::int64_t(0); };
+    Receive(shown);
+    EXPECT_EQ(Coins(), 10) << "two tiers";
     Run(CreateRewardPassResetCommand(first));
     Claim(first, 2, true);
     EXPECT_FALSE(PassOf(player->record, first).purchased_premium()) << "that season is over";
@@ -155,6 +162,27 @@ TEST_F(RewardPassTest, APassThatComesBetweenSeasonsIsForTheNext) {
     CurrentPassEvent = [] { return std::int64_t(second + 1); };
     Run(CreateRewardPassResetCommand(second + 1));
     EXPECT_FALSE(PassOf(player->record, second + 1).purchased_premium());
+}
+
+TEST_F(RewardPassTest, EachPassThatComesFromAnotherGameIsGoodForASeason) {
+    Earn(10);
+    CurrentPassEvent = [] { return std::int64_t(first); };
+    const auto shown = ShowPass();
+    Earn(10);
+    for (const int coins : {5, 10, 15}) { // he has bought it in three games
+        Receive(shown);
+        EXPECT_EQ(Coins(), coins) << "for the tier that it showed";
+    }
+    Claim(first, 1, true);
+    EXPECT_EQ(Coins(), 20) << "the second tier is paid here, the first one was";
+    for (const bool isBought : {true, true, false}) {
+        static std::int64_t season;
+        season = player->record.reward_pass_state().event_id() + 1;
+        CurrentPassEvent = [] { return season; };
+        Run(CreateRewardPassResetCommand(season));
+        EXPECT_EQ(PassOf(player->record, season).purchased_premium(), isBought);
+        Earn(10); // it is used
+    }
 }
 
 TEST_F(RewardPassTest, AnEveningWithAWrongClockTakesNothingAndPaysNothingTwice) {

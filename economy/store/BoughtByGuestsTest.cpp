@@ -1,0 +1,125 @@
+// Whatever is for sale is bought in two games of one player, and stays his whichever of them goes on.
+#include "economy/piggy_bank/PiggyBank.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "economy/tile_shop/TileShopView.h"
+#include "game/GameTest.h"
+#include "game/MainGame.h"
+#include "match/records/MatchRecords.h"
+#include "platform/widgets/TextField.h"
+#include "services/TestService.h"
+#include "social/account/AccountCreationFlow.h"
+#include "state/AdRevenue.h"
+#include "state/ET.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
+#include "state/Purchases.h"
+
+namespace client {
+
+class BoughtByGuestsTest : protected TestService, public GameTest {
+protected:
+    /// All that a product can bring.
+    using Belongings = std::map<std::string, int>;
+
+    struct Game {
+        Belongings all, bought;
+        int piggyBank = 0;
+    };
+
+    static Belongings WhatHeHas() {
+        const game::Player& record = GameState::Player->record;
+        const auto adFree = std::chrono::duration<double, std::ratio<3600>>(
+            std::max(game::ToTime(record.ad_free_date()), GameTime::Now()) - GameTime::Now());
+        Belongings all{{"cents", game::GetTotalLifetimeSpendCents(record)},
+                       {"tiles", record.cosmetic_state().owned_tile_styles_size()},
+                       {"passes", record.reward_pass_state().purchased_premium() +
+                                      game::GetFlag(record, "reward_pass_for_next_season", 0)},
+                       {"hours without ads", int(std::lround(game::AdFreeMinutesKept(record) / 60. + adFree.count()))}};
+        for (const auto& [etid, amount] : record.wallet()) all[ET::GetName(etid)] = amount;
+        for (const auto& [name, count] : record.counters())
+            if (name.starts_with(game::COUNTER_PURCHASED_PREFIX)) all[name] = count;
+        return all;
+    }
+
+    static void Add(Belongings& all, const game::Grant& grant) {
+        switch (grant.grant_type()) {
+        case game::CollectionTileGrant: ++all["tiles"]; break;
+        case game::ExtendAdFreeGrant: all["hours without ads"] += grant.grant_amount() / 60; break;
+        case game::RewardPassGrant: all["passes"] += grant.grant_amount(); break;
+        case game::ResourceGrant: all[ET::GetName(grant.grant_subject_id())] += grant.grant_amount(); break;
+        default:
+            EXPECT_TRUE(grant.grant_type() == game::CounterGrant ||
+                        grant.grant_type() == game::ProfilePictureUnlockGrant);
+        }
+    }
+
+    /// A game with something in its bank and some tiers of the pass, in which he buys everything once. Only spins of a
+    /// wheel are left out: the first is drawn as soon as he is home, and nobody knows what it wins.
+    Game BuyAll(int turns) {
+        HavePlayed(turns);
+        RefreshTileShop();
+        WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
+        WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
+        WrapErrors(Enqueue(game::CreateGrantResourceCommand(game::KnownETs::RewardPassResource, turns, "test")));
+        ComeToRest();
+        Game mine;
+        for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {
+            const auto& product = record->components().iap();
+            if (!game::FindGrants(product.grants(), game::PrizeWheelSpinGrant).empty()) continue;
+            const auto bought = PurchaseProduct(record->entity_template_id(), "test");
+            ComeToRest();
+            EXPECT_TRUE(bought.IsReady() && bought.Result()) << ET::GetName(*record);
+            for (const game::Grant& grant : bought.Result().Given) Add(mine.bought, grant);
+            mine.bought["cents"] += product.msrp_pennies();
+            if (product.subscription_duration_days() == 0)
+                mine.bought[game::COUNTER_PURCHASED_PREFIX + ET::GetName(*record)] += 1;
+        }
+        WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
+        ComeToRest();
+        TurnDownAll();
+        mine.all = WhatHeHas();
+        mine.piggyBank = GameState::Player->record.piggy_bank_state().amount();
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+        return mine;
+    }
+
+    void OpenForm(const char* way) {
+        WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true));
+        ComeToRest();
+        Tap(way);
+        driver.Find("EmailText")->Get<platform::TextField>()->SetText("anna@example.org");
+        driver.Find("PasswordText")->Get<platform::TextField>()->SetText("secret");
+        Tap("submit");
+    }
+};
+
+TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
+    Start();
+    Game accounts = BuyAll(100);
+    OpenForm("email");
+    MainGame::Instance->Restart(); // brings the save to the cloud
+    ComeToRest();
+    std::list<TempFolder> phones;
+    for (const bool goesOnAsGuest : {true, false}) {
+        SCOPED_TRACE(goesOnAsGuest);
+        engine.reset();
+        platform::Devices::Use({phones.emplace_back().Path()});
+        Start();
+        const Game guests = BuyAll(60);
+        OpenForm("login");
+        ASSERT_TRUE(driver.IsShown("TwoGamesDialog"));
+        Tap(goesOnAsGuest ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
+        Game both = goesOnAsGuest ? guests : accounts;
+        for (const auto& [name, amount] : (goesOnAsGuest ? accounts : guests).bought) {
+            both.all[name] += amount;
+            both.bought[name] += amount;
+        }
+        for (const auto& [name, amount] : WhatHeHas()) EXPECT_EQ(amount, both.all[name]) << name;
+        EXPECT_EQ(GameState::Player->record.piggy_bank_state().amount(), both.piggyBank);
+        accounts = both;
+    }
+    engine.reset();
+}
+
+} // namespace client
