@@ -9,6 +9,7 @@
 #include "match/records/MatchRecords.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/TestService.h"
+#include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
 #include "state/ISimulationManager.h"
 
@@ -249,7 +250,7 @@ private:
         Connect();
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
                             game::GrantContextType::Admin);
-        WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
+        WrapErrors(EnqueueTogether({game::CreateFinalizeAccountSetupCommand(), game::CreateLogTurnTakenCommand({})}));
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
         expected = Gems();
         random.Next(2) ? BeginInEarnest() : Begin();
