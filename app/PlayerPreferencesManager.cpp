@@ -2,6 +2,7 @@
 
 #include "app/AppIconManager.h"
 #include "app/ServiceLocator.h"
+#include "app/util/SpokenLanguage.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -68,6 +69,7 @@ bool PlayerPreferencesManager::SetEngineLocale(const std::string& code) {
         return false;
     }
     platform::SetTextLanguage(code);
+    SpeakLanguage(code);
     return true;
 }
 

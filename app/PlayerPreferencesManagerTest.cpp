@@ -1,5 +1,6 @@
 #include "app/PlayerPreferencesManager.h"
 
+#include "app/util/Culture.h"
 #include "app/util/TempFolder.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -37,7 +38,10 @@ TEST_F(PlayerPreferencesManagerTest, AnotherLanguageChangesTheIcon) {
     EXPECT_EQ(calls[0].at("name"), "fr-FR");
     EXPECT_TRUE(PlayerPreferencesManager::SetEngineLocale("es-419"));
     EXPECT_FALSE(PlayerPreferencesManager::SetEngineLocale("nowhere"));
+    PlayerPreferencesManager::SetEngineLocale("ru");
+    EXPECT_EQ(FormatNumber(12345), "12\u00a0345") << "whatever the device speaks";
     PlayerPreferencesManager::SetEngineLocale("en-US");
+    EXPECT_EQ(FormatNumber(12345), "12,345");
 }
 
 TEST_F(PlayerPreferencesManagerTest, ChangesReachTheEngineAndTheListeners) {

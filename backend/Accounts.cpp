@@ -1,5 +1,6 @@
 // Who somebody is: accounts, what proves them, and how one gets back in.
 #include "backend/Names.h"
+#include "backend/Participants.h"
 #include "backend/Teams.h"
 #include "backend/Tokens.h"
 
@@ -268,6 +269,7 @@ Made DeleteAccount(const Call& call) {
                                                   account, Id(Email)))
         if (const Made checked = CheckPassword(call, account, call.Text("Password"), *known); !checked) return checked;
     LeaveForGood(call);
+    GiveUpAllMatches(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);

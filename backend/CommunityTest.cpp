@@ -189,8 +189,15 @@ TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
     EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Id(Refusal::LeaderCannotLeave));
+    host.Do([&](Service& service) { // who would be next by rank and time
+        service.GetWorld().data.Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, 1, 0)",
+                                    BotPlayers().front(), team.to_number<Id>());
+    });
     anna.Ask("Identity/DeleteAccount");
-    EXPECT_EQ(boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").at(0).at("Role"), 2) << "the next one leads";
+    const auto roster = boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").as_array();
+    const auto leader = std::ranges::find(roster, 2, [](const json::value& member) { return member.at("Role"); });
+    ASSERT_NE(leader, roster.end());
+    EXPECT_EQ(leader->at("PlayerId"), boris.id) << "the next person leads";
 }
 
 TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {

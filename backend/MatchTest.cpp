@@ -390,6 +390,18 @@ TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
     anna.Ask("Social/Match/PassTurn", Turn(match, 1));
     anna.Ask("Identity/DeleteAccount");
     EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+    EXPECT_EQ(NumberOf(boris.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}}), "ErrorCode"),
+              Id(Refusal::CannotBeChallenged));
+}
+
+TEST_F(MatchServiceTest, WhoeverPlaysWithSomebodyWhoHasGoneForGoodHasWon) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    anna.Ask("Identity/DeleteAccount");
+    const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+    EXPECT_EQ(matches.at(match).at("WinningPlayers"), json::array{boris.id});
 }
 
 TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {

@@ -139,7 +139,7 @@ Made CreateCustomMatch(const Call& call) {
     if (!isBot &&
         !call.Data().Find<Id>(
             "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
-        return Refuse(Refusal::Unknown);
+        return Refuse(Refusal::CannotBeChallenged);
     const std::string playedMatch = call.Text("RematchId");
     if (const auto his = FindHisRematch(call, opponent, playedMatch)) return JoinRematch(call, *his);
     if (!isBot && HasChallengedEnough(call, opponent)) return Refuse(Refusal::CannotBeChallenged);

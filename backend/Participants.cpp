@@ -208,6 +208,17 @@ Answer OwnParticipant(const Call& call, Id) {
     return json::object{{"MyState", DescribeParticipant(call, call.caller.player)}};
 }
 
+void GiveUpAllMatches(const Call& call) {
+    for (const Id id : call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
+                                           "WHERE s.player = ? AND m.status <> 'Complete'",
+                                           call.caller.player)) {
+        MatchRecord match = LoadMatch(call.Data(), id).value();
+        Concede(call, match, call.caller.player, false);
+        SaveMatch(call.Data(), match);
+        TellOpponent(call, match);
+    }
+}
+
 bool HasBlocked(Database& data, Id player, Id other) {
     return data.Find<Id>("SELECT 1 FROM block WHERE player = ? AND blocked = ?", player, other).has_value();
 }
@@ -230,8 +241,10 @@ Id NextBot(const Call& call) {
                                  "FROM bot_plan WHERE player = ?1)",
                                  call.caller.player)
                        .value_or(0);
+    // Neighbours have much the same numbers, by which a newcomer would know them for computers.
+    constexpr Id stride = 17; // has no factor in common with their count, so that he meets all
     for (std::size_t i = 0; i < bots.size(); ++i) {
-        const Id bot = bots[std::size_t(call.caller.player + met + Id(i)) % bots.size()];
+        const Id bot = bots[std::size_t(stride * (call.caller.player + met) + Id(i)) % bots.size()];
         if (!AreBlocked(call.Data(), call.caller.player, bot) && !HaveSamePicture(call.Data(), call.caller.player, bot))
             return bot;
     }

@@ -11,6 +11,9 @@ Answer OwnParticipant(const Call& call, Id);
 /// How many he may play at once.
 Id MatchLimit(Database& data, Id player);
 
+/// He will not come back: whoever plays with him has won, if both have played.
+void GiveUpAllMatches(const Call& call);
+
 bool HasBlocked(Database& data, Id player, Id other);
 /// Whether one of them has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);

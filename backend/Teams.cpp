@@ -288,9 +288,10 @@ void LeaveForGood(const Call& call) {
     call.Data().Run("DELETE FROM help_click WHERE request IN (SELECT id FROM help_request WHERE player = ?)", player);
     call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
     if (wasLeader)
-        call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT player FROM team_member "
-                        "WHERE team = ? ORDER BY role DESC, joined, player LIMIT 1)",
-                        Id(Leader), team);
+        call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT m.player FROM team_member m "
+                        "JOIN player p ON p.id = m.player WHERE m.team = ? "
+                        "ORDER BY p.country = 'BOT', m.role DESC, m.joined, m.player LIMIT 1)",
+                        Id(Leader), team); // a person, if there is one: a computer never hands it on
 }
 
 void TellTeam(const Call& call, Id team, std::string_view subject, std::string data) {

@@ -175,6 +175,7 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
     const Id latest = match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension;
     match.expires = std::max(match.expires, std::min(wanted, latest)); // it may have got time back after a break
+    if (match.IsLive()) TellOpponent(call, match);                     // who sees how long he has to wait
     return true;
 }
 

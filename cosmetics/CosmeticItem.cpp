@@ -75,8 +75,11 @@ std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind) {
              (isOffered && game::CheckRequirements(cosmetic.requirements(), player, GameTime::Now()))))
             found.push_back(etid);
     }
+    // Pictures, frames and names keep their places when he gets one.
+    const bool areOwnFirst = kind == game::CosmeticType_Emoji || kind == game::CosmeticType_Tile;
     std::ranges::sort(found, std::ranges::greater(), [&](int etid) {
-        return std::tuple(game::OwnsCosmetic(player.record, kind, etid), Content(etid)->display_order(), etid);
+        return std::tuple(areOwnFirst && game::OwnsCosmetic(player.record, kind, etid), Content(etid)->display_order(),
+                          etid);
     });
     return found;
 }

@@ -54,10 +54,19 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 
 void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
-    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
-        const bool hasLeft = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
-        if (match.IsComplete() && !hasLeft && IsAtTurnOf(match)) WrapErrors(ShowSuddenEnd(match));
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::Follow);
+    Played().changed.Add(*this, [this] { // it may have gone on while the opponent's letters were shown, or an ad
+        const bool isBeginning = Played().Phase() == MatchPhase::MyTurn;
+        if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId);
+            match && isBeginning)
+            Follow(*match);
     });
+}
+
+void QuibbletsGameboard::Follow(const Match& match) {
+    if (!IsAtTurnOf(match)) return;
+    const bool hasLeft = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
+    if (match.IsComplete() ? !hasLeft : match.TurnCount > Played().Match().TurnCount) WrapErrors(ShowAsItIs(match));
 }
 
 Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
@@ -109,11 +118,13 @@ bool QuibbletsGameboard::IsAtTurnOf(const Match& match) const {
            (phase == MatchPhase::MyTurn || phase == MatchPhase::Playing);
 }
 
-Task<void> QuibbletsGameboard::ShowSuddenEnd(Match match) {
+Task<void> QuibbletsGameboard::ShowAsItIs(Match match) {
+    co_await NextFrame(); // who tells of it is in the middle of something
     if (auto* offer = ServiceLocator::UI->FindDialog<HelpOfferDialog>()) offer->Close(); // he would pay for nothing
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     while (Part<OnlineOpponent>().IsPlayerBusy()) co_await Wait(std::chrono::milliseconds(100));
     if (!state || !IsAtTurnOf(match)) co_return;
+    Played().Turn().HasSeenTurnIntro = true; // the opponent's letters are not shown again
     ExitMatchView();
     RenderGameboard(std::move(match), std::move(*state));
     StartGameLoop(); // last, as it ends this task too

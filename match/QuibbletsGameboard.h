@@ -33,8 +33,10 @@ public:
 private:
     void OnCreated() override;
     bool IsAtTurnOf(const Match& match) const;
-    /// The opponent has given up while the player is at his turn, which nobody would count any more.
-    platform::Task<void> ShowSuddenEnd(Match match);
+    /// While the player is at his turn the opponent may give up, or he has played it on another device. Then nobody
+    /// would count this one any more.
+    void Follow(const Match& match);
+    platform::Task<void> ShowAsItIs(Match match);
     /// The back key is easily touched in the middle of a turn.
     platform::Task<void> PromptEscape();
     void GoBackToLobby();

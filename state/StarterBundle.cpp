@@ -29,11 +29,4 @@ int GetStarterBundleDiscountAmount(const LivePlayer& player) {
     return product ? product->display_discount_percentage() : 0;
 }
 
-const EntityTemplate* GetStarterBundleOriginalPriceEntityTemplate(const LivePlayer& player) {
-    const int variant = PricingVariant(player);
-    return player.Templates().GetEntityTemplateByNameThisIsExpensive(variant == 1   ? "e_iap_coin_bundle_01a"
-                                                                     : variant == 3 ? "e_iap_coin_bundle_04"
-                                                                                    : "e_iap_gem_bundle_03a");
-}
-
 } // namespace game

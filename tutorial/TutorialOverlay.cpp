@@ -67,8 +67,9 @@ void TutorialOverlay::OnSkipClicked() { WrapErrors(game::FeatureHooks::SkipTutor
 
 void TutorialOverlay::OnFrame() {
     if (gestureLayoutRequired) LayoutGestures();
-    // Whatever the player opens meanwhile speaks alone.
-    const bool isAlone = !ServiceLocator::UI || !ServiceLocator::UI->IsDialogOpen();
+    // Whatever the player opens meanwhile speaks alone, be it a dialog or a screen without what it points at.
+    const bool isInSight = !GestureInstance || GestureInstance->IsActiveInTree();
+    const bool isAlone = isInSight && (!ServiceLocator::UI || !ServiceLocator::UI->IsDialogOpen());
     if (auto* group = node->Get<platform::OpacityGroup>()) {
         group->opacity = isAlone ? 1 : 0;
         group->blocksTouches = isAlone;

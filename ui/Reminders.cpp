@@ -22,7 +22,8 @@ namespace {
 const platform::Log logger("client.LocalNotifManager");
 constexpr auto leastDelay = 10s;
 constexpr platform::TimeSpan quietFor = 4h;
-constexpr std::string_view developersOwn = "test"; // come when they say, and the others as if they were not there
+constexpr std::string_view holdsForKey = "holdsFor"; // seconds
+constexpr std::string_view developersOwn = "test";   // come when they say, and the others as if they were not there
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
@@ -75,10 +76,22 @@ void LocalNotifManager::DoFullSchedule() const {
              .smallIcon = "android_pn_icon",
              .colour = accent,
              .fireTime = platform::UtcClock::now() + next.delay, // the device goes by its own clock
-             .data = json::serialize(
-                 json::object{{"statsId", next.source->StatsId},
-                              {"statsAdditional", next.source->StatsAdditional},
-                              {"link", next.source->Feature ? std::to_string(next.source->Feature) : ""}})});
+             .data = json::serialize(json::object{
+                 {"statsId", next.source->StatsId},
+                 {"statsAdditional", next.source->StatsAdditional},
+                 {"link", next.source->Feature ? std::to_string(next.source->Feature) : ""},
+                 {holdsForKey, std::chrono::floor<std::chrono::seconds>(next.source->HoldsFor).count()}})});
+}
+
+void LocalNotifManager::CancelOutdated() const {
+    platform::MessageHub& device = platform::Devices::Get().messages;
+    const platform::Time now = platform::UtcClock::now();
+    for (const auto& [id, planned] : std::map(device.Scheduled())) {
+        const auto data = ParseJsonObject(planned.data);
+        const std::int64_t holdsFor = data ? SafeGetLong(*data, holdsForKey) : 0; // 0 for what others have planned
+        const bool isOver = holdsFor > 0 && now - planned.fireTime > std::chrono::seconds(holdsFor);
+        if (planned.fireTime > now || isOver) device.Cancel(id);
+    }
 }
 
 void LocalNotifManager::NotificationClicked(const std::string& rawData) {

@@ -16,6 +16,8 @@ struct ReminderSource {
     std::function<void(const ScheduleReminder&)> Schedule;
     /// The record of the feature that it leads to, if it leads further than home.
     int Feature = 0;
+    /// Whoever comes back later than that is not told any more: it may be over.
+    platform::TimeSpan HoldsFor = std::chrono::hours(24);
 };
 
 /// Nobody is woken: what falls into the player's night comes in the morning. Within the hour he is still awake.
@@ -30,6 +32,9 @@ public:
 
     void Add(ReminderSource source) { sources.push_back(std::move(source)); }
     void DoFullSchedule() const;
+    /// The player is back, and home tells him: what is not due yet would ask for what he does now, and what came long
+    /// ago no longer holds.
+    void CancelOutdated() const;
     /// The player opened the game with one of these.
     void NotificationClicked(const std::string& rawData);
     /// The feature that it leads to, once; 0 for none.

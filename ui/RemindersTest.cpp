@@ -41,6 +41,23 @@ TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
     EXPECT_LE(Planned().size(), before + 2);
 }
 
+TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
+    Remind(60s, "first");
+    engine->Pause();
+    ASSERT_GT(Planned().size(), 1u);
+    engine->Resume(2min);
+    EXPECT_EQ(Planned(), std::vector<std::string>{"first"}) << "the others are not due yet";
+    Remind(60s, "first");
+    engine->Pause();
+    Start(); // he has closed the game, and opens it at once
+    EXPECT_EQ(Planned(), std::vector<std::string>());
+    Remind(60s, "first");
+    engine->Pause();
+    engine->Resume(48h);
+    ComeToRest();
+    EXPECT_FALSE(Contains(Planned(), "first"));
+}
+
 TEST(DecentHourTest, NobodyIsWoken) {
     const platform::Time midnight = platform::GetStartOfDay(platform::UtcClock::now());
     const auto offset = platform::UtcOffset(midnight);

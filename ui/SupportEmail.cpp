@@ -24,6 +24,7 @@
 #include "state/RemoteConfigurationManager.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -60,7 +61,8 @@ std::string DescribeScreen() {
     const auto size = platform::Engine::IsRunning() ? platform::Engine::Get().ScreenSize() : platform::Vec2();
     auto& devices = Devices::Get();
     const auto facts = devices.host.Facts();
-    return fmt::format("{}x{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerPixels(facts));
+    const char* hasBanner = ServiceLocator::UI && ServiceLocator::UI->MainAdBarVisible() ? "True" : "False";
+    return fmt::format("{}x{},{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerPixels(facts), hasBanner);
 }
 
 } // namespace

@@ -36,7 +36,9 @@ void RegisterUI(Features& features) {
     RegisterWidgets(features);
     platform::Devices::Get().messages.MakeChannel("default", "Default", "All Notifications");
     features.At(Moment::Leaving, [] { LocalNotifManager::Get().DoFullSchedule(); });
+    features.At(Moment::Return, [] { LocalNotifManager::Get().CancelOutdated(); });
     features.AtSessionStart([](bool) -> platform::Task<void> {
+        LocalNotifManager::Get().CancelOutdated(); // he may have closed the game, or stayed away for long
         WatchSpending(*GameState::Player);
         co_return;
     });

@@ -2,6 +2,7 @@
 
 #include "ads/ForcedPresentations.h"
 #include "ads/network/AdFrequency.h"
+#include "ads/planner/NewsMark.h"
 #include "ads/planner/Pace.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/Interstitial.h"
@@ -300,7 +301,8 @@ Errand<bool> PromptAt(Transition transition, std::string context) {
     co_return true;
 }
 
-void RegisterPlanner(Features&) {
+void RegisterPlanner(Features& features) {
+    features.Widget<NewsMark>();
     FeatureHooks::ShowInterstitial = [](std::string context) -> Task<bool> {
         co_return co_await ShowInterstitial(std::move(context));
     };

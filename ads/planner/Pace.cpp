@@ -39,6 +39,11 @@ bool HasJustMetSomething() {
     return since >= 0 && since < aMoment;
 }
 
+int RoomForNews() {
+    if (!GameState::Player || game::FeatureHooks::AreLessonsOff) return std::numeric_limits<int>::max();
+    return 1 + GameState::Player->record.recent_days_turns_played_size(); // of the days before this one
+}
+
 static int Today() { return game::LocalDayNumber(GameTime::Now()); }
 
 bool HasRoomForEvent() {

@@ -25,6 +25,10 @@ void NoteUnasked(Unasked kind, bool wasTaken = true);
 /// Whether something came to him by itself within the last minute.
 bool HasJustMetSomething();
 
+/// How many marks at home may say at once that something is new there: one on a newcomer's first day, and one more on
+/// each further day that he comes. See `NewsMark`.
+int RoomForNews();
+
 /// Events that begin on one day are told once: the first opens its dialog by itself, the others have a dot where they
 /// are found and tell of themselves when the player opens them.
 bool HasRoomForEvent();

@@ -7,6 +7,7 @@
 #include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -70,6 +71,21 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
     driver.Wait(2min);
     EXPECT_TRUE(HasRoomFor(Unasked::Offer)) << "sooner than the next ad, which would always be first";
     EXPECT_FALSE(isAdDue());
+}
+
+TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
+    auto& days = *GameState::Player->record.mutable_recent_days_turns_played();
+    days.Clear();
+    auto* home = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount"); // the third to speak
+    platform::Node* first = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
+    const auto isSeen = [](const platform::Node& mark) { return mark.Get<platform::OpacityGroup>()->opacity > 0; };
+    EXPECT_TRUE(isSeen(*home));
+    first->SetActive(true);
+    EXPECT_TRUE(isSeen(*first));
+    EXPECT_FALSE(isSeen(*home)) << "until he has looked there";
+    days.Add(20);
+    HomeEntries::Get().changed();
+    EXPECT_TRUE(isSeen(*home)) << "on his second day";
 }
 
 /// What is his comes all the same, and the rest not a day late.

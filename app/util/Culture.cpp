@@ -1,5 +1,6 @@
 #include "app/util/Culture.h"
 
+#include "app/util/SpokenLanguage.h"
 #include "app/util/Unicode.h"
 #include "platform/core/Dates.h"
 
@@ -12,8 +13,11 @@ namespace client {
 
 namespace {
 
+std::string spoken; // "ru"; empty: as the device
+
 icu::Locale DeviceLocale() {
     const icu::Locale& locale = icu::Locale::getDefault();
+    if (!spoken.empty() && spoken != locale.getLanguage()) return {spoken.c_str(), locale.getCountry()};
     // A system without any language set says "POSIX", which writes numbers like a programmer.
     return std::string_view(locale.getVariant()) == "POSIX" ? icu::Locale::getUS() : locale;
 }
@@ -39,6 +43,11 @@ std::string ToUtf8(const icu::UnicodeString& text) {
 }
 
 } // namespace
+
+void SpeakLanguage(const std::string& code) {
+    UErrorCode status = U_ZERO_ERROR;
+    spoken = icu::Locale::forLanguageTag(code, status).getLanguage();
+}
 
 std::string FormatNumber(std::int64_t number) {
     icu::UnicodeString text;

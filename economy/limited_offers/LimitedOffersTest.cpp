@@ -11,6 +11,7 @@
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -314,6 +315,17 @@ TEST_F(SecondOfferTest, TheChainAsksNoMoreThanARunningOfferAndGoesOnWithIt) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>()) << "one of three";
     Tap("BundleItems[0]/buy");
     EXPECT_EQ(left(), before - 3) << "he chose less than the step sells";
+}
+
+TEST_F(SecondOfferTest, GiftsBehindAStepThatIsBeingPaidForOutliveTheChain) {
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(24h);
+    const game::LivePlayer& player = *GameState::Player;
+    const auto end = game::ToTime(game::GetProgressiveState(player, GameTime::Now())->ends_at());
+    const auto left = [&](auto later) { return game::GetNextProgressiveItems(player, end + later).size(); };
+    EXPECT_EQ(left(5min), 0u);
+    game::SetTimer(*GameState::Player, game::ProgressivePurchaseBegun, std::int64_t(platform::ToUnixTime(end - 1min)));
+    EXPECT_GT(left(5min), 0u);
+    EXPECT_EQ(left(1h), 0u);
 }
 
 TEST_F(SecondOfferTest, ASavingIsToldInStepsOfFivePercent) {

@@ -2,6 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
 
@@ -11,6 +12,16 @@ namespace {
 
 const ProgressiveIapComponent* FindChain(const LivePlayer& player) {
     return FindComponent<ProgressiveIapComponent>(player, KnownETs::FeatureProgressiveIAP);
+}
+
+/// The moment by which the chain goes. What he has begun to buy does not lapse under the store's question, nor do the
+/// gifts that he was shown behind it.
+Time MomentFor(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
+    constexpr auto keptFor = std::chrono::hours(1);
+    const auto begun = TryGetTimerDateTime(player, ProgressivePurchaseBegun);
+    const auto window = GetProgressiveWindow(chain, now);
+    const bool isKept = window && !window->IsOpen && begun && *begun <= now && now - *begun < keptFor;
+    return isKept ? *begun : now;
 }
 
 int ChooseList(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
@@ -33,6 +44,7 @@ std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapCompon
 std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now) {
     const auto* chain = FindChain(player);
     if (!chain || !CheckFeature(player, KnownETs::FeatureProgressiveIAP, now)) return {};
+    now = MomentFor(player, *chain, now);
     const auto window = GetProgressiveWindow(*chain, now);
     if (!window || !window->IsOpen) return {};
     const auto& known = player.record.progressive_iap_state();

@@ -7,6 +7,9 @@ namespace game {
 // A chain of offers: some steps are free, some cost money, and each opens the next. It is open for a while, then rests,
 // and begins anew.
 
+/// A timer: when the player last began to buy a step.
+inline const std::string ProgressivePurchaseBegun = "progressive_iap_buying";
+
 struct ProgressiveWindow {
     bool IsOpen = false;
     Time Next; // when it ends, or the next one begins

@@ -51,6 +51,8 @@ platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep(int productEtid)
     const int number = game::GetProgressiveState(player, GameTime::Now())->index() + 1;
     const char* kind = step.iap_etid() ? "paid" : step.is_rv() ? "rv" : "free";
     std::vector<game::Grant> given;
+    if (step.iap_etid())
+        WrapErrors(Enqueue(game::CreateSetTimerCommand(game::ProgressivePurchaseBegun, GameTime::Now())));
     if (const int choice = productEtid ? LTOBundleDialog::FindChoiceOf(productEtid) : 0) {
         if (!co_await LTOBundleDialog::Display(choice)) co_return TakenStep();
         const auto state = game::GetProgressiveState(player, GameTime::Now());

@@ -206,8 +206,10 @@ static void RemindOfRewards(const ScheduleReminder& schedule) {
     if (!game::IsSubscriber(player.record) || !player.record.has_subscriber_rewards()) return;
     const std::chrono::seconds period(game::GetSubscriberRewardGrantFrequencySeconds(player));
     const platform::Time last = game::ToTime(player.record.subscriber_rewards().last_reward_date());
+    const auto own = FindOwnSubscription();
     for (int times = 1; times <= 4 && period.count() > 0; ++times)
-        schedule(last + times * period, "", Loc::alize(game::Notifications, "subscriber_rewards"));
+        if (const auto at = last + times * period; !own || at < own->EndsAt)
+            schedule(at, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
 /// Who has had a subscription is reminded of it by another record, with a rhythm of its own.

@@ -21,7 +21,7 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenHome(int matches) {
-    for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::ChooseDifficulty(), "sample");
+    for (int i = 0; i < matches; ++i) co_await PracticeStarter::Begin(PracticeStarter::OwnDifficulty(), "sample");
     NoteEvent(); // told already: its dialog would cover home
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/Rematches.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
@@ -40,7 +41,7 @@ void MatchView::Init(BaseScene& scene, std::string id) {
 }
 
 Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchOf, std::string difficulty) {
-    if (difficulty.empty()) difficulty = PracticeStarter::ChooseDifficulty();
+    if (difficulty.empty()) difficulty = PracticeStarter::OwnDifficulty();
     const auto match = co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
     if (match) co_return match->UniqueId;
     co_await TellMatchCannotBegin();
@@ -106,6 +107,9 @@ Task<void> MatchView::GoHome() {
         co_await Scene().ShowScreenAsync(screen, false, true);
 }
 
+/// The boards of his first matches are chosen for him.
+static bool IsLearning() { return game::ShouldGetFtueBoard(*GameState::Player, PracticeStarter::OwnDifficulty()); }
+
 Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!Scene().InputEnabled() || !co_await Gameboard->MayLeave()) co_return;
     if (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch)) co_return;
@@ -116,8 +120,10 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
     const bool isRematch = exit == MatchExit::Rematch;
     if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
-    if (next.empty() && !match.IsPractice) {
-        NewMatch another{.Source = "game_over", .Wish = {.difficulty = match.Difficulty}};
+    // Practice leads on to others, as soon as he knows the game and there are any.
+    const bool isWithOthers = !match.IsPractice || (!isRematch && OnlineMatches() && !IsLearning());
+    if (next.empty() && isWithOthers) {
+        NewMatch another{.Source = "game_over", .Wish = {.difficulty = match.IsPractice ? "" : match.Difficulty}};
         if (const auto* mode = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr)
             another.Wish.format = mode->match_format();
         next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(another));

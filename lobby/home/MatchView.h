@@ -11,7 +11,7 @@ enum class MatchExit;
 class MatchView : public ScreenView {
 public:
     /// The id of a new match against the computer, which may make room for itself by taking another's place. Empty when
-    /// there is no board for it, which the player has then been told. Without a difficulty one is chosen.
+    /// there is no board for it, which the player has then been told. Without a difficulty it has the player's own.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {},
                                                   std::string difficulty = {});
 

@@ -142,9 +142,10 @@ void FirstTimeInviteDialog::Show() {
     // He who waits at the board is there now or not at all; any other may have asked days ago.
     const int left = std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int expiry = match.IsDuelMatch() ? 0 : left;
-    if (match.IsDuelMatch() && ServiceLocator::Matches)
-        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, id = match.UniqueId](const Match& now) {
-            if (now.UniqueId == id && now.IsComplete()) Close();
+    if (ServiceLocator::Matches) // he may have played it on another device
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this, before = match](const Match& now) {
+            const bool hasPlayed = now.TurnCount > before.TurnCount && !now.IsMyTurn();
+            if (now.UniqueId == before.UniqueId && (now.IsComplete() || hasPlayed)) Close();
         });
     ExpiryLabel->node->SetActive(expiry > 0);
     ExpiryLabel->SetText(Loc::alize("invite_dialog_time", {{"time", TimeToMove(expiry)}}));

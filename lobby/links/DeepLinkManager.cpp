@@ -30,15 +30,22 @@ const platform::Log logger("client.DeepLinkManager");
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t longestId = 100;
-/// Whose invitation the player has not answered yet: he may close the game before he sees it, or while it lies open.
-constexpr const char* inviterKey = "InvitedBy";
-/// Which one he has followed while the service could not hear of it.
+/// Whose invitations the player has not answered yet: he may close the game before he sees them, or while one lies
+/// open.
+constexpr const char* invitersKey = "InvitedBy";
+/// Which ones he has followed while the service could not hear of it.
 constexpr const char* untoldKey = "FollowedInvitation";
 
-void Remember(const char* key, std::string_view id) {
+std::vector<std::string> Remembered(const char* key) {
+    std::istringstream kept(platform::Devices::Get().store.preferences.GetString(key));
+    return {std::istream_iterator<std::string>(kept), {}};
+}
+void Remember(const char* key, const std::string& id, bool isOpen) {
+    auto ids = Remembered(key);
+    if (Contains(ids, id) == isOpen) return;
+    isOpen ? ids.push_back(id) : void(std::erase(ids, id));
     platform::Preferences& preferences = platform::Devices::Get().store.preferences;
-    if (preferences.GetString(key) == id) return;
-    preferences.SetString(key, id);
+    preferences.SetString(key, fmt::format("{}", fmt::join(ids, " ")));
     preferences.Save();
 }
 
@@ -65,6 +72,12 @@ bool IsBesideHome() {
            !HomeEntries::Get().isLessonRunning() && game::PlayedNow::Describe().empty();
 }
 
+/// Another friend may have invited him, too. Home is busy with this one until it has closed.
+Task<void> AskForTheNext() {
+    co_await platform::NextFrame();
+    HomeEntries::Get().promptIsDue();
+}
+
 /// What links have brought while the player could not look at it.
 Task<bool> ShowWhatWaits(HomeArrival) {
     if (GameState::GoToResetPassword) {
@@ -75,8 +88,8 @@ Task<bool> ShowWhatWaits(HomeArrival) {
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
-    const std::string answered = std::to_string(inviter->PlayerId);
-    if (platform::Devices::Get().store.preferences.GetString(inviterKey) == answered) Remember(inviterKey, "");
+    Remember(invitersKey, std::to_string(inviter->PlayerId), false);
+    WrapErrors(AskForTheNext());
     co_return true;
 }
 
@@ -98,11 +111,11 @@ void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
 Task<bool> DeepLinkManager::Activate() {
     isActivated = true;
     const bool hasWaited = !queue.empty();
-    if (const std::string untold = platform::Devices::Get().store.preferences.GetString(untoldKey); !untold.empty())
-        co_await ProcessDeepLinkInvite(untold);
+    for (const std::string& untold : Remembered(untoldKey)) co_await ProcessDeepLinkInvite(untold);
     co_await FollowAll();
-    const auto inviter = ParseNumber<std::int64_t>(platform::Devices::Get().store.preferences.GetString(inviterKey));
-    if (inviter && !invitedBy && ServiceLocator::Social) co_await KeepInvitation(*inviter);
+    for (const std::string& id : Remembered(invitersKey))
+        if (const auto inviter = ParseNumber<std::int64_t>(id); inviter && ServiceLocator::Social)
+            co_await KeepInvitation(*inviter);
     co_return hasWaited;
 }
 
@@ -138,10 +151,10 @@ void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
 
 Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     const auto& links = ServiceLocator::LinkManager;
-    Remember(untoldKey, uniqueId);
+    Remember(untoldKey, uniqueId, true);
     const auto link = links ? co_await links->ClickLink(uniqueId) : std::unexpected(LinkManager::NoLink::NoAnswer);
     if (!link && link.error() == LinkManager::NoLink::NoAnswer) co_return; // the next session tells it
-    Remember(untoldKey, "");
+    Remember(untoldKey, uniqueId, false);
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
                  {{StatsProp::source, PersonalInviteLinkManager::LongSource(uniqueId.back())}});
@@ -152,14 +165,21 @@ Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({inviterId});
     const auto inviter = profiles.find(inviterId);
     if (inviter == profiles.end()) co_return logger.Error("Failed to process player profile for invitation");
-    if (inviter->second.IsDeleted || inviter->second.IsMe()) co_return Remember(inviterKey, "");
-    invitedBy = inviter->second;
-    Remember(inviterKey, std::to_string(inviterId));
+    if (inviter->second.IsDeleted || inviter->second.IsMe())
+        co_return Remember(invitersKey, std::to_string(inviterId), false);
+    if (std::ranges::find(invitedBy, inviterId, &PlayerProfile::PlayerId) == invitedBy.end())
+        invitedBy.push_back(inviter->second);
+    Remember(invitersKey, std::to_string(inviterId), true);
     HomeEntries::Get().promptIsDue(); // in a match it waits until he comes home
     if (IsBesideHome()) WrapErrors(ShowWhatWaits(HomeArrival::Return));
 }
 
-std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() { return std::exchange(invitedBy, std::nullopt); }
+std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() {
+    if (invitedBy.empty()) return {};
+    PlayerProfile inviter = std::move(invitedBy.front());
+    invitedBy.pop_front();
+    return inviter;
+}
 
 void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();

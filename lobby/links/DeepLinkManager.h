@@ -23,7 +23,7 @@ public:
     /// The game begins anew.
     void Rest() { isActivated = false; }
 
-    /// Who has invited the player, once: the next session asks again until he has answered.
+    /// Who has invited the player, each once: the next session asks again until he has answered.
     std::optional<PlayerProfile> TakeInvitation();
 
 private:
@@ -35,7 +35,7 @@ private:
     platform::Task<void> KeepInvitation(std::int64_t inviterId);
 
     std::deque<platform::OpenedLink> queue;
-    std::optional<PlayerProfile> invitedBy;
+    std::deque<PlayerProfile> invitedBy;
     bool isActivated = false, isFollowing = false;
 };
 

@@ -75,18 +75,25 @@ TEST_F(DeepLinkTest, AnInvitationOpensOnAnyPage) {
     EXPECT_TRUE(HomeEntries::Get().isMatchInFront());
 }
 
-TEST_F(DeepLinkTest, AnInvitationFollowedWithoutAConnectionCountsLater) {
-    backend::ServiceClient inviter(host.Address());
-    const std::string link = MakeLink(inviter);
-    const auto count = [&] {
+TEST_F(DeepLinkTest, InvitationsFollowedWithoutAConnectionCountLaterAndEachIsAskedFor) {
+    backend::ServiceClient first(host.Address()), second(host.Address());
+    const std::array links{MakeLink(first), MakeLink(second)};
+    const auto count = [](backend::ServiceClient& inviter) {
         return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array().size();
     };
     SetApiHost("127.0.0.1:9"); // nobody answers there
-    Follow(link);
-    EXPECT_EQ(count(), 0u);
+    for (const std::string& link : links) Follow(link);
+    EXPECT_EQ(count(first), 0u);
     SetApiHost(host.Address());
     Start();
-    EXPECT_EQ(count(), 1u);
+    EXPECT_EQ(count(first), 1u);
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    HomeEntries::Get().promptIsDue();
+    for (int invitation = 0; invitation < 2; ++invitation) {
+        ComeToRest();
+        ASSERT_TRUE(driver.IsShown("InviteReceivedDialog")) << invitation;
+        PressBack();
+    }
 }
 
 TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {

@@ -47,6 +47,12 @@ int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalend
 
 std::string DayText(int day) { return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(day + 1)}}); }
 
+/// A newcomer's first day brings nothing yet.
+std::string TodayText() {
+    const int today = FindToday();
+    return today < 0 ? Loc::alize("calendar_first_gift") : DayText(today);
+}
+
 /// What the day has brought, in words.
 std::string EarnedText(bool isGift, bool areGames) {
     if (!isGift && !areGames) return "";
@@ -167,7 +173,7 @@ platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
 void DailyLoginCalendarDialog2::Render() {
     const bool isDue = Calendar::ShouldPopCalendar();
     const int today = FindToday();
-    CurrentDayLabel->SetText(DayText(std::max(0, today)));
+    CurrentDayLabel->SetText(TodayText());
     using enum Segment::Day;
     for (int day = 0; day < std::ssize(segments); ++day)
         segments[std::size_t(day)]->Show(day, day < today   ? Past
@@ -191,7 +197,9 @@ void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
     stateSwitch->SetState("claimed");
     EarnedAndUnlockedLabel->SetText(earned);
     const bool isOver = Calendar::GetClaimedDays() >= std::ssize(segments);
-    SafeSetText(Subtitle, game::Embedded, isOver ? "daily_login_complete" : "daily_login_tomorrow");
+    SafeSetText(Subtitle, FindToday() < 0
+                              ? "" // the line above says it
+                              : Loc::alize(game::Embedded, isOver ? "daily_login_complete" : "daily_login_tomorrow"));
 }
 
 platform::Task<void> DailyLoginCalendarDialog2::Claim() {
@@ -235,7 +243,7 @@ void DailyLoginCalendarCarouselItem::OnFrame() {
 void DailyLoginCalendarCarouselItem::Render() {
     lastTick = platform::MainLoop::Get().RealTime();
     if (!GameState::Player || !ServiceLocator::FtueUnlockingFeaturesManager) return;
-    dayLabel->SetText(DayText(std::max(0, FindToday())));
+    dayLabel->SetText(TodayText());
     stateSwitch->SetState(Calendar::ShouldPopCalendar() ? "new_day" : "claimed");
 }
 

@@ -218,4 +218,10 @@ TEST_F(NewsTest, EachDayHasItsOwn) {
             << (now - first) / day << " days later, at " << now % day / hour << ":00";
 }
 
+TEST_F(NewsTest, WhatCountsMoreInTheLeaguesLastHoursDoesSoToTheEnd) {
+    for (const Window& bonus : events.at("league_sunday"))
+        EXPECT_TRUE(
+            std::ranges::any_of(events.at("league"), [&](const Window& week) { return week.ends == bonus.ends; }));
+}
+
 } // namespace client

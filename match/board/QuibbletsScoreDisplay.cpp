@@ -1,6 +1,7 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
@@ -23,6 +24,8 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
 
 void QuibbletsScoreDisplay::OnCreated() {
     Played().changed.Add(*this, &QuibbletsScoreDisplay::Follow);
+    if (ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsScoreDisplay::FollowTheirTime);
     Follow();
 }
 
@@ -34,7 +37,10 @@ void QuibbletsScoreDisplay::Follow() {
     switch (Played().Phase()) {
     case MatchPhase::Opened: return ShowPlayers();
     case MatchPhase::Shown: return SyncScore(Played().UnseenTurn());
-    case MatchPhase::MyTurn: fullTurn = 0; return SetTurnOf(Played().MyPlayerId());
+    case MatchPhase::MyTurn:
+        fullTurn = 0;
+        theirEnd = 0;
+        return SetTurnOf(Played().MyPlayerId());
     case MatchPhase::Answering: return SetTurnOf(Played().OpponentId());
     case MatchPhase::Over: SyncScore(); return SetTurnOf(0);
     case MatchPhase::Playing:
@@ -62,6 +68,22 @@ void QuibbletsScoreDisplay::DrawDuelTimer() {
     shownLeft = left;
     // In steps, like the clock beside it.
     MyDuelTimerFill->fillAmount = std::ceil(left * 2) / 2 / std::max(1.f, fullTurn);
+}
+
+void QuibbletsScoreDisplay::RunTheirTimer(std::int64_t seconds) {
+    StopTweens(*TheirDuelTimerFill);
+    TheirDuelTimerFill->fillAmount = 1;
+    FillTo(*TheirDuelTimerFill, 0, {Seconds(seconds), Ease::Linear});
+}
+
+void QuibbletsScoreDisplay::FollowTheirTime(const Match& match) {
+    const bool isShown = match.UniqueId == Played().Match().UniqueId && Played().Phase() == MatchPhase::Answering;
+    if (!isShown || !match.IsDuelMatch() || match.IsComplete() || !TheirDuelTimerFill) return;
+    // He asks for as much as he needs from now on.
+    const std::int64_t usualEnd = match.LastMoveOn + match.FormatConfiguration.ExpirySeconds;
+    const std::int64_t given = match.ExpiresOn - std::max(theirEnd, usualEnd);
+    theirEnd = std::max(theirEnd, match.ExpiresOn);
+    if (given > 0) RunTheirTimer(given);
 }
 
 void QuibbletsScoreDisplay::OnFrame() {
@@ -131,10 +153,8 @@ void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
     SafeSetActive(TheirTurnRing, playerId && playerId != me);
     if (TheirDuelTimerFill) {
         const bool isTimed = playerId && playerId != me && Played().Match().IsDuelMatch();
-        StopTweens(*TheirDuelTimerFill);
         TheirDuelTimerFill->node->SetActive(isTimed);
-        TheirDuelTimerFill->fillAmount = 1;
-        if (isTimed) FillTo(*TheirDuelTimerFill, 0, {Seconds(Played().GetTurnTimerSeconds()), Ease::Linear});
+        if (isTimed) RunTheirTimer(Played().GetTurnTimerSeconds());
     }
     FadeTo(*MyProfileCanvasGroup, playerId == me || !playerId ? 1 : .5f, {Seconds(.25)});
     FadeTo(*TheirProfileCanvasGroup, playerId != me ? 1 : .5f, {Seconds(.25)});

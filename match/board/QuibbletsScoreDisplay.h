@@ -39,6 +39,9 @@ private:
     int ScoreOf(std::int64_t playerId) const;
     /// In a duel a ring around each picture shows how long that player has left; it is full again after any help.
     void DrawDuelTimer();
+    void RunTheirTimer(std::int64_t seconds);
+    /// The service tells how much more time the opponent was given.
+    void FollowTheirTime(const Match& match);
     /// Who plays has a ring, and the other one's picture is pale; with 0 neither. Names and scores are always read.
     void SetTurnOf(std::int64_t playerId);
 
@@ -48,6 +51,7 @@ private:
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
     float fullTurn = 0, shownLeft = 0; // seconds of my own
+    std::int64_t theirEnd = 0;         // as the service told last
     std::string shownLook;             // of the opponent, who may join later, or change it between two turns
     platform::Seconds nextLook{0};
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;

@@ -11,6 +11,7 @@
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
+#include "ui/DialogPassage.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 #include "ui/UIManager.h"
@@ -100,7 +101,15 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     if (!node->IsActive()) Appear(result);
 }
 
+void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
+    if (!IsOpen() || hasNextMatch == isNextOffered) return;
+    ShowWaysOn(match, hasNextMatch);
+    RenderButtons(leaguesClaimButton->IsActive());
+    LetTouchesRest(); // the buttons may have moved
+}
+
 void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
+    isNextOffered = hasNextMatch;
     // Once the event of wacky matches is over, nobody begins another.
     ShowRun(
         *this, match.IsWackyMode() ? &WackyMode::CurrentRun : [] { return Run(); },

@@ -21,6 +21,8 @@ public:
     void ShowToNewcomer(bool hasNextMatch);
     /// The opponent wants to play on and has begun already, in these words. Empty while he has not.
     void ShowWish(const std::string& text);
+    /// Another match may begin to wait for him while he looks.
+    void FollowNextMatch(const Match& match, bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
@@ -94,6 +96,7 @@ private:
     platform::Ref<platform::Text> wishText;
     platform::Ref<platform::Image> tutorialTickDownFill;
     MatchExit wayOn = MatchExit::Rematch; // of the large button: a mode begins its matches itself
+    bool isNextOffered = false;
     float tutorialCountDownTimeRemaining = 0;
 };
 

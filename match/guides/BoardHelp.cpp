@@ -18,13 +18,16 @@
 namespace client {
 
 void BoardHelp::Describe(platform::Description& d) {
-    d.Bind<&BoardHelp::RulesButton, &BoardHelp::SkipTutorialButton, &BoardHelp::OnTutorialClick,
-           &BoardHelp::OnSkipTutorialClicked, &BoardHelp::OnMyStatsClicked, &BoardHelp::OnOpponentStatsClicked>();
+    d.Bind<&BoardHelp::RulesButton, &BoardHelp::SmallRulesButton, &BoardHelp::SkipTutorialButton,
+           &BoardHelp::OnTutorialClick, &BoardHelp::OnSkipTutorialClicked, &BoardHelp::OnMyStatsClicked,
+           &BoardHelp::OnOpponentStatsClicked>();
 }
 
 void BoardHelp::Follow() {
-    // A match with somebody else has its chat in that place, and his very first one its lessons.
-    RulesButton->SetActive(Played().Match().IsPractice && !Played().Match().IsMiniMatch());
+    // A match with somebody else has its chat in that place, and the rules in the line below.
+    const bool isPractice = Played().Match().IsPractice;
+    RulesButton->SetActive(isPractice && !Played().Match().IsMiniMatch());
+    SmallRulesButton->SetActive(!isPractice);
     const int count = Played().FTUEMatchCount();
     const bool canSkip = (count == 1 || count == 2) && GetExperimentVariant(ExperimentNames::FtueSkip) == 1;
     SkipTutorialButton->SetActive(canSkip);

@@ -23,7 +23,7 @@ private:
     void OnOpponentStatsClicked();
     platform::Task<void> ShowCard(PlayerProfile profile);
 
-    platform::Ref<platform::Node> RulesButton, SkipTutorialButton;
+    platform::Ref<platform::Node> RulesButton, SmallRulesButton, SkipTutorialButton;
     platform::Ref<QuibbletsGameTile> ruledTile;
     bool isOpen = false;
 };

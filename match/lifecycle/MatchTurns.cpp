@@ -123,12 +123,11 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, GivenUpBy by) {
         });
     const MatchAnswer answer =
         co_await service->ConcedeMatch(match.UniqueId, std::move(texts), by != GivenUpBy::Player);
-    if (!answer.NewMatch) {
+    if (!answer.NewMatch || !answer.NewMatch->IsComplete()) { // it could not be asked, or has refused
         const Match* shown = service->Find(match.UniqueId);
-        if (shown && shown->IsUnconfirmed) service->ShowMatch(before);
+        if (shown && shown->IsUnconfirmed) service->ShowMatch(answer.NewMatch.value_or(before));
         co_return false;
     }
-    if (!answer.NewMatch->IsComplete()) co_return false;
     if (const auto state = co_await boards->FetchMatchState(*answer.NewMatch))
         LogMatchCompleteIfRequired(*answer.NewMatch, *state);
     co_return true;

@@ -42,8 +42,7 @@ void HighStakesEventView::OnTap() {
 bool HasLeaderboards() { return HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards); }
 
 void OpenLeaderboards() {
-    const HomeEntry* entry = HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards);
-    if (entry && entry->button) entry->button->open();
+    if (HasLeaderboards()) HomeEntries::Get().Go(game::KnownETs::FeatureLeaderboard, "gems_earned_real");
 }
 
 } // namespace client

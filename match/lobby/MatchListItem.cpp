@@ -26,6 +26,7 @@
 #include "state/LivePlayer.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/HighlightableElements.h"
+#include "ui/Icons.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/GameButton.h"
@@ -36,7 +37,7 @@ using platform::Errand;
 
 namespace {
 
-constexpr const char *usualColour = "#5B6B86", *lostColour = "#C2412B";
+constexpr const char *usualColour = "#5B6B86", *lostColour = "#C2412B", *oddColour = "#E6E0FF";
 
 std::string DescribeScore(const Match& match) {
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
@@ -75,11 +76,12 @@ void MatchListItem::Describe(platform::Description& d) {
     d.Bind<&MatchListItem::playerProfile, &MatchListItem::nameText, &MatchListItem::descText, &MatchListItem::scoreText,
            &MatchListItem::timeRemainingText, &MatchListItem::playText, &MatchListItem::stateSwitch,
            &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::duelModeIcon,
-           &MatchListItem::lightningModeIcon, &MatchListItem::difficultyIcon, &MatchListItem::HighStakesFrame,
-           &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount, &MatchListItem::timeRemaining,
-           &MatchListItem::lastLine, &MatchListItem::StartButton, &MatchListItem::rematchButton,
-           &MatchListItem::detailsButton, &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText,
-           &MatchListItem::blockButton, &MatchListItem::rematchPrice, &MatchListItem::rematchPriceText>();
+           &MatchListItem::lightningModeIcon, &MatchListItem::modeIcon, &MatchListItem::difficultyIcon,
+           &MatchListItem::HighStakesFrame, &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount,
+           &MatchListItem::timeRemaining, &MatchListItem::lastLine, &MatchListItem::StartButton,
+           &MatchListItem::rematchButton, &MatchListItem::detailsButton, &MatchListItem::MatchDetails,
+           &MatchListItem::concedeBtnText, &MatchListItem::blockButton, &MatchListItem::rematchPrice,
+           &MatchListItem::rematchPriceText>();
     d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
            &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
            &MatchListItem::OnBlockClicked>();
@@ -107,6 +109,7 @@ void MatchListItem::OnNewDataReceived() {
     ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
     duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
+    ShowMode(match);
     ShowTable(match);
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
@@ -132,6 +135,14 @@ void MatchListItem::ShowToLessons(bool isWaiting) {
         if (isWaiting) element.Register();
         part->Get<GameButton>()->EventButtonID = isWaiting ? fmt::format("ActiveMatchStartButton{}", kind) : "";
     }
+}
+
+/// By other rules: a card of another colour, and the sign of those rules.
+void MatchListItem::ShowMode(const Match& match) {
+    const auto* mode = WackyMode::GetMatchConfig(match);
+    node->Get<platform::Image>()->SetColour(*platform::Colour::Parse(mode ? oddColour : "#FFFFFF"));
+    modeIcon->node->SetActive(mode);
+    if (mode) SetIcon(*modeIcon, mode->icon_asset());
 }
 
 /// Where gems are at stake: at which table, and how many the winner takes.

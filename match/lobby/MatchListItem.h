@@ -42,6 +42,7 @@ private:
     void OnBlockClicked();
     platform::Errand<void> BeginRematch();
     platform::Errand<void> BeginConcede();
+    void ShowMode(const Match& match);
     void ShowTable(const Match& match);
     void CloseDetails();
     /// Lets lessons point at a match that waits for the player.
@@ -53,7 +54,7 @@ private:
     platform::Ref<TextLabel> nameText;
     platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, concedeBtnText, HighStakesAmount,
         rematchPriceText;
-    platform::Ref<platform::Image> difficultyIcon, HighStakesIcon;
+    platform::Ref<platform::Image> difficultyIcon, modeIcon, HighStakesIcon;
     platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, duelModeIcon, lightningModeIcon, HighStakesFrame,
         timeRemaining, lastLine, StartButton, rematchButton, rematchPrice, detailsButton, MatchDetails, blockButton;

@@ -114,6 +114,7 @@ platform::Task<void> OpenMatchRows() {
     };
     add([](Match& match) { match.TurnCount = 1; });
     add([](Match& match) { match.CanBeExpired = true; });
+    add([](Match& match) { match.FormatName = "WackyWords"; });
     add([](Match& match) {
         match.StakesAmount = 60;
         match.Difficulty = "Hard";

@@ -351,6 +351,37 @@ TEST_F(OnlineScreensTest, WhoGaveUpOnAnotherDeviceReadsItHere) {
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
+TEST_F(OnlineScreensTest, WhoeverGivesUpWhileHisLettersAreShownHasLostAtOnce) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    Answer(other, id);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    const auto& played = ShownBoard()->Played();
+    ASSERT_TRUE(Until([&] { return played.Phase() == MatchPhase::Shown && played.UnseenTurn(); }));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ASSERT_EQ(played.Phase(), MatchPhase::Shown);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+}
+
+TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
+    const std::string id = IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    OnlinePlayer tablet;
+    ASSERT_EQ(Await(tablet.social->Init(ServiceLocator::UserAccountManager->Caller(), {})), ServiceError::OK);
+    tablet.matches = std::make_shared<GameMatchManager>(tablet.social->Matches);
+    Answer(tablet, id);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+}
+
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
     HavePlayed(24);
     IsChallengedBy(SignIn());

@@ -5,6 +5,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchNews.h"
+#include "platform/draw/Image.h"
 #include "state/Flags.h"
 
 namespace client {
@@ -88,6 +89,16 @@ TEST_F(RematchesTest, WhoWasAskedForADuelIsWaitedForUntilHeHasCome) {
     EXPECT_EQ(Read("AwaitingPlayerTextLabel"), "Waiting for " + Name());
     Await(other.social->Matches->ExtendMatch(id, 0, "Joined", {}));
     EXPECT_TRUE(Until([&] { return Read("AwaitingPlayerTextLabel") == Name() + " is playing"; }));
+}
+
+TEST_F(RematchesTest, WhoeverWaitsInADuelSeesThatTheOtherHasMoreTime) {
+    const std::string id = AskForDuel();
+    Pass();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("TheirDuelTimerFill"); }));
+    const auto& ring = *driver.Find("TheirDuelTimerFill")->Get<platform::Image>();
+    ASSERT_TRUE(Until([&] { return ring.fillAmount < .9f; }));
+    Await(other.social->Matches->ExtendMatch(id, 60, "more time", {}));
+    EXPECT_TRUE(Until([&] { return ring.fillAmount > .95f; }));
 }
 
 TEST_F(RematchesTest, TheCardBeforeATurnSaysForHowLongADuelWaits) {

@@ -37,6 +37,7 @@ void HelpOfferDialog::Show() {
     else if (shown)
         SetIcon(Picture, shown);
     if (offer.PowerUpEtid) SetIcon(PowerUpIcon, offer.PowerUpEtid);
+    openedAt = platform::MainLoop::Get().RealTime();
     ShowPrices();
 }
 
@@ -87,6 +88,9 @@ void HelpOfferDialog::ShowDiscount(int price) {
 
 void HelpOfferDialog::OnFrame() {
     if (priceChangesAt && GameTime::Now() >= *priceChangesAt) ShowPrices();
+    constexpr platform::Seconds patience(25);
+    if (About<HelpOffer>().IsHeWaitedFor && !isBusy && platform::MainLoop::Get().RealTime() - openedAt > patience)
+        Close();
 }
 
 platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {

@@ -25,6 +25,7 @@ struct HelpOffer {
     int SoldEtid = 0;
     std::optional<game::RewardedVideoOffer> Video;
     bool VideoReplacesCoins = false; // while there is one to watch
+    bool IsHeWaitedFor = false;      // by somebody who plays now: then it does not stay open for long
     /// Before the video starts: the match has to wait for it.
     std::function<void()> OnVideoBegan = {};
 };
@@ -56,6 +57,7 @@ private:
         CoinPurse; // what he has, where it costs coins
     platform::Ref<TimeLeftLabel> PowerUpTimeText, DiscountedTimerLabel;
     std::optional<platform::Time> priceChangesAt;
+    platform::Seconds openedAt{0};
     bool isBusy = false;
 };
 

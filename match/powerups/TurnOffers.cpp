@@ -87,7 +87,8 @@ Task<bool> TurnOffers::OfferMoreTime() {
                     .Body = SecondsText(seconds),
                     .IsFree = !Feature::IsUnlocked(KnownETs::TurnOverW2E),
                     .PowerUpEtid = KnownETs::PowerUpTimeExtend,
-                    .Source = "turn_extend"};
+                    .Source = "turn_extend",
+                    .IsHeWaitedFor = match.IsDuelMatch()};
     offer.Coins = OfferForCoins([] { return std::optional(ResourcePrice{MoreTimeCost()}); }, "turn_extend");
     offer.Video = Video("turn_extend", 30);
     offer.OnVideoBegan = [match, seconds] { MatchNews::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
@@ -192,7 +193,8 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", std::to_string(secondChanceSeconds)}}),
         .Picture = "Art/Match/SecondChance",
         .IsFree = isFree,
-        .Source = "second_chance"};
+        .Source = "second_chance",
+        .IsHeWaitedFor = Played().Match().IsDuelMatch()};
     // Noted together with the payment: whoever quits now has not paid for nothing.
     offer.Coins = OfferForCoins(
         [isSurvivor] {

@@ -53,13 +53,6 @@ std::string OwnDifficulty() {
     return isMiniDue ? std::string(PuzzleDifficulty_Mini) : GameState::CurrentGameDifficulty();
 }
 
-std::string ChooseDifficulty() {
-    static constexpr std::array sizes{PuzzleDifficulty_Easy, PuzzleDifficulty_Medium, PuzzleDifficulty_Hard};
-    const std::string own = OwnDifficulty();
-    const bool isHisOwn = Records().empty() || game::ShouldGetFtueBoard(*GameState::Player, own);
-    return isHisOwn ? own : std::string(PickRandom(sizes));
-}
-
 namespace {
 
 platform::Task<std::optional<Match>> BeginOn(std::optional<game::QuibbletGameState> state, std::string difficulty,

@@ -20,8 +20,6 @@ platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues
                                                 std::string source, std::string rematchId = {});
 /// The player's own choice. In an experiment the very first match is on the smallest board.
 std::string OwnDifficulty();
-/// The difficulty of a new match: the player's own for the first, after that any size.
-std::string ChooseDifficulty();
 
 } // namespace PracticeStarter
 } // namespace client

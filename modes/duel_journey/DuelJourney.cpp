@@ -79,12 +79,13 @@ void FillHome() {
     });
 }
 
-void AddReminder(const char* kind, void (DuelJourneyManager::*schedule)(const ScheduleReminder&)) {
+void AddReminder(const char* kind, void (DuelJourneyManager::*schedule)(const ScheduleReminder&),
+                 std::chrono::hours holdsFor) {
     LocalNotifManager::Get().Add({"duel_journey", kind,
                                   [schedule](const ScheduleReminder& take) {
                                       if (ServiceLocator::DuelJourney) (Journey().*schedule)(take);
                                   },
-                                  game::KnownETs::FeatureDuelJourney});
+                                  game::KnownETs::FeatureDuelJourney, holdsFor});
 }
 
 } // namespace
@@ -102,8 +103,8 @@ void RegisterDuelJourney(Features& features) {
     };
     FillMatchHooks();
     FillHome();
-    AddReminder("ending", &DuelJourneyManager::ScheduleEndReminder);
-    AddReminder("new", &DuelJourneyManager::ScheduleStartReminder);
+    AddReminder("ending", &DuelJourneyManager::ScheduleEndReminder, std::chrono::hours(2));
+    AddReminder("new", &DuelJourneyManager::ScheduleStartReminder, std::chrono::hours(24));
     PlayerCard::Bosses = {
         .IsShown = [](const PlayerProfile&) { return ServiceLocator::DuelJourney && Journey().IsUnlocked(); },
         .Open =

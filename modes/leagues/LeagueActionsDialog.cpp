@@ -33,7 +33,7 @@ struct ActionKind {
 };
 const ActionKind kinds[] = {{"MatchFast", {DuelMatches, FastMatches}, "Art/Icons/Clock"},
                             {"Match", {}, "Art/Icons/Trophy"},
-                            {"PlayValidLetter", {}, "Art/Icons/Tile"},
+                            {"PlayValidLetter", {DuelMatches, FastMatches}, "Art/Icons/Tile"},
                             {"StakesMatch", {FeatureHighStakes}, "Art/Icons/Gem"}};
 
 /// Null for what he cannot go to, or not yet.

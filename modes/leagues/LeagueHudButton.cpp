@@ -16,6 +16,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -80,6 +81,16 @@ void LeagueHudButton::Render() {
 }
 
 void LeagueHudButton::OnLeaguesButtonClicked() { ShowLeague("hud"); }
+
+void LeaguesTabBadge::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &LeaguesTabBadge::Render);
+    Render();
+}
+
+void LeaguesTabBadge::Render() {
+    const bool hasResult = ServiceLocator::Leagues && ServiceLocator::Leagues->GetFirstUnclaimedReward();
+    node->Get<TabButton>()->SetBadge(false, hasResult);
+}
 
 void ShowLeague(const std::string& source) {
     const HomeEntries& home = HomeEntries::Get();

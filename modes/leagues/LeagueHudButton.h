@@ -24,6 +24,16 @@ private:
     platform::Seconds lastUpdated{};
 };
 
+/// Beside the tab: last week's result waits for him.
+class LeaguesTabBadge : public platform::Component {
+public:
+    static void Describe(platform::Description&) {}
+
+private:
+    void OnFirstFrame() override;
+    void Render();
+};
+
 /// Turns to the player's league, wherever it is to be found.
 void ShowLeague(const std::string& source);
 

@@ -122,6 +122,7 @@ void RegisterLeagues(Features& features) {
     features.Widget<LeagueDivisionLineItem>();
     features.Widget<LeagueLeaderboardCell>();
     features.Widget<LeagueTierListItem>();
+    features.Widget<LeaguesTabBadge>();
     features.Layout<LeagueActionsDialog>("UI/Leagues/LeagueActionsDialog");
     features.Layout<LeagueBoosterDialog>("UI/Leagues/LeagueBoosterDialog");
     features.Layout<LeagueBoosterTier>("UI/Leagues/LeagueBoosterTier");

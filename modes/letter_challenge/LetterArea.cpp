@@ -140,6 +140,17 @@ void LetterArea::OnGameLetterTapped(GameLetter& letter) {
     changed();
 }
 
+void LetterArea::OnKey(platform::Key key) {
+    if (!isInteractable || dragged || IsCovered()) return;
+    if (key == platform::Key::Enter) entered();
+    if (key == platform::Key::Backspace && !staged.empty()) OnGameLetterTapped(*staged.back());
+}
+
+void LetterArea::OnTyped(const std::string& text) {
+    if (!isInteractable || dragged || IsCovered()) return;
+    for (const char letter : text) Stage(std::string(1, char(std::tolower((unsigned char)letter))));
+}
+
 bool LetterArea::Stage(const std::string& wanted) {
     for (const auto& letter : letters)
         if (letter->Letter() == wanted && !IsStaged(*letter)) {

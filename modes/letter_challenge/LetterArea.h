@@ -4,6 +4,7 @@
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
+#include "ui/keyboard/RealKeys.h"
 
 namespace client {
 
@@ -32,8 +33,8 @@ private:
 };
 
 /// Letters in a tray, and a stage above it on which the player makes a word of them: a tap sends a letter to its end or
-/// back, a finger takes it anywhere in between.
-class LetterArea : public platform::Component {
+/// back, a finger takes it anywhere in between. On a desk he types it.
+class LetterArea : public RealKeys {
 public:
     static void Describe(platform::Description& d);
 
@@ -48,6 +49,10 @@ public:
     /// While something else goes on, letters stay where they are, and those in the tray look so.
     void SetInteractable(bool on);
     platform::Signal<> changed;
+    platform::Signal<> entered; // he wants to place the word
+
+    void OnKey(platform::Key key) override;
+    void OnTyped(const std::string& text) override;
 
     // --- What happens to a letter
     void OnGameLetterTapped(GameLetter& letter);

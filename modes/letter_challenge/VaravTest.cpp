@@ -3,6 +3,7 @@
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/devices/MessageHub.h"
+#include "platform/input/Input.h"
 #include "simulation/CommandRunner.h"
 #include "simulation/VideoReward.h"
 #include "state/experiments/ExperimentManager.h"
@@ -79,6 +80,17 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), before - 5 * int(word.size()));
+}
+
+TEST_F(VaravTest, OnADeskWordsAreTyped) {
+    const std::string word = State().current_words(0);
+    driver.Type(word.substr(1));
+    for (std::size_t i = 1; i < word.size(); ++i) platform::Input::Get().PressKey(platform::Key::Backspace);
+    driver.Type(word);
+    EXPECT_EQ(driver.Find("Letters")->Get<LetterArea>()->StagedWord(), word);
+    platform::Input::Get().PressKey(platform::Key::Enter);
+    ComeToRest();
+    EXPECT_EQ(State().current_entered_words().at(0), word);
 }
 
 TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {

@@ -108,6 +108,10 @@ void VaravView::Describe(platform::Description& d) {
 void VaravView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     Letters->changed.Add(*this, [this] { Render(); });
+    Letters->entered.Add(*this, [this] {
+        for (int slot = 0; slot < int(MyWordSlots.size()); ++slot)
+            if (CanSubmitWord(slot, Letters->StagedWord())) return TrySubmitWord(slot);
+    });
 }
 
 Task<void> VaravView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {

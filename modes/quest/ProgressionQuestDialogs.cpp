@@ -58,13 +58,15 @@ Task<bool> AnnounceQuest() {
 void ProgressionQuestOfferDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ProgressionQuestOfferDialog::coinCostLabel, &ProgressionQuestOfferDialog::OnResumeClicked>();
-    d.Optional<&ProgressionQuestOfferDialog::timerLabel, &ProgressionQuestOfferDialog::videoButton,
-               &ProgressionQuestOfferDialog::OnVideoClicked, &ProgressionQuestOfferDialog::OnGiveUpClicked>();
+    d.Optional<&ProgressionQuestOfferDialog::bodyText, &ProgressionQuestOfferDialog::timerLabel,
+               &ProgressionQuestOfferDialog::videoButton, &ProgressionQuestOfferDialog::OnVideoClicked,
+               &ProgressionQuestOfferDialog::OnGiveUpClicked>();
 }
 
 void ProgressionQuestOfferDialog::Show() {
     const auto& offer = About<QuestOffer>();
     SafeSetText(coinCostLabel, FormatNumber(offer.price()));
+    if (!offer.textKey.empty()) SafeSetText(bodyText, game::General, offer.textKey);
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
     if (timerLabel) timerLabel->Show({.End = offer.until, .Format = &TimeLeftLabel::TwoParts});
     ShowRunOrLeave(*this, [this, &offer] { return Run{.id = isBusy || !offer.IsOver()}; });
@@ -96,11 +98,13 @@ Task<void> ProgressionQuestOfferDialog::WatchVideo() {
 }
 
 Task<bool> OfferToSkipQuestCooldown() {
+    const auto pause = Quest().CurrentPause();
     QuestOffer offer{.source = "quest_cooldown",
                      .price = [] { return Quest().GetConfig().skip_wait_coin_cost(); },
                      .marks = {game::CreateStartProgressionQuestRoundCommand()},
                      .allowsVideo = true,
-                     .until = game::ToTime(Quest().GetState().next_round_at())};
+                     .until = pause.until,
+                     .textKey = pause.isLast ? "progression_quest_last_body" : "progression_quest_pause_body"};
     const auto answer = co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestRoundCooldownDialog",
                                                             std::move(offer));
     const bool isAccepted = answer == QuestAnswer::Accepted;

@@ -50,6 +50,12 @@ const game::ProgressionQuestState& ProgressionQuestManager::GetState() const {
     return game::QuestOf(*GameState::Player, GameTime::Now());
 }
 
+ProgressionQuestManager::Pause ProgressionQuestManager::CurrentPause() const {
+    const auto next = game::ToTime(GetState().next_round_at());
+    const auto ends = game::QuestPeriodAt(GetConfig().schedule(), GameTime::Now()).ends;
+    return {std::min(next, ends), ends < next};
+}
+
 const game::QuestField& ProgressionQuestManager::BotInfo() {
     const auto startedAt = game::ToTime(GetState().round_started_at());
     if (!round || round->startedAt != startedAt)

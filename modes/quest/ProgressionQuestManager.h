@@ -36,6 +36,13 @@ public:
     /// Where he stands, and where he stood when he last looked.
     int Stage() const { return game::StageOf(GetConfig(), GetState().level_index()); }
     int SeenStage() const { return game::StageOf(GetConfig(), GetState().last_completed_level()); }
+    /// Between two rounds: when the next one begins by itself. Where the quest ends before, until when one can still be
+    /// begun for coins or a video.
+    struct Pause {
+        game::Time until;
+        bool isLast = false;
+    };
+    Pause CurrentPause() const;
     /// The other players of the round.
     const game::QuestField& BotInfo();
     /// The name of one of the game's avatars.

@@ -52,6 +52,14 @@ Task<void> ShowCard(bool isResting) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
+/// On the Monday on which the quest ends.
+Task<bool> OfferLastRound() {
+    platform::SetTestDate(platform::TestNoon + std::chrono::hours(114));
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    BeginRound(3);
+    co_return co_await OfferToSkipQuestCooldown();
+}
+
 void KnowsIt(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     player.record.mutable_flags()->insert({"ProgressionQuestTutorialDialog_Seen", 1});
@@ -82,6 +90,7 @@ const Samples
                      return OfferToSkipQuestCooldown();
                  },
                  &KnowsIt},
+                {"ProgressionQuestRoundCooldownDialog-last", &OfferLastRound, &KnowsIt},
                 {"ProgressionQuestRewardDialog",
                  [] {
                      return ProgressionQuestRewardDialog::Display(

@@ -2,6 +2,7 @@
 #include "content/KnownETs.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventDialog.h"
+#include "modes/survivor/SurvivorModeLeaderboardHelpDialog.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
 #include "modes/survivor/SurvivorRewardDialog.h"
@@ -44,7 +45,7 @@ void RegisterSurvivorMode(Features& features) {
     features.SocialManager(ServiceLocator::SurvivorModeManager);
     features.Widget<SurvivorSeat>();
     features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeHowToPlayDialog");
-    features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog");
+    features.Layout<SurvivorModeLeaderboardHelpDialog>("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog");
     features.Layout<SurvivorRewardDialog>("UI/SurvivorMode/SurvivorModeRewardDialog");
     features.Layout<SurvivorRoundEndDialog>("UI/SurvivorMode/SurvivorModeRoundEndDialog");
     features.Layout<SurvivorRoundStartDialog>("UI/SurvivorMode/SurvivorModeRoundStartDialog");

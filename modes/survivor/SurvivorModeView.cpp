@@ -10,6 +10,7 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "modes/events/GameEventManager.h"
+#include "modes/survivor/SurvivorModeLeaderboardHelpDialog.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
@@ -163,9 +164,7 @@ void SurvivorModeView::OnHelpClicked() {
     WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"));
 }
 
-void SurvivorModeView::OnLeaderboardHelpClicked() {
-    WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog"));
-}
+void SurvivorModeView::OnLeaderboardHelpClicked() { WrapErrors(SurvivorModeLeaderboardHelpDialog::Display()); }
 
 void ShowSurvivorMode(const std::string& source) {
     SurvivorModeView::StatsSource = source;

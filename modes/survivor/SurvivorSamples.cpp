@@ -1,5 +1,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "modes/survivor/SurvivorModeLeaderboardHelpDialog.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
 #include "modes/survivor/SurvivorRewardDialog.h"
@@ -50,6 +51,7 @@ const Samples
     samples("survivor",
             {
                 {"HowToPlay", [] { return HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"); }},
+                {"LeaderboardHelp", &SurvivorModeLeaderboardHelpDialog::Display, &BeInTournament},
                 {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &BeInTournament},
                 {"Reward-none", [] { return SurvivorRewardDialog::Display(Result(20)); }, &BeInTournament},
                 {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &BeInTournament},

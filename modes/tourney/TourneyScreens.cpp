@@ -133,10 +133,12 @@ void WeekendPointsTourneyView::OnFrame() {
 
 void WeekendPointsTourneyView::UpdateBooster() {
     const auto ends = WeekendPointsTourneyManager::BoosterEnds();
-    const bool canWatch =
-        ServiceLocator::WeekendPointsTourney->FindRegisteredEvent() && game::FeatureHooks::IsRewardedVideoAvailable();
+    const auto running = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
+    const bool canWatch = running && game::FeatureHooks::IsRewardedVideoAvailable();
     SafeSetState(boosterStateSwitch, ends ? "activated" : canWatch ? "activate" : "none");
-    if (ends && boosterTimerLabel) boosterTimerLabel->Show({.End = *ends, .Format = &FormatTimeDigitalShort});
+    if (ends && boosterTimerLabel)
+        boosterTimerLabel->Show(
+            {.End = running ? std::min(*ends, running->EndsOn) : *ends, .Format = &FormatTimeDigitalShort});
 }
 
 Task<void> WeekendPointsTourneyView::BeginActivateBooster() {

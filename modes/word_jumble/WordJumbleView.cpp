@@ -44,7 +44,7 @@ void WordJumbleView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&WordJumbleView::CoinWidget, &WordJumbleView::keyboard, &WordJumbleView::stateSwitch,
            &WordJumbleView::statusStateSwitch, &WordJumbleView::hintCostLabel, &WordJumbleView::rewardLabel,
-           &WordJumbleView::phraseLabel, &WordJumbleView::givenLabel>();
+           &WordJumbleView::rewardRow, &WordJumbleView::phraseLabel, &WordJumbleView::givenLabel>();
     d.Bind<&WordJumbleView::hintIcon, &WordJumbleView::phraseIcon, &WordJumbleView::hintButton,
            &WordJumbleView::letterTiles, &WordJumbleView::phraseTiles, &WordJumbleView::collected,
            &WordJumbleView::nextRound, &WordJumbleView::playNext, &WordJumbleView::OnNextClicked,
@@ -178,6 +178,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     else
         Stats::Count(StatsAction::jumble_daily_puzzle_win);
     SafeSetText(rewardLabel, rewards.empty() ? "" : AmountText(rewards.front().grant_amount()));
+    rewardRow->SetActive(!isPhrase); // that of the week is told in a dialog of its own
     canClaim = true;
     co_await statusStateSwitch->SetStateFade("completed", fade);
 }

@@ -56,7 +56,7 @@ private:
     platform::Ref<WordJumbleAnswer> letterTiles, phraseTiles;
     platform::Ref<CollectedLetters> collected;
     platform::Ref<TimeLeftLabel> nextRound;
-    platform::Ref<platform::Node> playNext;
+    platform::Ref<platform::Node> playNext, rewardRow;
 
     std::string answer;
     int selectedLetterIndex = 0; // the tile to be filled next

@@ -123,8 +123,9 @@ void RewardPassAchievementScroller::ReloadData() {
                           : Pass().IsOver()               ? "over"
                                                           : "empty");
     const auto next = challenges.empty() ? Pass().GetNextChallengesTime() : std::nullopt;
-    SafeSetActive(newChallengesTimeLabel, next.has_value());
-    if (next)
+    const bool areThereMore = next && Pass().GetEventInstance() && *next < Pass().GetEventInstance()->EndsOn;
+    SafeSetActive(newChallengesTimeLabel, areThereMore);
+    if (areThereMore)
         newChallengesTimeLabel->Show(
             {.End = *next, .TextKey = "reward_pass_new_challenges", .Format = &TimeLeftLabel::TwoParts});
     if (challenges.empty()) return;

@@ -380,15 +380,16 @@ void RegisterRewardPass(Features& features) {
     AddDueRewards(HomePrompt::EndedRewardPass, &FindDueRewards);
 
     TurnProgressBars::AddSeveral(TurnProgressBars::RewardPass, &ProgressOfChallenges);
-    const auto remind = [](const char* kind, void (RewardPassManager::*of)(const ScheduleReminder&) const) {
+    const auto remind = [](const char* kind, void (RewardPassManager::*of)(const ScheduleReminder&) const,
+                           std::chrono::hours holdsFor = std::chrono::hours(24)) {
         LocalNotifManager::Get().Add({"reward_pass", kind,
                                       [of](const ScheduleReminder& schedule) {
                                           if (Pass()) ((*Pass()).*of)(schedule);
                                       },
-                                      KnownETs::FeatureRewardPass});
+                                      KnownETs::FeatureRewardPass, holdsFor});
     };
     remind("new", &RewardPassManager::RemindOfNextSeason);
-    remind("ending", &RewardPassManager::RemindOfEnd);
+    remind("ending", &RewardPassManager::RemindOfEnd, std::chrono::hours(4));
     remind("new_challenge", &RewardPassManager::RemindOfNewChallenges);
 
     features.Widget<RewardPassAchievementUI>();

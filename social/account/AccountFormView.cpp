@@ -54,8 +54,8 @@ void AccountFormView::Describe(platform::Description& d) {
     d.Bind<&AccountFormView::form, &AccountFormView::EmailText, &AccountFormView::ErrorText,
            &AccountFormView::OnSubmitClicked>();
     d.Optional<&AccountFormView::PasswordText, &AccountFormView::Form, &AccountFormView::EmailSentDialog,
-               &AccountFormView::OnForgotPasswordPressed, &AccountFormView::BodyText, &AccountFormView::GuestButton,
-               &AccountFormView::OnGuestClicked>();
+               &AccountFormView::OnForgotPasswordPressed, &AccountFormView::HeaderText, &AccountFormView::BodyText,
+               &AccountFormView::GuestButton, &AccountFormView::OnGuestClicked>();
 }
 
 void AccountFormView::OnShowing(bool) {
@@ -65,8 +65,9 @@ void AccountFormView::OnShowing(bool) {
     SafeSetActive(EmailSentDialog, false);
     const auto& accounts = ServiceLocator::UserAccountManager;
     SafeSetActive(GuestButton, accounts && accounts->HasGuest());
-    SafeSetText(BodyText,
-                Loc::alize(AccountCreationFlow::HasSignedIn() ? "account_login_another" : "account_login_body"));
+    const bool isAnother = AccountCreationFlow::HasSignedIn();
+    SafeSetText(HeaderText, Loc::alize(isAnother ? "account_login_another_header" : "account_login_header"));
+    SafeSetText(BodyText, Loc::alize(isAnother ? "account_login_another" : "account_login_body"));
 }
 
 AccountCreationFlow& AccountFormView::Flow() {

@@ -29,7 +29,7 @@ private:
 
     AccountForm form = AccountForm::Login;
     platform::Ref<platform::TextField> EmailText, PasswordText;
-    platform::Ref<platform::Text> BodyText, ErrorText;
+    platform::Ref<platform::Text> HeaderText, BodyText, ErrorText;
     platform::Ref<platform::Node> Form, EmailSentDialog; // the second takes the place of the first
     platform::Ref<platform::Node> GuestButton;
     bool isBusy = false;

@@ -244,11 +244,10 @@ void LeaderboardDialog::Show() {
         Views.front()->LeaderboardName = shown.Board;
         return Views.front()->Render();
     }
-    std::string first;
+    std::string first = rating; // also where he was led here by something that knows no board
     for (const auto& view : Views) {
         view->Init(shown.Event);
-        if (view->CanBeRendered() && (first.empty() || view->LeaderboardName == shown.Board))
-            first = view->LeaderboardName;
+        if (view->CanBeRendered() && view->LeaderboardName == shown.Board) first = shown.Board;
     }
     tabs->OnActiveTabChanged = [this](TabButton& tab) {
         for (const auto& view : Views) {
@@ -265,7 +264,7 @@ void RegisterLeaderboards(Features& features) {
     features.Layout<LeaderboardDialog>("UI/Dialogs/LeaderboardDialog");
     HomeEntries::Get().Button(HomeShortcut::Leaderboards,
                               {"Art/Icons/Trophy", "home_leaderboards",
-                               [] { WrapErrors(LeaderboardDialog::Display(gemsWon)); },
+                               [] { WrapErrors(LeaderboardDialog::Display(rating)); },
                                [] {
                                    return ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
                                           Feature::IsUnlocked(game::KnownETs::FeatureLeaderboard);

@@ -67,6 +67,10 @@ void CreateEditTeamDialog::Show() {
     const auto& existing = About<std::optional<Team>>();
     const game::LivePlayer& player = *GameState::Player;
     TeamNameError->SetText("");
+    if (IsNew()) // another team may let him in meanwhile, or the answer to founding his own comes late
+        ServiceLocator::Teams->Service().changed.Add(*this, [this] {
+            if (!isBusy && ServiceLocator::Teams->MyTeam()) Close();
+        });
     SaveButton->SetActive(!IsNew());
     CreateButton->SetActive(IsNew());
     HeaderLabel->SetText(Loc::alize(IsNew() ? "guild_create_header" : "guild_edit_header"));
@@ -133,6 +137,8 @@ Task<void> CreateEditTeamDialog::Save() {
                                        Loc::alize(isNew ? "guild_create_loading_screen" : "guild_edit_loading_screen"));
     if (IsAboutName(error)) {
         TeamNameError->SetText(DescribeTeamError(error));
+    } else if (error && isNew && teams.MyTeam()) {
+        CloseWith(true); // he has one by now, as the page below shows
     } else if (error) {
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
     } else {

@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
 #include "services/social/chat/GameChatManager.h"
 #include "services/social/SocialManager.h"
 #include "social/teams/HelpRewards.h"
@@ -50,6 +51,21 @@ std::int64_t NextTime(std::vector<std::int64_t> times, int limit, int seconds) {
     if (int(times.size()) < limit || limit < 1) return limit < 1 ? std::numeric_limits<std::int64_t>::max() : 0;
     std::ranges::sort(times, std::ranges::greater());
     return times[std::size_t(limit) - 1] + seconds + 1;
+}
+
+/// The team that he had when the game was closed, by its id; he may have lost it since.
+std::string KeptTeamKey() { return fmt::format("team_of_{}", MyId()); }
+std::optional<std::pair<std::int64_t, std::string>> ReadKeptTeam() {
+    std::istringstream kept(platform::Devices::Get().store.preferences.GetString(KeptTeamKey()));
+    std::pair<std::int64_t, std::string> team;
+    if (!(kept >> team.first)) return {};
+    std::getline(kept >> std::ws, team.second);
+    return team;
+}
+void KeepTeam(std::int64_t id, const std::string& name) {
+    auto& preferences = platform::Devices::Get().store.preferences;
+    preferences.SetString(KeptTeamKey(), fmt::format("{} {}", id, name));
+    preferences.Save();
 }
 
 void CountHelp(StatsAction action, const std::string& type) { Stats::Count(action, {{StatsProp::request_type, type}}); }
@@ -103,16 +119,19 @@ bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
 void GameTeamManager::FollowTeam() {
     if (!service->MyState()) return; // nothing is known yet
     const Team* team = MyTeam();
-    const std::int64_t now = team ? team->TeamId : 0, before = std::exchange(knownTeam, now).value_or(now);
-    const std::string name = team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "",
-                      nameBefore = std::exchange(knownTeamName, name);
-    if (now == before || isFounding || isJoining) return;
+    const std::int64_t now = team ? team->TeamId : 0;
+    const std::string name = team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : "";
+    auto before = std::exchange(knownTeam, std::pair(now, name));
+    if (!before) before = ReadKeptTeam();
+    if (before && before->first == now) return;
+    KeepTeam(now, name);
+    if (!before || isFounding || isJoining) return;
     WrapErrors(TellAfterMatch(team ? Loc::alize("guild_join_splash", {{"guildName", name}})
-                                   : Loc::alize("team_left", {{"guildName", nameBefore}})));
+                                   : Loc::alize("team_left", {{"guildName", before->second}})));
 }
 
 Task<void> GameTeamManager::TellAfterMatch(std::string news) {
-    while (HomeEntries::Get().isMatchInFront()) co_await platform::Wait(1s);
+    while (!GameState::LoadComplete || HomeEntries::Get().isMatchInFront()) co_await platform::Wait(1s);
     co_await FlyUpText::PlayGeneric(std::move(news));
 }
 

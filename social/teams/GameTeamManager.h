@@ -68,9 +68,8 @@ private:
     std::shared_ptr<TeamManager> service;
     std::set<std::string> underway, leftRequests; // by id; those that he has left are asked for once
     bool isFounding = false, isJoining = false, isPaying = false;
-    std::optional<std::int64_t> knownTeam; // 0 for none
-    std::string knownTeamName;
-    bool hasRisen = false; // and his team has not heard of it
+    std::optional<std::pair<std::int64_t, std::string>> knownTeam; // by id, 0 for none, and by name
+    bool hasRisen = false;                                         // and his team has not heard of it
     int levelTold = 0;
     std::optional<platform::Seconds> lastRefresh;
 };

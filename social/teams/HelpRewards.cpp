@@ -120,6 +120,12 @@ platform::Errand<Given> ClaimHelp(std::string requestId, std::int64_t helper) {
     return Ask("ClaimRequest", {{"RequestId", requestId}, {"ClickingPlayer", helper}, {"GameSpecificData", ""}});
 }
 
+bool IsHelpUnanswered(const std::string& requestId) {
+    return std::ranges::any_of(ServiceLocator::Social->Letters->Waiting(), [&](const Letter& letter) {
+        return SafeGetString(letter.Members, "RequestId") == requestId;
+    });
+}
+
 void RegisterHelpRewards(Features& features) {
     features.commands->Add<game::RecordRequestClickedCommand>(game::CommandMark::Urgent);
     features.commands->Add<game::RecordRequestClaimedCommand>(game::CommandMark::Urgent);

@@ -22,6 +22,9 @@ bool HasHadHelpReward(const Player& player, const std::string& requestId, std::i
 
 namespace client {
 
+/// The service has not answered yet: what it gives comes later.
+bool IsHelpUnanswered(const std::string& requestId);
+
 void RegisterHelpRewards(Features& features);
 
 /// Helps a member. What the player got for it; none when the service refused or does not answer. Then the letter waits,

@@ -14,6 +14,7 @@
 #include "social/chat/ChatInput.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/teams/GameTeamManager.h"
+#include "social/teams/HelpRewards.h"
 #include "social/teams/TeamNews.h"
 #include "social/teams/TeamSteps.h"
 #include "state/GrantLists.h"
@@ -106,7 +107,8 @@ Task<void> HelpCell::Do(bool isClaim) {
     const auto given = co_await working;
     Refresh();
     if (!given) {
-        co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), Loc::alize("team_help_failed"));
+        const char* reason = IsHelpUnanswered(request.UniqueId) ? "team_help_late" : "team_help_failed";
+        co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), Loc::alize(reason));
     } else if (const int coins = CoinsIn(*given); coins > 0 && dialog) {
         PlayExpression(HapticsExpression::ImpactLight);
         dialog->SpawnCoins(from, coins);

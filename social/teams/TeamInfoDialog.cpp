@@ -55,7 +55,9 @@ void TeamInfoDialog::Render(const TeamSummary& team) {
     const bool canJoin = teams.CanJoinTeam(team), isOpen = team.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen;
     JoinButtonGO->SetActive(canJoin && isOpen);
     AskJoinButtonGO->SetActive(canJoin && !isOpen);
-    WaitingLabel->SetActive(!teams.MyTeam() && team.IsAwaiting);
+    const std::string obstacle = WhyNotToJoin(team);
+    WaitingLabel->node->SetActive(!obstacle.empty());
+    WaitingLabel->SetText(obstacle);
     LeaveButtonGO->SetActive(isMine);
     EditButton->SetActive(isMine && teams.MyRole() >= TeamRole::Admin);
     TeamNameText->SetText(ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40));

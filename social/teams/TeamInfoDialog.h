@@ -26,8 +26,8 @@ private:
     platform::Task<void> Leave();
 
     platform::Ref<platform::Text> TeamNameText, MemberCountLabel, TotalScoreLabel, WeeklyHelpsLabel, JoinPolicyLabel,
-        MinLevelRequiredLabel;
-    platform::Ref<platform::Node> JoinButtonGO, AskJoinButtonGO, LeaveButtonGO, EditButton, WaitingLabel;
+        MinLevelRequiredLabel, WaitingLabel;
+    platform::Ref<platform::Node> JoinButtonGO, AskJoinButtonGO, LeaveButtonGO, EditButton;
     platform::Ref<TeamEmblem> Emblem;
     bool isBusy = false;
 };

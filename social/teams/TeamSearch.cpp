@@ -22,14 +22,25 @@ using platform::Task;
 Task<bool> JoinTeam(TeamSummary team, std::string source) {
     const std::string name = ShowForeignText(TeamNameWithoutSuffix(team.TeamName), 40);
     GameTeamManager& teams = *ServiceLocator::Teams;
-    const bool isDone = co_await Take({.Waiting = Loc::alize("guild_join_loading_screen", {{"teamName", name}})},
-                                      [&teams, team, source] { return teams.JoinTeam(team, source); });
+    const bool isDone =
+        co_await Take({.Waiting = Loc::alize("guild_join_loading_screen", {{"teamName", name}}), .IsWayIn = true},
+                      [&teams, team, source] { return teams.JoinTeam(team, source); });
     if (!isDone) co_return false;
     const bool isMember = teams.MyTeam() && teams.MyTeam()->TeamId == team.TeamId;
     if (isMember) PlayClip("LevelComplete");
     WrapErrors(FlyUpText::PlayGeneric(isMember ? Loc::alize("guild_join_splash", {{"guildName", name}})
                                                : Loc::alize("team_asked")));
     co_return isMember;
+}
+
+std::string WhyNotToJoin(const TeamSummary& team) {
+    const GameTeamManager& teams = *ServiceLocator::Teams;
+    if (teams.CanJoinTeam(team)) return "";
+    if (const Team* mine = teams.MyTeam()) return mine->TeamId == team.TeamId ? "" : Loc::alize("team_leave_first");
+    if (team.IsAwaiting) return Loc::alize("team_waiting");
+    return team.MinLevel > 0 && team.TeamMemberCount < team.TeamMemberCapacity
+               ? Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(team.MinLevel + 1)}})
+               : Loc::alize("team_full");
 }
 
 // --- A team
@@ -51,12 +62,7 @@ void TeamCell::OnNewDataReceived() {
     Emblem->LoadEmblem(team.TeamId, team.TeamEmblem, true);
     OpenJoinButton->SetActive(canJoin && !asks);
     ApprovalNeededButton->SetActive(canJoin && asks);
-    StateLabel->SetText(
-        canJoin || ServiceLocator::Teams->MyTeam() ? ""
-        : team.IsAwaiting                          ? Loc::alize("team_waiting")
-        : team.MinLevel > 0 && team.TeamMemberCount < team.TeamMemberCapacity
-            ? Loc::alize("guild_join_min_level_plus", {{"levelAmount", FormatNumber(team.MinLevel + 1)}})
-            : Loc::alize("team_full"));
+    StateLabel->SetText(ServiceLocator::Teams->MyTeam() ? "" : WhyNotToJoin(team)); // its card says it
 }
 
 void TeamCell::OnClick() { WrapErrors(Look()); }

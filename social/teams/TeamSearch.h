@@ -32,6 +32,9 @@ private:
 /// Joins it behind a waiting text, or asks for that. What came of it is told; true when he is in.
 platform::Task<bool> JoinTeam(TeamSummary team, std::string source);
 
+/// Empty where he can, and for his own.
+std::string WhyNotToJoin(const TeamSummary& team);
+
 /// Teams by name. Players without one see at once what would suit them, and may found their own.
 class TeamSearchPage : public TeamPage {
 public:

@@ -9,7 +9,9 @@ namespace client {
 
 using platform::Task;
 
-std::string DescribeTeamError(int error) {
+std::string DescribeTeamError(int error, bool isWayIn) {
+    if (isWayIn && error == TeamError::AlreadyInTeam) return Loc::alize("team_error_have_one");
+    if (isWayIn && error == TeamError::NotInTeam) return Loc::alize("team_error_dissolved");
     constexpr std::pair<int, const char*> texts[] = {
         {TeamError::AlreadyInTeam, "team_error_in_team"},
         {TeamError::TeamIsFull, "team_error_full"},
@@ -30,7 +32,9 @@ Task<bool> Take(TeamStep step, std::function<Task<int>()> call) {
     if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body, step.Yes))
         co_return false;
     const int error = step.Waiting.empty() ? co_await call() : co_await Covered(call(), step.Waiting);
-    if (error) co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"), DescribeTeamError(error));
+    if (error)
+        co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"),
+                                             DescribeTeamError(error, step.IsWayIn));
     co_return error == 0;
 }
 

@@ -11,11 +11,12 @@ struct TeamStep {
     ConfirmDisposition Kind = ConfirmDisposition::Neutral;
     std::string Yes = {};
     std::string Waiting = {}; // none: he waits where he is
+    bool IsWayIn = false;     // he wants to join a team: what is refused speaks of him
 };
 /// True when it was done.
 platform::Task<bool> Take(TeamStep step, std::function<platform::Task<int>()> call);
 
 /// A refusal of the service in the player's words.
-std::string DescribeTeamError(int error);
+std::string DescribeTeamError(int error, bool isWayIn = false);
 
 } // namespace client

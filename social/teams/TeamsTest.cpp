@@ -366,6 +366,31 @@ TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
     EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
 }
 
+TEST_F(TeamsTest, WhoIsRemovedWhileHisGameIsClosedHearsOfItAtTheNextStart) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    host.Do([](backend::Service& service) { service.GetWorld().data.Run("DELETE FROM team_member"); });
+    engine.reset();
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    ASSERT_TRUE(Until([&] { return GameState::LoadComplete && driver.IsShown("CurrencyDisplayGroup"); }, 9000));
+    EXPECT_EQ(Read("CurrencyDisplayGroup/CurrencyAmount"), "You are no longer in Wordsmiths.");
+}
+
+TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
+    OnlinePlayer& leader = SignIn();
+    TeamManager& team = *leader.social->Teams;
+    const TeamForm closed{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
+    ASSERT_EQ(Await(team.CreateTeam(closed, 0, 0)), 0);
+    OpenForTheFirstTime();
+    ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
+    Tap("TeamDialog/createButton");
+    ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
+    ASSERT_EQ(Await(team.ApproveJoinRequest(ServiceLocator::Social->Me().PlayerId)), 0);
+    ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
+}
+
 TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {
     host.Do([](backend::Service& service) { service.GetWorld().data.Run("UPDATE team SET min_level = 0"); });
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});

@@ -202,8 +202,6 @@ void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     Type(letter);
 }
 
-bool WordlyKeyboard::IsCovered() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
-
 void WordlyKeyboard::OnKey(platform::Key key) {
     if (IsCovered()) return;
     if (key == platform::Key::Backspace || key == platform::Key::Delete) OnDeleteKeyPressed();
@@ -215,17 +213,6 @@ void WordlyKeyboard::OnTyped(const std::string& text) {
     for (const auto& letter : LettersIn(text))
         for (const auto& known : letters)
             if (ToUpper(known) == ToUpper(letter)) Type(known);
-}
-
-void WordlyKeyboard::OnFrame() {
-    // Typed keys come here unless somebody wants them for a text, or a dialog lies above.
-    auto& input = platform::Input::Get();
-    if (IsCovered() && input.Selected() == node.Get()) input.Select(nullptr);
-    if (!IsCovered() && !input.Selected()) input.Select(node.Get());
-}
-
-void WordlyKeyboard::OnDisabled() {
-    if (platform::Input::Get().Selected() == node.Get()) platform::Input::Get().Select(nullptr);
 }
 
 } // namespace client

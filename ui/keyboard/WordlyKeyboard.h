@@ -3,6 +3,7 @@
 #include "platform/draw/Image.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/widgets/Button.h"
+#include "ui/keyboard/RealKeys.h"
 #include "ui/keyboard/WordlyKeyboardHover.h"
 
 namespace client {
@@ -31,11 +32,10 @@ private:
 /// counts. A key may stand for a group; its letters show above it, and the finger slides on to one of them. Real keys
 /// work too. A screen that has no use for the enter, delete or zoom key leaves its call out, which
 /// hides it.
-class WordlyKeyboard : public platform::Component,
+class WordlyKeyboard : public RealKeys,
                        public platform::PointerDownHandler,
                        public platform::PointerUpHandler,
-                       public platform::DragHandler,
-                       public platform::TypingHandler {
+                       public platform::DragHandler {
 public:
     static void Describe(platform::Description& d);
 
@@ -65,19 +65,14 @@ public:
     void OnPointerDown(platform::PointerEvent& event) override;
     void OnPointerUp(platform::PointerEvent& event) override;
     void OnDrag(platform::PointerEvent& event) override;
-    void OnSelected(bool) override {}
     void OnKey(platform::Key key) override;
     void OnTyped(const std::string& text) override;
 
 private:
-    void OnFrame() override;
-    void OnDisabled() override;
     void Call(const std::function<void()>& call) const {
         if (call && !isDisabled) call();
     }
     void Type(const std::string& letter) const;
-    /// By a dialog, which real keys reach through: what is typed then is not meant for the puzzle.
-    static bool IsCovered();
     /// Gives the keys their letters.
     void ReadLetters();
     WordlyKeyboardButton* KeyUnder(const platform::PointerEvent& event) const;

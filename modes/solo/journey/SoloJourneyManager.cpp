@@ -218,7 +218,9 @@ void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& di
 void SoloJourneyManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
     const auto next = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
     if (!next) return;
-    const auto morning = platform::GetStartOfDay(LocalTimeOf(*next)) + std::chrono::hours(9);
+    const auto begins = LocalTimeOf(*next);
+    auto morning = platform::GetStartOfDay(begins) + std::chrono::hours(9);
+    if (morning < begins) morning += std::chrono::days(1);
     schedule(MomentOfLocalTime(morning), Loc::alize(game::Notifications, "sj_starting_notif_title"),
              Loc::alize(game::Notifications, "sj_starting_notif_body"));
 }

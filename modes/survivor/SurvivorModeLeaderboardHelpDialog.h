@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// What counts in the ranking of the tournaments, and how much.
+class SurvivorModeLeaderboardHelpDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+
+    platform::Ref<platform::Text> LetterPoints, RoundPoints;
+    std::vector<platform::Ref<platform::Text>> Places, LeaderboardPoints; // a pair for each range of places
+};
+
+} // namespace client
