@@ -1,5 +1,7 @@
 #include "backend/Api.h"
 
+#include <unicode/unistr.h>
+
 namespace backend {
 
 namespace {
@@ -53,6 +55,13 @@ void World::SendNews() {
 void World::ForgetNews() {
     notices.clear();
     mails.clear();
+}
+
+std::string ToJson(const json::value& value) {
+    std::string text = json::serialize(value);
+    if (std::ranges::all_of(text, [](char c) { return (c & 0x80) == 0; })) return text;
+    std::string readable;
+    return icu::UnicodeString::fromUTF8(text).toUTF8String(readable);
 }
 
 json::value ParseKept(Database& data, std::string_view text) {

@@ -106,6 +106,8 @@ struct Call {
     const json::object& Object(std::string_view name) const;
 };
 
+/// For clients. A wrong byte in one name would make all of it unreadable to them: there stands a mark in its place.
+std::string ToJson(const json::value& value);
 /// Reads what the service has kept itself. Where that is damaged, it is mended before the next request.
 json::value ParseKept(Database& data, std::string_view text);
 /// Of a longer text the first letters, in at most that many bytes.

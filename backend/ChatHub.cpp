@@ -31,10 +31,8 @@ bool IsOneTooMany(std::deque<Id>& moments, std::size_t atOnce) {
 std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
 
 std::shared_ptr<const std::string> Pack(std::string_view request, std::string_view type, const json::object& payload) {
-    return std::make_shared<const std::string>(json::serialize(json::object{{"RequestId", request},
-                                                                            {"MessageType", type},
-                                                                            {"SentOn", World::DeviceNow()},
-                                                                            {"Payload", json::serialize(payload)}}));
+    return std::make_shared<const std::string>(json::serialize(json::object{
+        {"RequestId", request}, {"MessageType", type}, {"SentOn", World::DeviceNow()}, {"Payload", ToJson(payload)}}));
 }
 
 } // namespace

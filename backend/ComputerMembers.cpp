@@ -40,14 +40,14 @@ std::vector<Id> ComputerMembers::FindFree(Id count) {
 
 void ComputerMembers::FoundTeams() {
     const json::value* emblems = world.settings.community.if_contains("TeamEmblemOptions");
-    // The note that they were founded may have been on a damaged page.
-    if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'") ||
-        world.data.Find<Id>("SELECT 1 FROM team_member m JOIN player p ON p.id = m.player WHERE p.country = 'BOT'"))
-        return;
+    if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
     Database::Transaction change(world.data); // half of the teams would be founded again at the next start
     for (Id number = 0; const char* name : teamNames) {
+        // That note may have been on a damaged page.
+        if (world.data.Find<Id>("SELECT 1 FROM team WHERE name = ?", name)) continue;
         const json::array& all = emblems->as_array();
         const auto members = FindFree(smallestTeam + number * 5 % (largestTeam - smallestTeam + 1));
+        if (members.empty()) break;
         const bool isOpen = number % 2 == 0;
         Try(members.front(), "Social/Team/Create",
             {{"TeamName", name},

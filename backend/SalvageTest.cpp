@@ -213,10 +213,13 @@ const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int s
         SCOPED_TRACE(fmt::format("evening {}", round));
         for (const auto& player : players) player->PlayEvening(round);
         host.Do([&](Service& service) {
-            Database& data = service.GetWorld().data;
-            const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
-            EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
-            Spoil(data, host.Folder() / "service.db", dice);
+            try {
+                Database& data = service.GetWorld().data;
+                const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
+                EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
+                Spoil(data, host.Folder() / "service.db", dice);
+            } catch (const DamagedData&) { // of an evening before, which it mends now
+            }
         });
         if (dice() % 4 == 0) host.Restart();
     }

@@ -263,7 +263,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
     answer->emplace("AnswerNumber", ++answers);
-    return {.body = json::serialize(*answer)};
+    return {.body = ToJson(*answer)};
 }
 
 Answer Service::Perform(const Action& action, Call& call, std::string_view digest) {

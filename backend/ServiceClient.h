@@ -24,10 +24,16 @@ public:
         request.set(http::field::host, address);
         if (!session.empty()) request.set("Storage-Session", session);
         request.prepare_payload();
-        http::write(socket, request);
         http::response_parser<http::string_body> parser;
         parser.body_limit(64 << 20);
-        http::read(socket, buffer, parser);
+        try {
+            http::write(socket, request);
+            http::read(socket, buffer, parser);
+        } catch (const std::exception&) { // the next request connects anew
+            socket.close();
+            buffer.clear();
+            throw;
+        }
         return {int(parser.get().result_int()), parser.get().body()};
     }
 

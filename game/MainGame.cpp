@@ -205,6 +205,7 @@ void MainGame::OnTokenOver(const std::string& userToken) {
 
 void MainGame::EndSession(const char* title, const char* bodyKey) {
     if (GameState::IsRestarting || std::exchange(isPanicked, true)) return;
+    Stats::Count(StatsAction::forced_restart);
     if (const auto& simulation = ServiceLocator::SimulationManager) {
         simulation->ForceSave(); // what he has done here is his until he says otherwise
         simulation->Panic("ended from elsewhere");

@@ -331,6 +331,10 @@ private:
         if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
     }
     void FetchPhone() {
+        if (dice.Next(3) == 0) { // he has no line when it is said that he plays elsewhere
+            host.DropConversations();
+            engine->Step();
+        }
         platform::MainLoop::Get().AdvanceSuspended(std::chrono::minutes(2));
         PlayOnPhone();
     }

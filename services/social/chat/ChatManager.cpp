@@ -98,9 +98,13 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
             desiredChatRooms[room->RoomId] = *room;
 
     client = std::make_shared<ChatClient>(address + "ws?token=" + sessionToken);
-    client->connected.Add(*this, [this] { WrapErrors(JoinAllRooms()); });
-    client->cut.Add(*this, [] { // as the service does with whoever plays on another device by now
-        if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
+    client->connected.Add(*this, [this] {
+        WrapErrors(JoinAllRooms());
+        if (std::exchange(wasCut, false)) AskForOtherDevices();
+    });
+    client->cut.Add(*this, [this] {
+        wasCut = true;
+        AskForOtherDevices();
     });
     client->received.Add(*this, [this](const ChatSocketMessage& message) { OnMessageReceived(message); });
     client->ponged.Add(*this, [this](const PongChatMessage& pong, platform::Seconds took) {
@@ -109,6 +113,11 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
     });
     client->Start();
     return true;
+}
+
+/// The service cuts the line of whoever plays on another device by now. Or that one has begun while there was none.
+void ChatManager::AskForOtherDevices() {
+    if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
 }
 
 Task<void> ChatManager::JoinAllRooms() {

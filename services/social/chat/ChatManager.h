@@ -85,6 +85,7 @@ public:
 private:
     platform::Task<void> JoinAllRooms();
     platform::Task<std::shared_ptr<ChatRoom>> JoinRoom(ChatRoomMembership membership);
+    static void AskForOtherDevices();
     void OnMessageReceived(const ChatSocketMessage& message);
     void ReceiveNewMessage(const ChatMessage& message);
     void ReceivePresence(const PresenceResponseChatMessage& response);
@@ -96,6 +97,7 @@ private:
     std::map<std::string, ChatRoomMembership> desiredChatRooms;
     std::map<std::string, std::shared_ptr<ChatRoom>> loadedChatRooms;
     std::deque<ChatMessage> orphanedMessages;                                ///< for rooms that are not joined yet
+    bool wasCut = false;                                                     ///< since it was connected last
     std::map<std::string, std::vector<PresenceUpdateMessage>> movesOnTheWay; ///< by room that is being joined
     std::map<std::int64_t, bool> presencePlayers;
     std::deque<platform::Seconds> lastPosts;
