@@ -95,6 +95,7 @@ void WackyModeDialog::Show() {
     timeLeft->node->SetActive(event.has_value());
     overText->node->SetActive(!event);
     questionText->node->SetActive(event.has_value());
+    stateSwitch->node->SetActive(event.has_value()); // its name stands in what is said then
     if (event)
         timeLeft->Show({.End = event->EndsOn, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
     else if (const auto* over = WackyMode::GetMatchConfigByFormat(format))

@@ -147,6 +147,7 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
     if (!std::exchange(isReady, true)) Leaderboard->Init();
     if (timerLabel && ranking.End)
         timerLabel->Show({.End = *ranking.End,
+                          .TextKey = "duel_journey_time_left",
                           .Format = &TimeLeftLabel::TwoParts,
                           .Then = TimeLeftLabel::Afterwards::Nothing,
                           .OnOver = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
