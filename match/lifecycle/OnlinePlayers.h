@@ -28,9 +28,8 @@ template <class T> T AwaitAnswer(platform::Engine& engine, platform::Task<T> tas
     return task.Result();
 }
 
-inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, const std::string& address) {
-    backend::ServiceClient account(address);
-    account.SignIn();
+/// The account's player, as often as his line is gone: with a restart of the game that runs here, for one.
+inline std::unique_ptr<OnlinePlayer> ConnectPlayer(platform::Engine& engine, const backend::ServiceClient& account) {
     auto player = std::make_unique<OnlinePlayer>();
     player->id = account.id;
     const ServiceCaller caller{.AppId = 47,
@@ -43,6 +42,12 @@ inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, cons
         throw std::runtime_error("a player cannot sign in");
     player->matches = std::make_shared<GameMatchManager>(player->social->Matches);
     return player;
+}
+
+inline std::unique_ptr<OnlinePlayer> SignInPlayer(platform::Engine& engine, const std::string& address) {
+    backend::ServiceClient account(address);
+    account.SignIn();
+    return ConnectPlayer(engine, account);
 }
 
 /// What the game asks for when it starts; requests are not signed, for the players without a window sign none.

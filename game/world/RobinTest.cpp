@@ -1,0 +1,80 @@
+// What Robin does, with the game before him.
+#include "game/world/World.h"
+
+#include "economy/promo_codes/PromotionCodes.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "match/lobby/NewMatches.h"
+
+namespace client {
+
+namespace {
+
+void AskFriend(World& world, Random& dice) {
+    if (!world.IsAtHome()) return world.GoBack();
+    WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
+                            {.Source = "trial",
+                             .Wish = {.difficulty = "Easy", .stakes = dice.Next(3) * 12 % 36 * (dice.Next(2) ? 5 : 1)},
+                             .Opponent = world.OneOf(dice).Id(),
+                             .IsPersonal = true}));
+}
+
+void OpenMatch(World& world, Random& dice) {
+    if (!world.IsAtHome()) return world.GoBack();
+    std::vector<std::string> all;
+    for (const auto& [id, match] : ServiceLocator::Social->Matches->AllMatches()) all.push_back(id);
+    if (!all.empty()) ServiceLocator::Matches->OnMatchWanted(PickRandom(all, dice));
+}
+
+/// What leads on: through dialogs, into a match and through its turns.
+void GoOn(World& world, Random& dice) {
+    if (world.ChooseGame(dice)) return;
+    for (const char* button : {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "QuietButton",
+                               "StartGameBtn", "ContinueButton", "SubmitButton"})
+        if (world.Finger().IsShown(button)) return world.Finger().Tap(button);
+}
+
+void Buy(World& world, Random& dice) {
+    if (!world.IsAtHome()) return world.GoBack();
+    constexpr std::array names{"e_iap_gem_bundle_01", "e_iap_gem_bundle_02", "e_iap_coin_bundle_02",
+                               "e_iap_solo_bundle_low_payer"};
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive(PickRandom(names, dice))
+                            ->entity_template_id();
+    world.sales.Show(product);
+    WrapErrors(PurchaseProduct(product, "trial"));
+}
+
+void EnterCode(World& world, Random& dice) {
+    if (!world.IsAtHome()) return world.GoBack();
+    WrapErrors(ApplyPromotionCode(fmt::format("GEMS{}", dice.Next(3))));
+}
+
+void ClearList(World& world, Random&) {
+    if (!world.IsAtHome()) return world.GoBack();
+    if (world.Finger().IsShown("trashButton")) world.Finger().Tap("trashButton");
+}
+
+void GiveUp(World& world, Random&) {
+    if (!world.IsAtHome()) return world.GoBack();
+    if (world.Finger().IsShown("concedeButton"))
+        world.Finger().Tap("concedeButton");
+    else if (world.Finger().IsShown("detailsButton"))
+        world.Finger().Tap("detailsButton");
+}
+
+} // namespace
+
+const std::vector<Deed> robinsDeeds = {
+    {"Robin asks for a match", 4, &AskFriend},
+    {"Robin opens a match", 4, &OpenMatch},
+    {"Robin goes on", 12, &GoOn},
+    {"Robin touches something", 2, [](World& world, Random& dice) { world.TouchSomething(dice); }},
+    {"Robin goes back", 2, [](World& world, Random&) { world.GoBack(); }},
+    {"Robin gives up", 2, &GiveUp},
+    {"Robin clears his list", 1, &ClearList},
+    {"Robin buys something", 2, &Buy},
+    {"Robin enters a code", 1, &EnterCode},
+    {"Robin solves a puzzle", 2, [](World& world, Random&) { world.Solve(); }},
+    {"Robin plays on his tablet", 1, [](World& world, Random& dice) { world.PlayOnTablet(dice); }}};
+
+} // namespace client

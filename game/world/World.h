@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/GameTest.h"
+#include "game/world/Evening.h"
+#include "game/world/Friend.h"
+#include "game/world/Games.h"
+#include "game/world/Ledger.h"
+#include "game/world/Sales.h"
+#include "services/TestService.h"
+
+namespace client {
+
+/// Some people on one real service. Robin has the game before him; his friends play without a window.
+class World : public TestService, public GameTest {
+public:
+    explicit World(int friends);
+
+    /// What went wrong, a line each.
+    std::vector<std::string> Play(const Steps& steps);
+
+    // --- What deeds are made of
+
+    platform::Engine& Engine() { return *engine; }
+    platform::Driver& Finger() { return driver; }
+    Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
+    std::int64_t Robin() const { return GameState::Player->record.id(); }
+    bool IsAtHome() const;
+    void GoBack();
+    /// Touches something of what is in front.
+    void TouchSomething(Random& dice);
+
+    /// The program is gone in this moment; he opens it again.
+    void KillGame();
+    void KillService();
+    /// The service's data as they are now, and later again.
+    void CopyData();
+    void PutDataBack();
+    /// He does something else meanwhile.
+    void GoAway(platform::Seconds time);
+    /// Where he has two games he says which goes on. Whether he was asked.
+    bool ChooseGame(Random& dice);
+    /// What he does himself, though no figure changes by it.
+    void Solve();
+    void PlayOnTablet(Random& dice);
+    Sales sales;
+
+private:
+    void TestBody() override {}
+    void Do(const Step& step);
+    void Open();
+    void Rest(platform::Seconds limit = platform::Seconds(10)) { engine->RunUntilIdle(limit); }
+    void SetClocks();
+    void OnStart();
+    void GetHome();
+    void EndAllMatches();
+    void CountAgain();
+    void Look();
+    void Add(std::vector<std::string> more) { std::ranges::move(more, std::back_inserter(faults)); }
+    void Expect(bool isTrue, std::string otherwise) {
+        if (!isTrue) faults.push_back(std::move(otherwise));
+    }
+
+    std::vector<std::unique_ptr<Friend>> friends;
+    OtherDevice tablet;
+    Ledger ledger;
+    Games games;
+    game::Player lastSeen; ///< his game here
+    int gemsAtFirst = 0;
+    bool isPlayedElsewhere = false;
+    std::optional<TempFolder> copy; ///< of the service's data
+    std::vector<std::string> faults;
+};
+
+} // namespace client

@@ -1,0 +1,297 @@
+// Evenings on which everything happens at once, counted again from what was shown: `tools/trial world [SEED
+// [EVENINGS]]`. The same seed plays the same evening again.
+#include "game/world/World.h"
+
+#include "app/util/Trial.h"
+#include "game/ButtonsInReach.h"
+#include "lobby/home/LobbyScene.h"
+#include "platform/core/Dates.h"
+#include "platform/core/TestDate.h"
+#include "platform/input/Input.h"
+#include "state/ISimulationManager.h"
+
+#include <gtest/gtest-spi.h>
+
+namespace client {
+
+// --- The people
+
+namespace {
+
+constexpr int gemsInCode = 7;
+
+backend::Settings RulesOfEvenings() {
+    backend::Settings settings = RulesOfTrials();
+    for (int i = 0; i < 3; ++i)
+        settings.promoCodes[fmt::format("GEMS{}", i)] = fmt::format("e_resource_gems,{}", gemsInCode);
+    return settings;
+}
+
+void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::filesystem::remove_all(to);
+    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+}
+
+} // namespace
+
+World::World(int count) : TestService(RulesOfEvenings()) {
+    sales.Follow();
+    Open();
+    HavePlayed(1000);
+    gemsAtFirst = game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
+                                      game::GrantContextType::Admin);
+    GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
+    Solve();
+    engine->Pause(); // his game is sent
+    Rest();
+    engine->Resume();
+    Rest();
+    for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
+    ledger.Forget();
+    tablet.choose = [this](const game::Player& there, const game::Player& here) {
+        games.Choose(there, here); // he stays with what he has before him
+        return true;
+    };
+}
+
+void World::Open() {
+    engine.reset();
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    engine->At(platform::Moment::Input, [this, former = std::weak_ptr<AnalyticsManager>()](auto) mutable {
+        const std::shared_ptr now = ServiceLocator::Analytics; // another one after each restart
+        if (now && former.lock() != now) OnStart();
+        former = now;
+    });
+    Rest(platform::Seconds(60));
+}
+
+void World::OnStart() {
+    if (std::exchange(isPlayedElsewhere, false)) ledger.Forget(); // that game may go on
+    ledger.Listen(*ServiceLocator::Analytics);
+}
+
+bool World::IsAtHome() const {
+    if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
+    const auto* scene = dynamic_cast<LobbyScene*>(&*ServiceLocator::UI->ActiveScene());
+    return scene && scene->IsAtHome();
+}
+
+void World::GoBack() {
+    if (ServiceLocator::UI) ServiceLocator::UI->OnEscapePressed();
+}
+
+void World::TouchSomething(Random& dice) {
+    if (ChooseGame(dice)) return;
+    const auto all = FindButtonsInReach();
+    if (all.empty()) return;
+    platform::Input::Get().Press(0, PickRandom(all, dice).middle);
+    engine->Step();
+    platform::Input::Get().Release(0);
+}
+
+bool World::ChooseGame(Random& dice) {
+    if (!driver.IsShown("TwoGamesDialog")) return false;
+    const bool staysHere = dice.Next(2);
+    staysHere ? games.Choose(lastSeen, tablet.sent) : games.Choose(tablet.sent, lastSeen);
+    if (!staysHere) ledger.Forget();
+    driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
+    return true;
+}
+
+void World::Solve() {
+    if (!GameState::LoadComplete) return;
+    platform::Input::Get().Press(0, {1, 1});
+    platform::Input::Get().Release(0);
+    engine->Step();
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), OtherDevice::Deed()}));
+}
+
+void World::PlayOnTablet(Random& dice) {
+    if (!GameState::LoadComplete) return;
+    tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, dice.Next(4) > 0);
+    games.Look(tablet.record);
+    isPlayedElsewhere = true;
+}
+
+// --- What happens
+
+std::vector<std::string> World::Play(const Steps& steps) {
+    testing::TestPartResultArray results;
+    {
+        const testing::ScopedFakeTestPartResultReporter reporter(
+            testing::ScopedFakeTestPartResultReporter::INTERCEPT_ONLY_CURRENT_THREAD, &results);
+        for (const Step& step : steps) {
+            Do(step);
+            if (!faults.empty()) return faults;
+        }
+        GetHome();
+        EndAllMatches();
+        CountAgain();
+    }
+    for (int i = 0; i < results.size(); ++i) faults.emplace_back(results.GetTestPartResult(i).message());
+    return faults;
+}
+
+void World::Do(const Step& step) {
+    SetClocks();
+    for (auto& one : friends) one->Connect(*engine);
+    Random dice(step.chance);
+    const bool isSlow = dice.Next(4) > 0; // else the next thing happens before this one is over
+    const int frames = dice.Next(40);
+    try {
+        step.deed->happen(*this, dice);
+    } catch (const platform::DriveError&) { // covered, or gone meanwhile
+        GoBack();
+    }
+    for (int i = 0; i < frames && !isSlow; ++i) engine->Step();
+    if (engine->IsQuitting()) Open();
+    if (!isSlow) return;
+    Rest();
+    Look();
+}
+
+void World::Look() {
+    if (!GameState::Player || !GameState::LoadComplete) return;
+    Add(ledger.Look(*GameState::Player));
+    lastSeen = GameState::Player->record;
+    games.Look(lastSeen);
+}
+
+void World::SetClocks() { host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count())); }
+
+void World::KillGame() {
+    const TempFolder disk;
+    Copy(folder.Path(), disk.Path());
+    engine.reset(); // which may still write
+    Copy(disk.Path(), folder.Path());
+    platform::Devices::Use({folder.Path()});
+    sales.Follow();
+    ledger.Cut();
+    Open();
+}
+
+void World::KillService() {
+    const TempFolder disk;
+    host.CopyTo(disk.Path());
+    host.GoOnWith(disk.Path());
+    SetClocks();
+}
+
+void World::CopyData() {
+    copy.emplace();
+    host.CopyTo(copy->Path());
+}
+
+void World::PutDataBack() {
+    if (!copy) return;
+    for (auto& one : friends) one->Look(*engine); // who has heard how a match ended knows it from now on
+    if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
+    Rest();
+    host.GoOnWith(copy->Path());
+    SetClocks();
+}
+
+void World::GoAway(platform::Seconds time) {
+    engine->Pause();
+    host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + time).count()));
+    engine->Resume(time);
+}
+
+// --- The end of the evening
+
+void World::GetHome() {
+    host.Restart(); // it has no troubles any more
+    SetClocks();
+    Rest();
+    if (GameState::LoadComplete) tablet.Open(); // what he has done there without a connection
+    KillGame();
+    Random dice(1);
+    for (int i = 0; i < 30 && !IsAtHome(); ++i) {
+        if (!ChooseGame(dice)) GoBack();
+        Rest();
+    }
+    Expect(IsAtHome(), "Robin does not get home");
+    Look();
+}
+
+/// Somebody gives up wherever they still play.
+void World::EndAllMatches() {
+    for (auto& one : friends) {
+        one->Connect(*engine);
+        one->Look(*engine);
+        const auto all = one->Online().matches->AllMatches();
+        for (const auto& [id, match] : all)
+            if (!match.IsComplete()) one->GiveUp(*engine, match);
+    }
+    for (auto& one : friends) one->Look(*engine);
+    AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
+    Rest();
+    Look();
+}
+
+void World::CountAgain() {
+    const game::Player& robin = GameState::Player->record;
+    std::map<std::string, int> balances; // by match: what all have won there
+    int won = 0;
+    for (const auto& [id, table] : robin.high_stakes().matches()) {
+        if (!table.has_deposited()) continue;
+        const int gain = (table.did_conclude() ? table.reward_amount() : 0) - table.stakes_amount();
+        balances[id] += gain;
+        won += gain;
+    }
+    for (const auto& one : friends)
+        for (const auto& [id, table] : one->Tables()) balances[id] += table.won - table.paid;
+    for (const auto& [id, gems] : balances)
+        Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
+
+    sales.CountAgain();
+    for (const auto& [product, count] : sales.Counts()) {
+        const int came = game::GetIAPPackagePurchasedCount(*GameState::Player, product);
+        Expect(came == count, fmt::format("{} was sold {} times and came {} times", game::ET::GetName(product), count, came));
+    }
+    const int gems = game::GetGems(*GameState::Player, GameTime::Now()),
+              codes = robin.applied_promotion_codes_size() * gemsInCode;
+    Expect(gems == gemsAtFirst + won + sales.Gems() + codes + ledger.GemsOtherwise(),
+           fmt::format("he has {} gems: {} at first, {} bought, {} by codes, {} won at tables, {} otherwise", gems,
+                       gemsAtFirst, sales.Gems(), codes, won, ledger.GemsOtherwise()));
+    Add(games.CountAgain(robin));
+}
+
+// --- Evening after evening
+
+namespace {
+
+std::vector<std::string> PlayEvening(int seed, const Steps& steps) {
+    platform::MainLoop::Get().ResetClock();
+    platform::SetTestDate(platform::TestNoon);
+    backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
+    Random::Shared() = Random(seed);
+    return World(1 + seed % 3).Play(steps);
+}
+
+std::string Describe(const Steps& steps) {
+    std::string text;
+    for (const Step& step : steps) text += fmt::format("  {} ({})\n", step.deed->name, step.chance);
+    return text;
+}
+
+const Trial world("world", 4, 2000, [](int seed, int evenings) {
+    constexpr int length = 25;
+    int failed = 0;
+    for (int evening = seed; evening < seed + evenings; ++evening) {
+        const Steps steps = DrawEvening(evening, length);
+        const auto faults = PlayEvening(evening, steps);
+        if (faults.empty()) continue;
+        const Steps few =
+            Shorten(steps, [evening](const Steps& fewer) { return !PlayEvening(evening, fewer).empty(); });
+        ADD_FAILURE() << fmt::format("{}\nThe evening {} still fails with\n{}", fmt::join(faults, "\n"), evening,
+                                     Describe(few));
+        if (++failed == 5) break;
+    }
+    return fmt::format("{} evenings", evenings);
+});
+
+} // namespace
+
+} // namespace client
