@@ -192,8 +192,12 @@ Made ResetPassword(const Call& call) {
     const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
                     Sha256(token), World::DeviceNow() + resetLife);
-    constexpr const char* opensGame = "https://play.tarnwick.example/?AppAction=ConfirmResetPassword&token={}&hash={}";
-    call.world.SendMail({{"Kind", "ResetPassword"}, {"To", email}, {"Link", fmt::format(opensGame, token, hash)}});
+    const std::string opensGame =
+        call.world.settings.publicName.empty() ? "https://play.tarnwick.example" : call.world.UrlBy("http");
+    call.world.SendMail(
+        {{"Kind", "ResetPassword"},
+         {"To", email},
+         {"Link", fmt::format("{}/?AppAction=ConfirmResetPassword&token={}&hash={}", opensGame, token, hash)}});
     return *account;
 }
 

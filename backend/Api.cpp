@@ -32,6 +32,10 @@ std::string World::SettingOnce(std::string_view name, const std::function<std::s
     return value;
 }
 
+std::string World::UrlBy(std::string_view protocol) const {
+    return fmt::format("{}{}://{}", protocol, settings.publicName.empty() ? "" : "s", address);
+}
+
 void World::SendNews() {
     if (deliver)
         for (const Notice& notice : notices) deliver(notice);

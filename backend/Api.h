@@ -17,6 +17,7 @@ using game::Refusal;
 
 struct Settings {
     std::filesystem::path folder;  ///< where the service keeps its data
+    std::string publicName;        ///< host at which players elsewhere reach it, encrypted; empty: only this machine
     std::filesystem::path content; ///< what it publishes; empty for nothing
     json::object discovery;        ///< what it tells whoever asks how the game is set
     json::object promoCodes;       ///< code to the lines of its reward
@@ -52,6 +53,8 @@ struct World {
     /// From now on every device's clock goes on from here, so that tests mean the same on every day.
     static void SetTestDate(Id now);
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
+    /// Where clients reach it by "http" or "ws", without a slash at the end.
+    std::string UrlBy(std::string_view protocol) const;
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.
     void SendNews();

@@ -58,6 +58,24 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     EXPECT_LT(reward.at("Position").as_int64(), 10);
 }
 
+TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
+    const json::object points{{"Amount", 400}};
+    anna.Ask("Social/League/IncrementScore", points);
+    PassAWeek();
+    EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("CurrentLeague"), "Beginner2");
+    host.SetClockOffset(0);
+    anna.Ask("Social/League/IncrementScore", points);
+    const auto again = anna.Ask("Social/League/Refresh").at("Player").as_object();
+    EXPECT_EQ(again.at("CurrentLeague"), "Beginner1");
+    EXPECT_EQ(again.at("LeaguePoints"), 800);
+    EXPECT_TRUE(again.at("LeagueRewards").as_array().empty());
+    PassAWeek();
+    const auto after = anna.Ask("Social/League/Refresh").at("Player").as_object();
+    EXPECT_EQ(after.at("CurrentLeague"), "Beginner2");
+    const json::value& board = after.at("LeagueRewards").at(0).at("FinalLeaderboard");
+    EXPECT_EQ(board.at("Scores").at(0).at("Score"), 800);
+}
+
 TEST_F(CommunityServiceTest, ACampaignSaysSomethingElseEachWeek) {
     std::set<std::string> told;
     for (int week = 0; week < 8; ++week) {
@@ -101,6 +119,8 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
         EXPECT_TRUE(claim.contains("PrizeTier"));
     }
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
+    host.SetClockOffset(0);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the clock was wrong, the event goes on";
 }
 
 /// A tournament brings 125 points at most, and there are ten tickets until the end.

@@ -6,6 +6,9 @@
 
 #include <sqlite3.h>
 
+#include <sys/resource.h>
+#include <unistd.h>
+
 namespace backend {
 
 namespace {
@@ -134,17 +137,27 @@ constexpr const char* versions[] = {R"(
                                     R"(
     ALTER TABLE seat ADD COLUMN told INTEGER NOT NULL DEFAULT 0;
     UPDATE seat SET told = 1 WHERE match IN (SELECT id FROM match WHERE status = 'Complete');
+)",
+                                    R"(
+    CREATE TABLE met (player INTEGER, other INTEGER, at INTEGER NOT NULL, PRIMARY KEY (player, other)) WITHOUT ROWID;
+    CREATE INDEX match_open ON match (format, expires) WHERE status <> 'Complete';
 )"};
 
-bool IsDamaged(const std::filesystem::path& file) {
+/// What a look at the file asks; "ok" or nothing is the answer of a whole one.
+constexpr const char *atItsBeginning = "SELECT 'ok' FROM sqlite_schema", *atEverything = "PRAGMA quick_check(1)";
+
+bool IsDamaged(const std::filesystem::path& file, const char* look) {
     sqlite3* checked = nullptr;
     const auto isFault = [](void*, int, char** texts, char**) { return int(std::string_view(texts[0]) != "ok"); };
     int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(checked, 5000);
-    if (result == SQLITE_OK) result = sqlite3_exec(checked, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
+    if (result == SQLITE_OK) result = sqlite3_exec(checked, look, isFault, nullptr, nullptr);
     sqlite3_close(checked);
     return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ABORT;
 }
+
+/// Beside a file in which something may be damaged.
+std::filesystem::path MarkOf(const std::filesystem::path& file) { return file.string() + ".suspect"; }
 
 /// With the journal, which belongs to it. The file itself goes last: until then nothing has happened.
 void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
@@ -170,10 +183,28 @@ void Fold(sqlite3_context* context, int, sqlite3_value** values) {
 
 } // namespace
 
+void Suspect(const std::filesystem::path& file) { std::ofstream mark(MarkOf(file)); }
+
+std::jthread WatchForDamage(std::filesystem::path file) {
+    return std::jthread([file = std::move(file)](const std::stop_token& end) {
+        setpriority(PRIO_PROCESS, id_t(gettid()), 19); // of this thread alone
+        std::mutex none;
+        std::unique_lock lock(none);
+        std::condition_variable_any alarm;
+        do {
+            if (!IsDamaged(file, atEverything)) continue;
+            Suspect(file);
+            spdlog::error("{} is damaged: the next start mends it", file.string());
+        } while (!alarm.wait_for(lock, end, std::chrono::days(1), [&] { return end.stop_requested(); }));
+    });
+}
+
 /// The new file is whole before the damaged one leaves its place, so that the service may be killed at any moment.
+/// Everything is looked at only when there is a reason: that takes a minute for some gigabytes.
 void Database::Mend(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
-    if (!std::filesystem::exists(mended) && IsDamaged(file)) {
+    const bool isSuspect = std::filesystem::exists(MarkOf(file)) || IsDamaged(file, atItsBeginning);
+    if (!std::filesystem::exists(mended) && isSuspect && IsDamaged(file, atEverything)) {
         for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(unfinished.string() + part);
         DamagedFile damaged(file);
         const std::size_t version = damaged.Version();
@@ -183,12 +214,14 @@ void Database::Mend(const std::filesystem::path& file) {
         }
         std::filesystem::rename(unfinished, mended);
     }
-    if (!std::filesystem::exists(mended)) return;
-    const std::filesystem::path aside = NameAside(file);
-    Move(file, aside);
-    std::filesystem::rename(mended, file);
-    spdlog::error("{} was damaged: what could be read goes on, and the damaged file is kept as {}", file.string(),
-                  aside.string());
+    if (std::filesystem::exists(mended)) {
+        const std::filesystem::path aside = NameAside(file);
+        Move(file, aside);
+        std::filesystem::rename(mended, file);
+        spdlog::error("{} was damaged: what could be read goes on, and the damaged file is kept as {}", file.string(),
+                      aside.string());
+    }
+    std::filesystem::remove(MarkOf(file));
 }
 
 Database::Database(const std::filesystem::path& file) : Database((Mend(file), file), std::size(versions)) {
@@ -238,8 +271,9 @@ Id Database::LastId() const { return sqlite3_last_insert_rowid(connection); }
 sqlite3_stmt* Database::Prepare(std::string_view sql) {
     if (const auto found = statements.find(sql); found != statements.end()) return found->second;
     sqlite3_stmt* statement = nullptr;
-    if (sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr))
-        throw std::runtime_error(fmt::format("{} in {}", sqlite3_errmsg(connection), sql));
+    if (const int result =
+            sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr))
+        Fail(result, fmt::format("{} in {}", sqlite3_errmsg(connection), sql));
     return statements[std::string(sql)] = statement;
 }
 
@@ -264,7 +298,13 @@ bool Database::Step(sqlite3_stmt* statement) {
     if (result == SQLITE_DONE) return false;
     const std::string reason = sqlite3_errmsg(connection);
     Reset(statement);
-    throw std::runtime_error(reason);
+    Fail(result, reason);
+}
+
+void Database::Fail(int result, const std::string& reason) {
+    if (result != SQLITE_CORRUPT && result != SQLITE_NOTADB) throw std::runtime_error(reason);
+    Suspect(sqlite3_db_filename(connection, "main"));
+    throw DamagedData(reason);
 }
 
 void Database::Reset(sqlite3_stmt* statement) {
@@ -280,8 +320,8 @@ int Database::Finish(sqlite3_stmt* statement) {
 }
 
 void Database::Execute(const char* sql) {
-    if (sqlite3_exec(connection, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw std::runtime_error(sqlite3_errmsg(connection));
+    if (const int result = sqlite3_exec(connection, sql, nullptr, nullptr, nullptr))
+        Fail(result, sqlite3_errmsg(connection));
 }
 
 Database::Transaction::Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }

@@ -4,8 +4,10 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <tuple>
 #include <variant>
 #include <vector>
@@ -19,10 +21,21 @@ using Id = std::int64_t;
 /// A column of any row.
 using Value = std::variant<std::monostate, Id, std::string>;
 
+/// The file cannot be read any more where something was asked. Whoever opens it anew goes on with what can be saved.
+class DamagedData : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// Whoever opens the file next looks at all of it, and mends it.
+void Suspect(const std::filesystem::path& file);
+/// Looks at everything beside the running service, each day anew.
+std::jthread WatchForDamage(std::filesystem::path file);
+
 /// The service's one file. Statements are prepared once; what a player sent only ever arrives as a bound value.
 class Database {
 public:
-    /// What a damaged file still has is brought into a new one. The damaged one stays beside it.
+    /// What a damaged file still has is brought into a new one, when its beginning cannot be read or somebody suspects
+    /// it. The damaged one stays beside it.
     explicit Database(const std::filesystem::path& file);
     ~Database();
     Database(const Database&) = delete;
@@ -102,6 +115,7 @@ private:
     bool Step(sqlite3_stmt* statement);
     static void Reset(sqlite3_stmt* statement);
     int Finish(sqlite3_stmt* statement);
+    [[noreturn]] void Fail(int result, const std::string& reason);
     void Execute(const char* sql);
     void CreateTables(std::size_t version);
 

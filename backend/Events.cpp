@@ -186,7 +186,10 @@ Made AddScore(const Call& call) {
         return Refuse(Refusal::Unknown);
     const auto rank = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
                                            call.caller.player, event->id);
-    if (!rank || *rank >= 0) return Refuse(Refusal::Unknown);
+    if (!rank || (*rank >= 0 && event->ends <= call.Now())) return Refuse(Refusal::Unknown);
+    if (*rank >= 0) // he was told it before the end, as the clock was wrong
+        call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
+                        event->id);
     if (IsFirstTime(call, call.Text("AdToken")))
         PointsOf(call, event->id, name).Add(call.caller.player, amount, call.Now());
     return event->id;

@@ -92,6 +92,16 @@ Group EnterGroup(const Call& call, const std::string& tier, Id season) {
     return group;
 }
 
+/// A group that was settled before its end, as the clock was wrong, goes on. Who has had his prize keeps it.
+void OpenAgain(const Call& call, const Group& group) {
+    if (!call.Data().Run("UPDATE league_group SET is_finished = 0 WHERE id = ? AND is_finished = 1", group.id)) return;
+    call.Data().Run("DELETE FROM league_reward WHERE season = ? AND is_claimed = 0 "
+                    "AND player IN (SELECT player FROM league_seat WHERE league_group = ?)",
+                    group.season, group.id);
+    call.Data().Run("UPDATE player SET league = ? WHERE id IN (SELECT player FROM league_seat WHERE league_group = ?)",
+                    group.tier, group.id);
+}
+
 /// Ranks, moves and rewards of a whole group are settled at once, so that every later answer is the same.
 void FinishGroup(const Call& call, const Rules& rules, const Group& group) {
     if (!call.Data().Run("UPDATE league_group SET is_finished = 1 WHERE id = ? AND is_finished = 0", group.id)) return;
@@ -126,9 +136,9 @@ Made CatchUp(const Call& call) {
     const Rules rules(call.world);
     if (!rules.AreThere()) return Refuse(Refusal::Unknown);
     const Id season = rules.SeasonAt(call.Now()), player = call.caller.player;
-    const auto [tier, old] =
-        call.Data().Find<std::string, Id>("SELECT league, league_season FROM player WHERE id = ?", player).value();
+    const Id old = call.Data().Find<Id>("SELECT league_season FROM player WHERE id = ?", player).value();
     if (const auto group = old < season ? GroupOf(call, old) : std::nullopt) FinishGroup(call, rules, *group);
+    if (const auto group = GroupOf(call, season)) OpenAgain(call, *group);
     call.Data().Run(
         "UPDATE player SET league_season = ?, league = CASE league WHEN '' THEN ? ELSE league END WHERE id = ?", season,
         TextOf(rules.Tier(0), "Id"), player);

@@ -6,6 +6,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -17,6 +18,9 @@ constexpr const char* usage = R"(quibblets-service [options]
 Serves the game's players on this machine:
   --data FOLDER       keeps accounts, saves and matches there instead of in the user's own folder
   --port PORT         listens there instead of at any free port
+  --public HOST[:PORT]
+                      players elsewhere reach it under this name, through a web server with a certificate: see
+                      docs/hosting.md
   --discovery FILE    tells clients how the game is set, as JSON
   --codes FILE        promotion codes and their rewards, such as {"HELLO": "e_resource_coin,5"}
   --community FOLDER  rules and rewards of leagues, events and teams
@@ -48,6 +52,7 @@ Options Read(std::span<char*> arguments) {
     const std::map<std::string_view, std::function<void(const char*)>> withValue = {
         {"--data", [&](const char* value) { options.settings.folder = value; }},
         {"--port", [&](const char* value) { options.server.port = static_cast<unsigned short>(std::stoi(value)); }},
+        {"--public", [&](const char* value) { options.settings.publicName = value; }},
         {"--discovery", [&](const char* value) { options.settings.discovery = backend::ReadJson(value); }},
         {"--codes", [&](const char* value) { options.settings.promoCodes = backend::ReadJson(value); }},
         {"--community", [&](const char* value) { options.settings.community = backend::ReadCommunity(value); }},
@@ -83,13 +88,13 @@ public:
     explicit Claim(const std::filesystem::path& folder) {
         std::filesystem::create_directories(folder);
         file = open((folder / "address").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-        if (file < 0) throw std::runtime_error(fmt::format("cannot write to {}", folder.string()));
+        if (file < 0) throw std::system_error(errno, std::generic_category(), "cannot write to " + folder.string());
     }
     ~Claim() { close(file); }
     bool Take() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
     void Tell(const std::string& address) {
         if (ftruncate(file, 0) != 0 || pwrite(file, address.data(), address.size(), 0) < 0)
-            throw std::runtime_error("cannot tell the address");
+            throw std::system_error(errno, std::generic_category(), "cannot tell the address");
     }
     std::string Told() const {
         char text[64];
@@ -120,8 +125,18 @@ std::unique_ptr<backend::Server> Listen(const Options& options) {
     return std::make_unique<backend::Server>(options.settings, options.server);
 }
 
+/// Each player holds two connections, and the usual limit is 1,024 files.
+void AllowManyConnections() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 void Serve(const Options& options, Claim& claim, const std::function<void(const std::string&)>& tell) {
+    AllowManyConnections();
     const auto server = Listen(options); // may be killed at any moment
+    const std::jthread watch = backend::WatchForDamage(options.settings.folder / "service.db");
     claim.Tell(server->Address());
     tell(server->Address());
     server->Run();

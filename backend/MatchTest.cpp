@@ -1,5 +1,6 @@
 #include "app/util/Trial.h"
 #include "backend/ChatSocket.h"
+#include "backend/Matches.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -257,6 +258,45 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
     EXPECT_TRUE(isTold(13));
     EXPECT_FALSE(isTold(15));
     host.SetClockOffset(0);
+}
+
+TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
+    constexpr Id day = 24 * 60 * 60;
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+    anna.Ask("Social/Match/RefreshMatches");
+    const auto clear = [&](Id days) {
+        host.SetClockOffset(days * day);
+        host.Do([](Service& service) {
+            for (Id last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
+            }
+        });
+    };
+    const auto isSeenBy = [&](ServiceClient& player) {
+        return player.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
+    };
+    const auto isKept = [&] {
+        bool isKept = false;
+        host.Do([&](Service& service) {
+            for (const char* table : {"seat", "match"})
+                isKept |= service.GetWorld().data.Find<Id>(fmt::format("SELECT 1 FROM {}", table)).has_value();
+        });
+        return isKept;
+    };
+    clear(5);
+    EXPECT_TRUE(isSeenBy(anna));
+    clear(100);
+    EXPECT_FALSE(isSeenBy(anna));
+    EXPECT_TRUE(isSeenBy(boris)) << "who had been away, and may have won something";
+    clear(103);
+    EXPECT_FALSE(isSeenBy(boris));
+    EXPECT_FALSE(isKept());
+    const auto answer = boris.Ask("Social/Match/RefreshMatches");
+    EXPECT_EQ(answer.at("MatchState").at("MatchParticipant").at("RecentPlayerActivity"), json::array{anna.id})
+        << "they can find each other for another match";
 }
 
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {

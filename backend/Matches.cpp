@@ -11,6 +11,7 @@ namespace {
 
 constexpr Id finishedShown = 7 * 24 * 60 * 60;
 constexpr Id timeToLook = 2 * 24 * 60 * 60; // after he was told, however long he had been away
+constexpr Id finishedKept = 60 * 24 * 60 * 60;
 
 Made Refresh(const Call& call) {
     ExpireMatches(call);
@@ -23,7 +24,7 @@ Made Refresh(const Call& call) {
 
 void ExpireMatches(const Call& call) {
     for (const Id id : call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
-                                           "AND m.status <> 'Complete' AND m.expires BETWEEN 1 AND ?",
+                                           "AND s.hidden = 0 AND m.status <> 'Complete' AND m.expires BETWEEN 1 AND ?",
                                            call.caller.player, call.Now())) {
         auto match = LoadMatch(call.Data(), id);
         if (!match || !IsExpired(*match, call.Now())) continue;
@@ -31,8 +32,8 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         TellOpponent(call, *match);
     }
-    call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND told = 0 AND EXISTS (SELECT 1 FROM match m "
-                    "WHERE m.id = seat.match AND m.status = 'Complete')",
+    call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
+                    "FROM match m WHERE m.id = seat.match AND m.status = 'Complete')",
                     call.Now(), call.caller.player);
 }
 
@@ -54,6 +55,42 @@ json::object DescribeMatches(const Call& call) {
             {"ExpiryEnabled", true},
             {"ExpirySeconds", threeDays},
             {"ExpiryReminders", DescribeReminders()}};
+}
+
+void PutAway(Database& data, Id match, Id player) {
+    data.Run("INSERT INTO met (player, other, at) SELECT ?2, o.player, m.last_move FROM match m JOIN seat o "
+             "ON o.match = m.id AND o.player <> ?2 JOIN player p ON p.id = o.player WHERE m.id = ?1 AND m.turns > 0 "
+             "AND p.country <> 'BOT' ON CONFLICT DO UPDATE SET at = MAX(at, excluded.at)",
+             match, player);
+    data.Run("UPDATE seat SET hidden = 1 WHERE match = ? AND player = ?", match, player);
+}
+
+Id ClearOldMatches(World& world, Id after) {
+    constexpr Id atOnce = 100;
+    Database& data = world.data;
+    const Id now = world.Now();
+    const auto last =
+        data.Find<Id>("SELECT MAX(id) FROM (SELECT id FROM match WHERE id > ? ORDER BY id LIMIT ?)", after, atOnce)
+            .value();
+    Database::Transaction change(data);
+    for (const auto& [match, player] : data.All<Id, Id>(
+             "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
+             "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
+             after, last, now - finishedShown, now - timeToLook))
+        PutAway(data, match, player);
+    // Who has not come back yet is still told how it ended, and paid.
+    for (const auto& [match, key] : data.All<Id, std::string>(
+             "SELECT m.id, m.key FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
+             "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "
+             "JOIN account a ON a.id = p.account WHERE s.match = m.id AND s.hidden = 0 AND a.deleted = 0)",
+             after, last, now - finishedKept)) {
+        data.Run("DELETE FROM room_message WHERE room = ?", "match-" + key);
+        data.Run("DELETE FROM blob WHERE owner = ? AND name = 'MatchState'", match);
+        data.Run("DELETE FROM seat WHERE match = ?", match);
+        data.Run("DELETE FROM match WHERE id = ?", match);
+    }
+    change.Commit();
+    return last;
 }
 
 std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting) {

@@ -14,6 +14,11 @@ json::object DescribeMatches(const Call& call);
 std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting);
 /// Sends the reminders that are due.
 void SendReminders(World& world);
+/// The player does not see this match any more; whom he has met there stays known.
+void PutAway(Database& data, Id match, Id player);
+/// Looks at some matches behind this one and puts away what nobody sees any more; what ended 60 days ago goes for good.
+/// The last one that it looked at, or 0 behind the end.
+Id ClearOldMatches(World& world, Id after);
 
 void AddMatchActions(Actions& actions);
 void AddPairingActions(Actions& actions);

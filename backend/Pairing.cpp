@@ -46,11 +46,11 @@ constexpr Id lately = 10 * 60, longestDeal = 15; // seconds
 
 /// Who looks for a live match asks again until somebody is there and the board is dealt.
 std::optional<Id> FindAwaited(const Call& call, const MatchRecord& wanted) {
-    return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                                "WHERE m.turns = 0 AND m.status <> 'Complete' AND m.format = ? AND m.queue = ? "
-                                "AND m.difficulty = ? AND m.created > ?",
-                                call.caller.player, wanted.format, wanted.queue, wanted.difficulty,
-                                call.Now() - liveSearch - longestDeal);
+    return call.Data().Find<Id>(
+        "SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+        "AND s.hidden = 0 WHERE m.turns = 0 AND m.status <> 'Complete' AND m.format = ? AND m.queue = ? "
+        "AND m.difficulty = ? AND m.created > ?",
+        call.caller.player, wanted.format, wanted.queue, wanted.difficulty, call.Now() - liveSearch - longestDeal);
 }
 
 /// A computer plays with the caller.
@@ -109,7 +109,7 @@ Made FindMatch(const Call& call) {
 std::optional<Id> FindHisRematch(const Call& call, Id opponent, const std::string& playedMatch) {
     if (playedMatch.empty()) return {};
     return call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                                "WHERE m.creator = ? AND m.turns < 2 AND (m.status = 'InProgress' "
+                                "AND s.hidden = 0 WHERE m.creator = ? AND m.turns < 2 AND (m.status = 'InProgress' "
                                 "OR (m.status = 'Init' AND m.created > ?)) AND json_extract(m.more, '$.RematchOf') = ?",
                                 call.caller.player, opponent, call.Now() - longestDeal, playedMatch);
 }

@@ -50,8 +50,7 @@ Made ClearRecentMatches(const Call& call) {
              "SELECT m.id, m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 "
              "AND m.status = 'Complete'",
              call.caller.player))
-        if (!kept.contains(key))
-            call.Data().Run("UPDATE seat SET hidden = 1 WHERE player = ? AND match = ?", call.caller.player, id);
+        if (!kept.contains(key)) PutAway(call.Data(), id, call.caller.player);
     return 0;
 }
 
@@ -177,12 +176,12 @@ json::object DescribeParticipant(const Call& call, Id player) {
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
         DescribeInvitations(call, "sender", "LastInviteSent", "InviteAcceptStrikes", described);
         DescribeInvitations(call, "receiver", "LastInviteReceived", "InviteStrikes", described);
-        const auto met =
-            data.All<Id>("SELECT o.player FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id "
-                         "AND o.player <> s.player JOIN player p ON p.id = o.player WHERE s.player = ? "
-                         "AND m.turns > 0 AND p.country <> 'BOT' GROUP BY o.player ORDER BY MAX(m.last_move) DESC "
-                         "LIMIT ?",
-                         player, recentPlayers);
+        const auto met = data.All<Id>(
+            "SELECT other FROM (SELECT other, at FROM met WHERE player = ?1 UNION ALL SELECT o.player, m.last_move "
+            "FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND o.player <> s.player "
+            "JOIN player p ON p.id = o.player WHERE s.player = ?1 AND s.hidden = 0 AND m.turns > 0 "
+            "AND p.country <> 'BOT') GROUP BY other ORDER BY MAX(at) DESC LIMIT ?2",
+            player, recentPlayers);
         described["RecentPlayerActivity"] = json::array(met.begin(), met.end());
     }
     described["ActiveMatches"] = std::move(active);

@@ -54,8 +54,7 @@ Answer AnswerInit(const Call& call, Id) {
     DescribeEvents(call, answer);
     DescribeTeams(call, answer);
     if (world.deliver)
-        answer["Chat"] = {
-            {"Enabled", true}, {"ChatUrl", fmt::format("ws://{}/", world.address)}, {"Rooms", json::array()}};
+        answer["Chat"] = {{"Enabled", true}, {"ChatUrl", world.UrlBy("ws") + "/"}, {"Rooms", json::array()}};
     return answer;
 }
 

@@ -234,8 +234,8 @@ Answer AnswerDeveloper(const Call& call, Id) {
     Answer answer = AnswerUser(call, 0);
     const json::object& given = call.Object("DevParams");
     if (call.Text("DevAction") == "GenerateCompleteOfferUrl")
-        answer->emplace("ResponseString", fmt::format("http://{}/Rewarded?Action=DevAdmin&OfferId={}",
-                                                      call.world.address, TextOf(given, "OfferId", 20)));
+        answer->emplace("ResponseString", fmt::format("{}/Rewarded?Action=DevAdmin&OfferId={}",
+                                                      call.world.UrlBy("http"), TextOf(given, "OfferId", 20)));
     return answer;
 }
 

@@ -94,6 +94,7 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         std::string rubbish(pageSize, '\0');
         if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
         Overwrite(file, std::streamoff((page - 1) * pageSize), rubbish);
+        Suspect(file);
         Database mended(file);
         const Kept after = Read(mended);
         const bool holdsRows = (tree == "match" || tree == "blob") && kind != "internal";
@@ -138,6 +139,28 @@ TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
             if (isClosed || std::string_view(aside) == ".damaged")
                 EXPECT_GT(std::filesystem::file_size(file.string() + aside), 100'000) << aside;
     }
+}
+
+TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew) {
+    UsedFile used(20);
+    const auto file = used.Copy("service.db", true);
+    const std::string mark = file.string() + ".suspect";
+    Id page = 0;
+    {
+        Database data(file);
+        page = data.Find<Id>("SELECT pageno FROM dbstat WHERE name = 'player_name' LIMIT 1").value();
+    }
+    Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
+    {
+        Database running(file);
+        const std::jthread watch = WatchForDamage(file);
+        for (int i = 0; i < 500 && !std::filesystem::exists(mark); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(std::filesystem::exists(mark));
+    Database mended(file);
+    EXPECT_EQ(mended.Find<std::string>("PRAGMA quick_check"), "ok");
+    EXPECT_FALSE(std::filesystem::exists(mark));
 }
 
 /// The mended file is ready, and of the damaged one the journal has left its place already.

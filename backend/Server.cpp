@@ -32,9 +32,10 @@ std::string_view View(boost::core::string_view text) { return {text.data(), text
 struct Server::Listener {
     Listener(Settings settings, Options options)
         : service(std::move(settings)), chat(service.GetWorld()), options(options), context(1),
-          acceptor(context, {asio::ip::address_v4::loopback(), options.port}), clock(context), afterFailure(context) {
+          acceptor(context, {asio::ip::address_v4::loopback(), options.port}), clock(context), afterFailure(context),
+          address(fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port())) {
         World& world = service.GetWorld();
-        world.address = fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port());
+        world.address = world.settings.publicName.empty() ? address : world.settings.publicName;
         world.deliver = [this](const Notice& notice) { chat.Deliver(notice); };
     }
     ~Listener() { isClosing = true; }
@@ -52,6 +53,8 @@ struct Server::Listener {
     asio::io_context context;
     tcp::acceptor acceptor;
     asio::steady_timer clock, afterFailure;
+    const std::string address;
+    bool isFull = false; ///< and it was said within the last minute
 };
 
 namespace {
@@ -202,6 +205,8 @@ void Server::Listener::Accept() {
     acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;
         if (error) { // there are as many connections as the system allows
+            if (!std::exchange(isFull, true))
+                spdlog::error("nobody else gets in: {}, with {} connections", error.message(), connections);
             afterFailure.expires_after(100ms);
             return afterFailure.async_wait([this](beast::error_code ended) {
                 if (!ended) Accept();
@@ -219,22 +224,29 @@ void Server::Listener::Tick() {
     clock.async_wait([this](beast::error_code error) {
         if (error) return;
         service.StayAwake();
+        service.ClearSome();
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
         if (now - cleaned > 1min) {
             cleaned = now;
+            isFull = false;
             service.Clean();
         }
         Tick();
     });
 }
 
-Server::Server(Settings settings, Options options)
-    : listener(std::make_shared<Listener>(std::move(settings), options)) {}
+Server::Server(Settings settings, Options options) {
+    try {
+        listener = std::make_shared<Listener>(settings, options);
+    } catch (const DamagedData&) { // which opening it again mends
+        listener = std::make_shared<Listener>(std::move(settings), options);
+    }
+}
 
 Server::~Server() = default;
 
-const std::string& Server::Address() const { return listener->service.GetWorld().address; }
+const std::string& Server::Address() const { return listener->address; }
 
 void Server::Run() {
     listener->Accept();

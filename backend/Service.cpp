@@ -54,9 +54,25 @@ std::string ActionKey(std::string_view path, std::string_view query) {
     return key;
 }
 
+/// Of the secrets that come with the sources, which everybody can read there.
+constexpr std::string_view sampleSecrets[] = {"B2F1085976A80951E69841C0F9F9AEC3", "093E7A1CF514CCE76C00F73FB416C8EF"};
+
+/// Nobody elsewhere reaches a service that lets him in as anybody.
+Settings Checked(Settings settings) {
+    const std::string& name = settings.publicName;
+    if (name.empty()) return settings;
+    if (!std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == ':'; }))
+        throw std::runtime_error(fmt::format("{} is no public name such as play.example.org", name));
+    if (settings.isTrial) throw std::runtime_error("a trial lets everybody sign in as anybody: it has no public name");
+    for (const std::string& secret : {settings.signingSalt, settings.helpSalt})
+        if (std::ranges::find(sampleSecrets, Md5(secret)) != std::end(sampleSecrets))
+            throw std::runtime_error("a public service needs secrets of its own: these come with the sources");
+    return settings;
+}
+
 } // namespace
 
-Service::Service(Settings settings) : world(std::move(settings)) {
+Service::Service(Settings settings) : world(Checked(std::move(settings))) {
     AddAccountActions(actions);
     AddStorageActions(actions);
     AddProfileActions(actions);
@@ -78,7 +94,7 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     Try("life in teams", [&] { computerMembers.Live(); });
     world.ForgetNews();
     StayAwake();
-    if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
+    if (!world.settings.content.empty()) published = ReadPublication(world.settings.content);
 }
 
 void Service::StayAwake() {
@@ -144,7 +160,10 @@ Reply Service::Discover(Id app) {
     json::object& configuration = details["appConfiguration"].as_object();
     configuration.insert({{"extra", {{"DisableSocialCompression", "true"}}}});
     // Nothing is downloaded while the service publishes nothing.
-    if (!published.empty()) configuration["cdnUrl"] = world.address;
+    if (!published.files.empty())
+        Merge({{"cdnUrl", world.address},
+               {"Android", {{"defaultManifestVersion", published.version}, {"manifestVersionMap", nullptr}}}},
+              configuration);
     return {.body = json::serialize(answer)};
 }
 
@@ -167,10 +186,9 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
 }
 
 Reply Service::Publish(std::string_view path) const {
-    const auto found = published.find(path);
-    if (found == published.end()) return {.status = 404};
-    std::ifstream file(found->second, std::ios::binary);
-    return {.body = std::string(std::istreambuf_iterator<char>(file), {}), .type = "application/octet-stream"};
+    const auto found = published.files.find(path);
+    if (found == published.files.end()) return {.status = 404};
+    return {.body = found->second, .type = "application/octet-stream"};
 }
 
 void Service::RunScript(const json::object& script) {
@@ -281,6 +299,14 @@ void Service::Clean() {
             duty();
             world.SendNews();
         });
+}
+
+void Service::ClearSome() {
+    constexpr Id day = 24 * 60 * 60;
+    if (!lastCleared && World::DeviceNow() < clearsFrom) return;
+    clearsFrom = World::DeviceNow() + day;
+    const Id last = std::exchange(lastCleared, 0);
+    Try("clearing old matches", [&] { lastCleared = ClearOldMatches(world, last); });
 }
 
 void Service::Try(std::string_view name, const std::function<void()>& duty) {

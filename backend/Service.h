@@ -39,6 +39,9 @@ public:
     /// the server's timer.
     void Clean();
 
+    /// Called each second, for a few of all matches: so nobody waits longer the more were ever played.
+    void ClearSome();
+
     /// Called each second. Where that was not so, the service was away, and nobody could play: that time is given back.
     void StayAwake();
 
@@ -70,6 +73,7 @@ private:
     std::optional<Breakdown> breakdown;                   ///< of everything; the same
     Trouble trouble;                                      ///< the same
     Id awakeAt = 0;
+    Id lastCleared = 0, clearsFrom = 0; ///< a match, and the time at which the next round begins
 };
 
 } // namespace backend

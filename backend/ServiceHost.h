@@ -17,7 +17,7 @@ public:
         if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the service");
         settings.folder = pattern;
         settings.outbox = Outbox();
-        settings.isTrial = true;
+        settings.isTrial = settings.publicName.empty();
         Start();
     }
     ~ServiceHost() {

@@ -262,10 +262,82 @@ TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
 
 TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
     const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
-    const auto publication = FindPublication(content);
-    ASSERT_GE(publication.size(), 4u);
-    for (const auto& [path, file] : publication) EXPECT_GT(std::filesystem::file_size(file), 0u) << path;
+    const auto publication = ReadPublication(content);
+    ASSERT_GE(publication.files.size(), 4u);
+    for (const auto& [path, bytes] : publication.files) EXPECT_FALSE(bytes.empty()) << path;
     EXPECT_EQ(anna.Send("GET", "/../service.db").status, 404);
+}
+
+TEST(PublicationTest, ChangedContentHasAnotherVersionAndNothingElseHas) {
+    const client::TempFolder folder;
+    std::filesystem::create_directory(folder.Path() / "CompiledLocalization");
+    const auto write = [&](const char* name, std::string_view text) { std::ofstream(folder.Path() / name) << text; };
+    game::AssetManifest built;
+    built.set_version("1.2.017");
+    for (const char* asset : {"Data/GameData.bin", "CompiledLocalization/Localization-ru.bin"})
+        (*built.mutable_contents())[asset].set_version("1.2.017");
+    write("ContentManifest.proto.bin", built.SerializeAsString());
+    write("CompiledLocalization/Localization-ru.bin", "texts");
+    const auto publish = [&](std::string_view records) {
+        write("GameData.zip", records);
+        const auto publication = ReadPublication(folder.Path());
+        game::AssetManifest manifest;
+        const std::string path = fmt::format("/Manifests/prod/manifest-android-{}.bytes", publication.version);
+        EXPECT_TRUE(manifest.ParseFromString(publication.files.at(path)));
+        const auto versionOf = [&](const char* asset) { return manifest.contents().at(asset).version(); };
+        const std::string version = versionOf("Data/GameData.bin");
+        EXPECT_EQ(publication.files.at(fmt::format("/Assets/prod/android/GameData-{}-android.bin", version)), records);
+        EXPECT_TRUE(version.starts_with("1.2."));
+        return std::tuple(publication.version, version, versionOf("CompiledLocalization/Localization-ru.bin"));
+    };
+    const auto first = publish("records"), changed = publish("other records");
+    EXPECT_EQ(publish("records"), first);
+    EXPECT_NE(std::get<0>(changed), std::get<0>(first));
+    EXPECT_NE(std::get<1>(changed), std::get<1>(first));
+    EXPECT_EQ(std::get<2>(changed), std::get<2>(first));
+}
+
+TEST(PublicServiceTest, WhoeverComesFromElsewhereIsLedToThePublicName) {
+    const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    ServiceHost host({.publicName = "play.example.org:8443", .content = content});
+    ServiceClient anna(host.Address());
+    anna.SignIn();
+    const json::object wanted{{"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"}, {"Action", "Get"}};
+    const auto save = anna.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}});
+    const auto match = anna.Ask("Social/Match/FindMatch", {{"IsBotMatch", true}}).at("NewMatch");
+    const json::object email{
+        {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "the first"}};
+    anna.Ask("Identity/AttachCredentials", {{"credentials", email}});
+    anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
+    std::ifstream outbox(host.Outbox());
+    std::string mail;
+    std::getline(outbox, mail);
+    for (const json::value& address : {save.at("Urls").at("0").at("FullUrl"), match.at("ReadStorageURL").at("FullUrl"),
+                                       json::parse(mail).at("Link")})
+        EXPECT_TRUE(address.as_string().starts_with("https://play.example.org:8443/")) << address;
+    EXPECT_EQ(anna.Ask("Social/Init").at("Chat").at("ChatUrl"), "wss://play.example.org:8443/");
+    const auto configuration = json::parse(anna.Send("GET", "/Discover").body).at("appDetails").at("appConfiguration");
+    EXPECT_EQ(configuration.at("cdnUrl"), "play.example.org:8443");
+    const std::string version(configuration.at("Android").at("defaultManifestVersion").as_string());
+    EXPECT_EQ(anna.Send("GET", fmt::format("/Manifests/prod/manifest-android-{}.bytes", version)).status, 200);
+}
+
+TEST(PublicServiceTest, WhatLetsAnybodyInHasNoPublicName) {
+    const client::TempFolder folder;
+    const struct {
+        const char* name;
+        Settings settings;
+    } cases[] = {{"a trial", {.publicName = "play.example.org", .isTrial = true}},
+                 {"the sources' secret for requests",
+                  {.publicName = "play.example.org", .signingSalt = "5804f7a0871ff21523124a29dcbd637b"}},
+                 {"the sources' secret for gifts",
+                  {.publicName = "play.example.org", .helpSalt = "f558bffc-c8b6-490f-afc7-b8660ce8cdc5"}},
+                 {"an address", {.publicName = "https://play.example.org"}}};
+    for (auto [name, settings] : cases) {
+        settings.folder = folder.Path();
+        EXPECT_THROW(Service{settings}, std::runtime_error) << name;
+    }
+    EXPECT_NO_THROW(Service({.folder = folder.Path(), .publicName = "play.example.org", .signingSalt = "mine"}));
 }
 
 TEST_F(ServiceTest, TheGameUnderstandsHowItIsSet) {

@@ -70,7 +70,7 @@ std::optional<SignedAddress> SignBlob(const World& world, std::string_view metho
     if (!IsPlain(blob.name) || !IsPlain(id)) return {};
     const Id expires = World::DeviceNow() + addressLife;
     const std::string path = fmt::format("/Blob/{}/{}/{}", blob.owner, blob.name, id);
-    return SignedAddress{fmt::format("http://{}{}?expires={}&signature={}", world.address, path, expires,
+    return SignedAddress{fmt::format("{}{}?expires={}&signature={}", world.UrlBy("http"), path, expires,
                                      world.signer.Sign(SignedText(method, path, expires))),
                          expires};
 }

@@ -173,7 +173,8 @@ bool ExtendMatch(const Call& call, MatchRecord& match) {
     const bool hasCome = match.IsLive() && match.creator != call.caller.player && SitDown(call, match);
     if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return hasCome;
     const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
-    match.expires = std::min(wanted, match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension);
+    const Id latest = match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension;
+    match.expires = std::max(match.expires, std::min(wanted, latest)); // it may have got time back after a break
     return true;
 }
 

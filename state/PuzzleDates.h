@@ -14,8 +14,9 @@ int LocalDayNumber(Time now);
 int DayNumberOf(Time local);
 /// The midnight that ends the day.
 Time NextDay(Time now);
-/// No two clocks of the world are further apart: 26 hours, which may be as many dates.
-constexpr int JourneyDays = 2;
+/// How many dates a traveller may see again: no two clocks of the world are further apart than 26 hours, and the
+/// journey takes some of them.
+constexpr int JourneyDays = 1;
 /// Whether today is a new day after the last one that was noted. Who travels west sees past days again, which are none;
 /// a day that lies further ahead was noted while the clock was wrong.
 constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - JourneyDays; }

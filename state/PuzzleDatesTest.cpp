@@ -24,7 +24,7 @@ TEST(PuzzleDatesTest, EachDayEndsWhereTheNextBegins) {
 }
 
 TEST(PuzzleDatesTest, NoJourneyMakesADayNew) {
-    const Time now = platform::StartOf(2027y / 6 / 2) + 10h + 30min;
+    Time now = platform::StartOf(2027y / 6 / 2) + 10h + 30min;
     int last = -1;
     const auto isNewIn = [&](const char* zone) {
         const platform::TestTimeZone there(zone);
@@ -32,8 +32,11 @@ TEST(PuzzleDatesTest, NoJourneyMakesADayNew) {
         return IsNewDay(today, last) && (last = today);
     };
     EXPECT_TRUE(isNewIn("Pacific/Kiritimati")); // the third of June
-    EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the first
+    now += 12h;                                 // nobody flies faster
+    EXPECT_FALSE(isNewIn("Etc/GMT+12"));        // the second
     EXPECT_FALSE(isNewIn("Pacific/Kiritimati"));
+    last += 2;
+    EXPECT_TRUE(isNewIn("Pacific/Kiritimati")) << "the clock was two days ahead for an evening";
 }
 
 } // namespace game

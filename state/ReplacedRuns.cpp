@@ -5,7 +5,6 @@ namespace game {
 namespace {
 
 constexpr int mostOfAFeature = 2;
-constexpr auto keptFor = std::chrono::days(60);
 
 auto IsRun(std::string_view feature, std::int64_t run) {
     return [=](const ReplacedRun& old) { return old.feature() == feature && old.run() == run; };
@@ -21,7 +20,6 @@ void Forget(Player& player, const std::function<bool(const ReplacedRun&)>& which
 void PutRunAside(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
                  Time now) {
     Forget(player, IsRun(feature, run));
-    Forget(player, [now](const ReplacedRun& old) { return now - ToTime(old.replaced_on()) > keptFor; });
     auto& all = *player.mutable_replaced_runs();
     const auto isSame = [feature](const ReplacedRun& old) { return old.feature() == feature; };
     if (std::ranges::count_if(all, isSame) >= mostOfAFeature) all.erase(std::ranges::find_if(all, isSame));
@@ -41,6 +39,16 @@ bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_
 bool TakeRunBack(Player& player, std::string_view feature, std::int64_t run, google::protobuf::Message& state) {
     if (!FindReplacedRun(player, feature, run, state)) return false;
     Forget(player, IsRun(feature, run));
+    return true;
+}
+
+bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
+    const auto isFromAhead = [feature, now](const ReplacedRun& old) {
+        return old.feature() == feature && ToTime(old.replaced_on()) > now;
+    };
+    const auto first = std::ranges::find_if(player.replaced_runs(), isFromAhead);
+    if (first == player.replaced_runs().end() || !state.ParseFromString(first->state())) return false;
+    Forget(player, isFromAhead);
     return true;
 }
 

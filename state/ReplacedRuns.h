@@ -8,7 +8,7 @@ namespace game {
 // there is put aside, for the case that it was no next one but a wrong clock: then he goes on with it. All that the old
 // one owed is paid before, and its state says so.
 
-/// Of each feature the last few are kept, and none for ever.
+/// Of each feature the last few are kept, however old: no clock can tell whether it was wrong by years.
 void PutRunAside(Player& player, std::string_view feature, std::int64_t run, const google::protobuf::Message& state,
                  Time now);
 /// Fills the state and forgets that it was replaced. False when there is none.
@@ -16,6 +16,9 @@ bool TakeRunBack(Player& player, std::string_view feature, std::int64_t run, goo
 /// The same, for who only looks.
 bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_t run,
                      google::protobuf::Message& state);
+
+/// What was replaced at a time that still lies ahead: the clock was wrong then. Fills the state from before.
+bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
 /// For records that know their event: makes `state` that of another one, which goes on where it was replaced or begins
 /// as `fresh`.

@@ -90,7 +90,7 @@ Task<bool> ShowWhatWaits(HomeArrival) {
 
 void DeepLinkManager::Init() {
     platform::MessageHub& hub = platform::Devices::Get().messages;
-    hub.SetLinkOrigins({PersonalInviteLinkManager::HostName, "quibblets://"});
+    hub.SetLinkOrigins({PersonalInviteLinkManager::HostName, PersonalInviteLinkManager::LinkOrigin(), "quibblets://"});
     hub.linkOpened.Add(*this, &DeepLinkManager::OnLinkOpened);
 }
 

@@ -143,6 +143,19 @@ TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>()) << "a link is followed once";
 }
 
+TEST(LinkOriginTest, WhoPlaysAtAServiceElsewhereFollowsLinksToIt) {
+    platform::Devices::Use({});
+    const platform::Engine engine;
+    const auto isFollowed = [](const char* service) {
+        const AskedService asked(service);
+        std::make_shared<DeepLinkManager>()->Init();
+        return OpenLink("https://play.example.org:8443/?AppAction=ConfirmResetPassword&token=a&hash=b");
+    };
+    EXPECT_TRUE(isFollowed("play.example.org:8443"));
+    EXPECT_FALSE(isFollowed("play.example.org:84"));
+    EXPECT_FALSE(isFollowed("127.0.0.1:8443"));
+}
+
 TEST(ChangePasswordTest, RefusesWeakPasswords) {
     const struct {
         const char *password, *fault;

@@ -53,9 +53,10 @@ Errand<int> BotMatches::AdvanceBotGames() {
         const std::pair turn(match.UniqueId, match.TurnCount);
         if (IsBotTurnMatchActive(match, now) && announced.insert(turn).second) OnBotMatchTurnStarted(match);
         const bool hasLine = !match.BotMatchChatText.empty() && match.BotMatchChatSendTime > 0;
-        if (hasLine && now >= match.BotMatchChatSendTime && answered.insert(turn).second) co_await PostBotChat(match);
+        if (hasLine && HasCome(match.BotMatchChatSendTime, now) && answered.insert(turn).second)
+            co_await PostBotChat(match);
         const auto retry = retryTimes.find(match.UniqueId);
-        if (now < match.BotActsOn || (retry != retryTimes.end() && now < retry->second)) continue;
+        if (!HasCome(match.BotActsOn, now) || (retry != retryTimes.end() && !HasCome(retry->second, now))) continue;
         co_await (match.PendingTurn ? AdvanceBotGame(match) : AnswerAtLast(match));
         ++played;
     }

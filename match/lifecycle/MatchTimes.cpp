@@ -8,11 +8,13 @@ namespace client {
 
 namespace {
 
-constexpr int botStays = 300, botComes = 35, botPlays = 30; // seconds
+constexpr int botStays = 300, botComes = 35, botPlays = 30, longestBotDelay = 24 * 3600; // seconds
 
 } // namespace
 
 std::int64_t UnixNow() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
+
+bool HasCome(std::int64_t moment, std::int64_t now) { return moment <= now || moment - now > longestBotDelay; }
 
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes) {
     ExpiryNotifications messages;

@@ -7,6 +7,9 @@ namespace client {
 // What follows from the time at which somebody last moved. All times are Unix seconds of the game's clock.
 
 std::int64_t UnixNow();
+/// For what a computer opponent does later. He never waits for a whole day: what lies further ahead was planned while
+/// the clock was wrong.
+bool HasCome(std::int64_t moment, std::int64_t now);
 
 /// The reminders that the service sends to whoever lets a match wait, in his opponent's language.
 ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes);

@@ -6,6 +6,7 @@
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/PuzzleDates.h"
+#include "state/ReplacedRuns.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -15,6 +16,7 @@ namespace {
 
 constexpr int firstDay = 365; // counted from 1 January 2022
 const std::string streakName = "varav";
+constexpr auto brokenStreak = "varav_streak";
 
 bool HasWord(const VaravState& state, int slot) { return state.current_entered_words().contains(slot); }
 
@@ -23,6 +25,17 @@ bool HasMissedDay(const LivePlayer& player, int today, Time now) {
     const int byBothClocks = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDay);
     const int missed = byBothClocks - player.record.varav_state().last_day_index() - 1;
     return missed > 0 || (missed == 0 && !AreVaravSlotsFull(player));
+}
+
+void BreakStreak(Player& player, Time now) {
+    VaravState& state = *player.mutable_varav_state();
+    VaravState broken;
+    broken.set_streak(state.streak());
+    broken.set_last_day_index(state.last_day_index());
+    *broken.mutable_current_entered_words() = state.current_entered_words();
+    PutRunAside(player, brokenStreak, state.last_day_index(), broken, now);
+    state.set_prev_streak(state.streak());
+    state.set_streak(0);
 }
 
 } // namespace
@@ -129,15 +142,19 @@ PlayerCommand CreateVaravUpdateTimerCommand(int secondsLeft) {
 PlayerCommand CreateCompleteVaravCommand() { return Command(CompleteVaravCommand()); }
 
 PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScope& scope) {
-    const bool goesOn = !HasMissedDay(scope.player, command.day_index(), scope.now);
     VaravState& state = *scope.player.record.mutable_varav_state();
+    if (VaravState before; TakeBackFromAhead(scope.player.record, brokenStreak, scope.now, before)) {
+        state.set_streak(before.streak());
+        state.set_last_day_index(before.last_day_index());
+        *state.mutable_current_entered_words() = before.current_entered_words();
+    }
+    const bool goesOn = !HasMissedDay(scope.player, command.day_index(), scope.now);
     if (command.paid_keep_streak()) {
         if (command.keep_streak_cost() > 0)
             GrantResource(scope.player, KnownETs::Coins, -command.keep_streak_cost(), scope.now,
                           scope.Because(GrantContextType::VaravKeepStreak));
     } else if (!goesOn) {
-        state.set_prev_streak(state.streak());
-        state.set_streak(0);
+        BreakStreak(scope.player.record, scope.now);
     }
     state.set_is_completed(false);
     state.set_daily_challenge_index(state.daily_challenge_index() + 1);

@@ -3,6 +3,7 @@
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/devices/MessageHub.h"
+#include "simulation/CommandRunner.h"
 #include "simulation/VideoReward.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -129,6 +130,24 @@ TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
     state.set_last_day_index(state.last_day_index() + 1); // his calendar has gone back since
     Open();
     EXPECT_EQ(State().streak(), 5);
+}
+
+TEST_F(VaravTest, AnEveningWithAWrongClockBreaksNoStreak) {
+    auto& player = *GameState::Player;
+    auto& state = *player.record.mutable_varav_state();
+    state.set_streak(5);
+    state.set_last_day_index(state.last_day_index() - 1);
+    for (int slot = 0; slot < game::VaravTuning(player).word_slot_lengths_size(); ++slot)
+        (*state.mutable_current_entered_words())[slot] = "word";
+    game::CommandTable commands;
+    game::AddVaravCommands(commands);
+    const game::Time today = GameTime::Now();
+    for (const auto when : {today + std::chrono::days(300), today}) {
+        auto start = game::CreateStartVaravCommand(game::VaravDay(when), "", {}, false, 0);
+        game::CommandStamps().Stamp(start, when);
+        game::RunCommand(commands, player, start);
+        EXPECT_EQ(State().streak(), when == today ? 5 : 0);
+    }
 }
 
 TEST_F(VaravTest, VideosGiveSoManyHintsADay) {

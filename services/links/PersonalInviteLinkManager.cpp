@@ -3,6 +3,8 @@
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/net/ServiceClient.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "services/links/LinkManager.h"
@@ -56,6 +58,11 @@ platform::Task<bool> PersonalInviteLinkManager::GenerateInviteLinkIfRequired() {
     co_return true;
 }
 
+std::string PersonalInviteLinkManager::LinkOrigin() {
+    const std::string host = ApiHost().empty() ? LeftHost() : ApiHost(), service = AddressOfHost(host);
+    return host.empty() || service.starts_with("http://") ? HostName : service + "/";
+}
+
 bool PersonalInviteLinkManager::HasShareableLink() {
     const game::Player& player = GameState::Player->record;
     return player.has_invite_link_expires() && game::ToTime(player.invite_link_expires()) > GameTime::Now();
@@ -69,7 +76,7 @@ std::string PersonalInviteLinkManager::GetShareBody(char source, bool html,
     std::string name = ServiceLocator::Social ? ServiceLocator::Social->Me().ScreenName : "";
     if (html) name = EscapeHtml(std::move(name));
     const Loc::Substitutions substitutions{
-        {"clickUrl", fmt::format("{}{}/{}{}", HostName, GameConstants::AppId, link, source)},
+        {"clickUrl", fmt::format("{}{}/{}{}", LinkOrigin(), GameConstants::AppId, link, source)},
         {"screenName", name.empty() ? Loc::alize("a_player") : name}};
     return words ? Loc::alize(*words, substitutions)
                  : Loc::alize(html ? "invite_copy_html" : "invite_copy", substitutions);

@@ -15,8 +15,10 @@ namespace client {
 /// Each player has one link that leads others to him, and the words to send it with.
 class PersonalInviteLinkManager : public platform::Object {
 public:
-    /// Where links to the game begin.
+    /// Where links to the game begin while the service is on this very machine.
     static constexpr const char* HostName = "https://play.tarnwick.example/";
+    /// And else at the service, which players elsewhere reach, too.
+    static std::string LinkOrigin();
     // By which way an invitation goes: the last letter of its link.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 

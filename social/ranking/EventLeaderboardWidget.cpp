@@ -99,17 +99,16 @@ int TopRowAround(platform::RecyclingList& list, int index) {
 }
 
 Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows) {
-    for (auto pause = firstPause; list; pause = std::min(2 * pause, longestPause)) {
-        std::vector<std::int64_t> unknown;
-        for (const auto& row : rows)
-            if (const auto& player = dynamic_cast<const EventLeaderboardCellData&>(*row).Player;
-                player.ScreenName.empty())
-                unknown.push_back(player.PlayerId);
-        if (unknown.empty()) co_return;
+    std::vector<std::int64_t> unknown;
+    for (const auto& row : rows)
+        if (const auto& player = dynamic_cast<const EventLeaderboardCellData&>(*row).Player; player.ScreenName.empty())
+            unknown.push_back(player.PlayerId);
+    for (auto pause = firstPause; list && !unknown.empty(); pause = std::min(2 * pause, longestPause)) {
         const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
         if (!social || social->IsOffline()) co_return; // nobody will ever tell
         co_await platform::Wait(pause);
-        const auto found = co_await social->LoadPlayerProfiles(std::move(unknown));
+        const auto found = co_await social->LoadPlayerProfiles(unknown);
+        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); }); // also who has no name yet
         for (const auto& item : rows) {
             auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
             if (const auto profile = found.find(row.Player.PlayerId); profile != found.end())

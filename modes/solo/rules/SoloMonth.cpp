@@ -6,6 +6,7 @@
 #include "state/Commands.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/PuzzleDates.h"
+#include "state/ReplacedRuns.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -17,6 +18,7 @@ namespace {
 
 constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
 const std::string streakName = "solo";
+constexpr auto brokenStreak = "solo_streak";
 constexpr int streakDays = 2; // how long a streak lasts without another day's board
 
 Date LocalDate(Time local) { return FromDateTime(platform::GetStartOfDay(local), DateType_Local); }
@@ -50,15 +52,28 @@ void ExtendStreak(Player& player, Time now) {
     NoteStreakDay(player, streakName, now);
 }
 
+void CopyStreak(const SoloGameMetaState& from, SoloGameMetaState& to) {
+    to.set_current_streak(from.current_streak());
+    to.set_last_played_day_in_streak(from.last_played_day_in_streak());
+    *to.mutable_streak_expires_after() = from.streak_expires_after();
+}
+
+void BreakStreak(Player& player, Time now) {
+    auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
+    SoloGameMetaState broken;
+    CopyStreak(meta, broken);
+    PutRunAside(player, brokenStreak, meta.last_played_day_in_streak(), broken, now);
+    meta.set_prev_streak(meta.current_streak());
+    meta.set_current_streak(0);
+}
+
 /// A day counts once, however often its board is played.
 void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    if (HasSoloStreakLapsed(player, now) && meta.current_streak() > 0) {
-        meta.set_prev_streak(meta.current_streak());
-        meta.set_current_streak(0);
-    }
+    if (SoloGameMetaState before; TakeBackFromAhead(player, brokenStreak, now, before)) CopyStreak(before, meta);
+    if (HasSoloStreakLapsed(player, now) && meta.current_streak() > 0) BreakStreak(player, now);
     const int today = LocalDayNumber(now);
     if (today != day || !IsNewDay(today, meta.last_played_day_in_streak())) return;
     meta.set_current_streak(meta.current_streak() + 1);

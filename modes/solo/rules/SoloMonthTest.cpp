@@ -107,6 +107,16 @@ TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
     EXPECT_EQ(Keep(true), "no previous streak to keep");
 }
 
+TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
+    for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 22}) {
+        GoTo(today);
+        Solve();
+    }
+    EXPECT_EQ(Streak(), 3);
+    GoTo(2024y / 2 / 24);
+    EXPECT_EQ(Kept(), 3) << "a day that he did miss";
+}
+
 TEST_F(SoloMonthTest, AJourneyTakesNothing) {
     {
         const platform::TestTimeZone losAngeles("America/Los_Angeles");
