@@ -36,10 +36,21 @@ public:
         now["turns"] = player.record.turns_completed();
         if (seen.contains("turns") && now["turns"] < seen.at("turns"))
             faults.push_back(fmt::format("{} turns, then {}", seen.at("turns"), now["turns"]));
+        if (seen.empty()) gemsOtherwise = GemsOf(now) - GemsCounted(player.record);
         Forget();
         seen = std::move(now);
         return faults;
     }
+    /// What his record says of the gems that he has bought, had from codes, and won and lost at tables.
+    static int GemsCounted(const game::Player& record) {
+        int gems = record.gems_purchased() + record.applied_promotion_codes_size() * gemsInCode;
+        for (const auto& [id, table] : record.high_stakes().matches())
+            if (table.has_deposited())
+                gems += (table.did_conclude() ? table.reward_amount() : 0) - table.stakes_amount();
+        return gems;
+    }
+    static constexpr int gemsInCode = 7;
+
     /// Another game goes on.
     void Forget() {
         seen.clear();
@@ -50,6 +61,9 @@ public:
     int GemsOtherwise() const { return gemsOtherwise; }
 
 private:
+    static int GemsOf(const std::map<std::string, int>& held) {
+        return held.at(game::ET::GetName(game::KnownETs::ResourceGems));
+    }
     struct Line {
         std::string what, why;
         int amount;

@@ -3,6 +3,7 @@
 
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "economy/wheel/WheelSpins.h"
 #include "match/lobby/NewMatches.h"
 
 namespace client {
@@ -11,9 +12,11 @@ namespace {
 
 void AskFriend(World& world, Random& dice) {
     if (!world.IsAtHome()) return world.GoBack();
+    const bool isDuel = dice.Next(3) == 0;
+    const int stakes = isDuel ? 0 : std::array{0, 12, 60}[std::size_t(dice.Next(3))];
     WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
                             {.Source = "trial",
-                             .Wish = {.difficulty = "Easy", .stakes = dice.Next(3) * 12 % 36 * (dice.Next(2) ? 5 : 1)},
+                             .Wish = {.difficulty = "Easy", .format = isDuel ? "Duel" : "Default", .stakes = stakes},
                              .Opponent = world.OneOf(dice).Id(),
                              .IsPersonal = true}));
 }
@@ -49,6 +52,11 @@ void EnterCode(World& world, Random& dice) {
     WrapErrors(ApplyPromotionCode(fmt::format("GEMS{}", dice.Next(3))));
 }
 
+void Spin(World& world, Random&) {
+    if (!world.IsAtHome()) return world.GoBack();
+    WrapErrors(SpinWheel(game::KnownETs::PrizeWheelGameFinished, WheelPayment::Coins, "trial"));
+}
+
 void ClearList(World& world, Random&) {
     if (!world.IsAtHome()) return world.GoBack();
     if (world.Finger().IsShown("trashButton")) world.Finger().Tap("trashButton");
@@ -74,7 +82,10 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin clears his list", 1, &ClearList},
     {"Robin buys something", 2, &Buy},
     {"Robin enters a code", 1, &EnterCode},
+    {"Robin spins a wheel", 1, &Spin},
     {"Robin solves a puzzle", 2, [](World& world, Random&) { world.Solve(); }},
-    {"Robin plays on his tablet", 1, [](World& world, Random& dice) { world.PlayOnTablet(dice); }}};
+    {"Robin plays on his tablet", 1, [](World& world, Random& dice) { world.PlayOnTablet(dice); }},
+    {"Robin says who he is", 2, [](World& world, Random&) { world.SayWhoHeIs(); }},
+    {"Robin takes his other phone", 1, [](World& world, Random&) { world.ChangePhones(); }}};
 
 } // namespace client

@@ -14,8 +14,14 @@ namespace client {
 /// killed game can change.
 class Sales {
 public:
-    /// For each device that he switches on.
-    void Follow() const { Desk().RecordTo(record / "calls.txt"); }
+    /// Each time that his device is switched on. What was not paid before it went out is not sold any more.
+    void Follow() const {
+        Desk().RecordTo(record / "calls.txt");
+        platform::json::array left;
+        for (const auto& purchase : platform::Devices::Get().products.UnfinishedPurchases())
+            left.push_back(platform::json::value(purchase.productId));
+        Desk().Tell("Trial.SwitchOn", {{"left", std::move(left)}});
+    }
     /// He is about to pay, and sees what is in it.
     void Show(int product) const {
         int gems = 0;
@@ -29,13 +35,21 @@ public:
     /// In the end nothing is unfinished.
     void CountAgain() {
         std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
+        std::map<std::string, std::deque<int>> paid; // by product: the gems that were shown for each
         std::string time, operation, arguments;
         for (int shown = 0; calls >> time >> operation && std::getline(calls, arguments);) {
             const auto members = platform::json::parse(arguments).as_object();
             if (operation == "Trial.Show") shown = int(members.at("gems").as_int64());
+            if (operation == "Trial.SwitchOn")
+                for (auto& [product, purchases] : paid)
+                    purchases.resize(std::size_t(std::ranges::count(members.at("left").as_array(), platform::json::value(product))));
+            if (!operation.starts_with("ProductStore.") || !members.contains("product")) continue;
+            const std::string product(members.at("product").as_string());
+            if (operation == "ProductStore.Buy") paid[product].push_back(shown);
             if (operation != "ProductStore.Finish") continue;
-            gems += shown;
-            ++counts[ServiceLocator::IapManager->EtidOf(std::string(members.at("product").as_string()))];
+            gems += paid[product].front();
+            paid[product].pop_front();
+            ++counts[ServiceLocator::IapManager->EtidOf(product)];
         }
     }
     int Gems() const { return gems; }

@@ -23,7 +23,7 @@ public:
     platform::Engine& Engine() { return *engine; }
     platform::Driver& Finger() { return driver; }
     Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
-    std::int64_t Robin() const { return GameState::Player->record.id(); }
+    std::int64_t Robin() const { return account; }
     bool IsAtHome() const;
     void GoBack();
     /// Touches something of what is in front.
@@ -42,6 +42,10 @@ public:
     /// What he does himself, though no figure changes by it.
     void Solve();
     void PlayOnTablet(Random& dice);
+    /// He lays this phone down and takes the other one. The first time he is a guest there.
+    void ChangePhones();
+    /// With an address his game is his on every phone. Who has one signs in with it.
+    void SayWhoHeIs();
     Sales sales;
 
 private:
@@ -50,6 +54,8 @@ private:
     void Open();
     void Rest(platform::Seconds limit = platform::Seconds(10)) { engine->RunUntilIdle(limit); }
     void SetClocks();
+    /// What the service has of his game.
+    game::Player InCloud();
     void OnStart();
     void GetHome();
     void EndAllMatches();
@@ -65,8 +71,11 @@ private:
     Ledger ledger;
     Games games;
     game::Player lastSeen; ///< his game here
-    int gemsAtFirst = 0;
     bool isPlayedElsewhere = false;
+    TempFolder otherPhone;
+    std::array<std::filesystem::path, 2> phones{folder.Path(), otherPhone.Path()}; ///< the first is in his hand
+    std::int64_t account = 0;
+    bool hasAddress = false;
     std::optional<TempFolder> copy; ///< of the service's data
     std::vector<std::string> faults;
 };

@@ -2,12 +2,15 @@
 // [EVENINGS]]`. The same seed plays the same evening again.
 #include "game/world/World.h"
 
+#include "app/Restart.h"
 #include "app/util/Trial.h"
+#include "backend/Blobs.h"
 #include "game/ButtonsInReach.h"
 #include "lobby/home/LobbyScene.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestDate.h"
 #include "platform/input/Input.h"
+#include "services/identity/UserAccountManager.h"
 #include "state/ISimulationManager.h"
 
 #include <gtest/gtest-spi.h>
@@ -18,12 +21,10 @@ namespace client {
 
 namespace {
 
-constexpr int gemsInCode = 7;
-
 backend::Settings RulesOfEvenings() {
     backend::Settings settings = RulesOfTrials();
     for (int i = 0; i < 3; ++i)
-        settings.promoCodes[fmt::format("GEMS{}", i)] = fmt::format("e_resource_gems,{}", gemsInCode);
+        settings.promoCodes[fmt::format("GEMS{}", i)] = fmt::format("e_resource_gems,{}", Ledger::gemsInCode);
     return settings;
 }
 
@@ -37,9 +38,10 @@ void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
 World::World(int count) : TestService(RulesOfEvenings()) {
     sales.Follow();
     Open();
+    account = GameState::GameAccountId;
     HavePlayed(1000);
-    gemsAtFirst = game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
-                                      game::GrantContextType::Admin);
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
+                        game::GrantContextType::Admin);
     GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
     Solve();
     engine->Pause(); // his game is sent
@@ -93,10 +95,51 @@ void World::TouchSomething(Random& dice) {
 bool World::ChooseGame(Random& dice) {
     if (!driver.IsShown("TwoGamesDialog")) return false;
     const bool staysHere = dice.Next(2);
-    staysHere ? games.Choose(lastSeen, tablet.sent) : games.Choose(tablet.sent, lastSeen);
+    const game::Player elsewhere = InCloud();
+    staysHere ? games.Choose(lastSeen, elsewhere) : games.Choose(elsewhere, lastSeen);
     if (!staysHere) ledger.Forget();
     driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
     return true;
+}
+
+game::Player World::InCloud() {
+    game::SaveState state;
+    game::Player player;
+    host.Do([&](backend::Service& service) {
+        const auto bytes = ReadBlob(service.GetWorld(), {account, "GameSave", GetSaveSettings().blobName});
+        state.ParseFromString(bytes.value_or(""));
+    });
+    player.ParseFromString(state.pay_load_binary());
+    return player;
+}
+
+void World::ChangePhones() {
+    if (!hasAddress || !GameState::LoadComplete) return;
+    engine->Pause();
+    Rest();
+    engine.reset();
+    std::swap(phones[0], phones[1]);
+    platform::Devices::Use({phones[0]});
+    sales.Follow();
+    ledger.Forget();
+    Open();
+}
+
+void World::SayWhoHeIs() {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    if (!IsAtHome() || !accounts) return GoBack();
+    constexpr auto address = "robin@example.org", password = "secret";
+    const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
+    if (!isGuest) return;
+    if (!hasAddress) {
+        hasAddress = AwaitAnswer(*engine, accounts->AttachEmail(address, password)).Successful;
+        return;
+    }
+    const auto signIn = [](std::shared_ptr<UserAccountManager> accounts) -> platform::Errand<void> {
+        const AccountResult result = co_await accounts->LoginToUserAccount(address, password);
+        if (result.DidSwitchAccounts) RestartGame();
+    };
+    WrapErrors(signIn(accounts));
 }
 
 void World::Solve() {
@@ -108,7 +151,7 @@ void World::Solve() {
 }
 
 void World::PlayOnTablet(Random& dice) {
-    if (!GameState::LoadComplete) return;
+    if (!GameState::LoadComplete || GameState::GameAccountId != account) return;
     tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, dice.Next(4) > 0);
     games.Look(tablet.record);
     isPlayedElsewhere = true;
@@ -162,10 +205,10 @@ void World::SetClocks() { host.SetClockOffset(backend::Id(platform::MainLoop::Ge
 
 void World::KillGame() {
     const TempFolder disk;
-    Copy(folder.Path(), disk.Path());
+    Copy(phones[0], disk.Path());
     engine.reset(); // which may still write
-    Copy(disk.Path(), folder.Path());
-    platform::Devices::Use({folder.Path()});
+    Copy(disk.Path(), phones[0]);
+    platform::Devices::Use({phones[0]});
     sales.Follow();
     ledger.Cut();
     Open();
@@ -204,7 +247,7 @@ void World::GetHome() {
     host.Restart(); // it has no troubles any more
     SetClocks();
     Rest();
-    if (GameState::LoadComplete) tablet.Open(); // what he has done there without a connection
+    if (GameState::LoadComplete && GameState::GameAccountId == account) tablet.Open(); // what he has done there without a connection
     KillGame();
     Random dice(1);
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
@@ -233,13 +276,9 @@ void World::EndAllMatches() {
 void World::CountAgain() {
     const game::Player& robin = GameState::Player->record;
     std::map<std::string, int> balances; // by match: what all have won there
-    int won = 0;
-    for (const auto& [id, table] : robin.high_stakes().matches()) {
-        if (!table.has_deposited()) continue;
-        const int gain = (table.did_conclude() ? table.reward_amount() : 0) - table.stakes_amount();
-        balances[id] += gain;
-        won += gain;
-    }
+    for (const auto& [id, table] : robin.high_stakes().matches())
+        if (table.has_deposited())
+            balances[id] += (table.did_conclude() ? table.reward_amount() : 0) - table.stakes_amount();
     for (const auto& one : friends)
         for (const auto& [id, table] : one->Tables()) balances[id] += table.won - table.paid;
     for (const auto& [id, gems] : balances)
@@ -248,13 +287,15 @@ void World::CountAgain() {
     sales.CountAgain();
     for (const auto& [product, count] : sales.Counts()) {
         const int came = game::GetIAPPackagePurchasedCount(*GameState::Player, product);
-        Expect(came == count, fmt::format("{} was sold {} times and came {} times", game::ET::GetName(product), count, came));
+        Expect(came == count,
+               fmt::format("{} was sold {} times and came {} times", game::ET::GetName(product), count, came));
     }
-    const int gems = game::GetGems(*GameState::Player, GameTime::Now()),
-              codes = robin.applied_promotion_codes_size() * gemsInCode;
-    Expect(gems == gemsAtFirst + won + sales.Gems() + codes + ledger.GemsOtherwise(),
-           fmt::format("he has {} gems: {} at first, {} bought, {} by codes, {} won at tables, {} otherwise", gems,
-                       gemsAtFirst, sales.Gems(), codes, won, ledger.GemsOtherwise()));
+    Expect(robin.gems_purchased() == sales.Gems(),
+           fmt::format("{} gems were sold and {} came", sales.Gems(), robin.gems_purchased()));
+    const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::GemsCounted(robin);
+    Expect(gems == counted + ledger.GemsOtherwise(),
+           fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted,
+                       ledger.GemsOtherwise()));
     Add(games.CountAgain(robin));
 }
 
