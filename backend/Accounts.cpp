@@ -177,6 +177,7 @@ Made AttachCredentials(const Call& call) {
 /// Whoever is still connected with an old token has to sign in again.
 void EndTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
+    call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // signed addresses live on
     for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
         call.world.notices.push_back({.to = player, .ends = true});
 }

@@ -16,7 +16,7 @@ std::filesystem::path Prepared(const std::filesystem::path& folder) {
 
 World::World(Settings settings)
     : settings(std::move(settings)), data(Prepared(this->settings.folder)),
-      signer(SettingOnce("signing key", [] { return RandomBytes(32); })) {}
+      signer(SettingOnce(signingKey, [] { return RandomBytes(32); })) {}
 
 Id World::DeviceNow() {
     const auto machine = std::chrono::system_clock::now().time_since_epoch();
@@ -53,6 +53,13 @@ void World::SendNews() {
 void World::ForgetNews() {
     notices.clear();
     mails.clear();
+}
+
+json::value ParseKept(Database& data, std::string_view text) {
+    json::error_code broken;
+    json::value value = json::parse(json::string_view(text.data(), text.size()), broken);
+    if (broken) data.Distrust("a text of the service is damaged");
+    return value;
 }
 
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit) {

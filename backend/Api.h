@@ -40,11 +40,13 @@ struct Notice {
     Id to = 0;
     json::object message;
     std::string leaves; ///< the room that the player has to leave
-    bool ends = false;  ///< the player's tokens have ended, and with them his connections
+    bool ends = false;  ///< the player's session has ended, and with it his connections
 };
 
 /// What all actions work on.
 struct World {
+    static constexpr std::string_view signingKey = "signing key";
+
     explicit World(Settings settings);
 
     /// The game's time, which a trial may set apart from that of the device.
@@ -53,6 +55,10 @@ struct World {
     /// From now on every device's clock goes on from here, so that tests mean the same on every day.
     static void SetTestDate(Id now);
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
+    /// In data from which it was lost: players stay signed in with what it has signed.
+    void KeepKey() {
+        SettingOnce(signingKey, [this] { return signer.Key(); });
+    }
     /// Where clients reach it by "http" or "ws", without a slash at the end.
     std::string UrlBy(std::string_view protocol) const;
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
@@ -100,6 +106,8 @@ struct Call {
     const json::object& Object(std::string_view name) const;
 };
 
+/// Reads what the service has kept itself. Where that is damaged, it is mended before the next request.
+json::value ParseKept(Database& data, std::string_view text);
 /// Of a longer text the first letters, in at most that many bytes.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Id NumberOf(const json::object& object, std::string_view name);

@@ -20,6 +20,8 @@ std::optional<SignedAddress> SignBlob(const World& world, std::string_view metho
 /// The blob that a signed address names, if it was signed for this method and has not expired.
 std::optional<Blob> OpenBlob(const World& world, std::string_view method, std::string_view path,
                              std::string_view expires, std::string_view signature);
+/// Only one device plays for a player: the one that has begun last.
+bool IsCurrentSession(World& world, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(World& world, const Blob& blob);
 void WriteBlob(World& world, const Blob& blob, std::string_view bytes);
 

@@ -137,7 +137,7 @@ void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
          const std::string& message : world.data.All<std::string>(
              "SELECT message FROM room_message WHERE room = ? ORDER BY id DESC LIMIT ?", room, count)) {
         if ((bytes += message.size()) > historyBytes) break;
-        history.push_back(json::parse(message));
+        history.push_back(ParseKept(world.data, message));
     }
     std::ranges::reverse(history);
     const bool isNew = rooms[room].insert(&line).second;

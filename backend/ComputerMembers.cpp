@@ -40,7 +40,10 @@ std::vector<Id> ComputerMembers::FindFree(Id count) {
 
 void ComputerMembers::FoundTeams() {
     const json::value* emblems = world.settings.community.if_contains("TeamEmblemOptions");
-    if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
+    // The note that they were founded may have been on a damaged page.
+    if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'") ||
+        world.data.Find<Id>("SELECT 1 FROM team_member m JOIN player p ON p.id = m.player WHERE p.country = 'BOT'"))
+        return;
     Database::Transaction change(world.data); // half of the teams would be founded again at the next start
     for (Id number = 0; const char* name : teamNames) {
         const json::array& all = emblems->as_array();

@@ -107,7 +107,8 @@ std::string ReadAt(std::ifstream& file, std::streamoff at, std::size_t size) {
 DamagedFile::DamagedFile(const std::filesystem::path& path) : file(path, std::ios::binary), pageSize(usualPage) {
     constexpr std::string_view beginning("SQLite format 3\0", 16);
     const std::string header = ReadAt(file, 0, headerSize);
-    if (header.starts_with(beginning)) pageSize = std::max(512u, NumberAt(header, 16, 2));
+    const std::size_t told = NumberAt(header, 16, 2);
+    if (header.starts_with(beginning) && told >= 512 && std::has_single_bit(told)) pageSize = told;
     std::error_code none;
     count = Page(std::filesystem::file_size(path, none) / pageSize);
     ReadJournal(path.string() + "-wal");

@@ -4,12 +4,15 @@
 #include "backend/Names.h"
 #include "backend/Salvage.h"
 
+#include <boost/json.hpp>
 #include <sqlite3.h>
 
 #include <sys/resource.h>
 #include <unistd.h>
 
 namespace backend {
+
+namespace json = boost::json;
 
 namespace {
 
@@ -141,6 +144,9 @@ constexpr const char* versions[] = {R"(
                                     R"(
     CREATE TABLE met (player INTEGER, other INTEGER, at INTEGER NOT NULL, PRIMARY KEY (player, other)) WITHOUT ROWID;
     CREATE INDEX match_open ON match (format, expires) WHERE status <> 'Complete';
+)",
+                                    R"(
+    ALTER TABLE blob ADD COLUMN digest BLOB NOT NULL DEFAULT '';
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.
@@ -152,8 +158,11 @@ bool IsDamaged(const std::filesystem::path& file, const char* look) {
     int result = sqlite3_open_v2(file.c_str(), &checked, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(checked, 5000);
     if (result == SQLITE_OK) result = sqlite3_exec(checked, look, isFault, nullptr, nullptr);
+    const bool isReadOnly = sqlite3_db_readonly(checked, "main") == 1; // as a file says that is of a later format
     sqlite3_close(checked);
-    return result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ABORT;
+    constexpr std::array faults{SQLITE_ABORT, SQLITE_NOTADB, SQLITE_CORRUPT,
+                                SQLITE_ERROR}; // the last: an unknown format
+    return isReadOnly || std::ranges::find(faults, result) != faults.end();
 }
 
 /// Beside a file in which something may be damaged.
@@ -181,6 +190,17 @@ void Fold(sqlite3_context* context, int, sqlite3_value** values) {
     sqlite3_result_text64(context, folded.data(), folded.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
 }
 
+/// For statements: kind_of(text) is "object", "array" or "" where the service cannot read it. SQLite takes more texts
+/// for whole ones.
+void KindOf(sqlite3_context* context, int, sqlite3_value** values) {
+    const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[0]));
+    json::error_code broken;
+    const json::value value =
+        json::parse(json::string_view(bytes, bytes ? std::size_t(sqlite3_value_bytes(values[0])) : 0), broken);
+    const char* kind = broken ? "" : value.is_object() ? "object" : value.is_array() ? "array" : "";
+    sqlite3_result_text(context, kind, -1, SQLITE_STATIC);
+}
+
 } // namespace
 
 void Suspect(const std::filesystem::path& file) { std::ofstream mark(MarkOf(file)); }
@@ -200,8 +220,9 @@ std::jthread WatchForDamage(std::filesystem::path file) {
 }
 
 /// The new file is whole before the damaged one leaves its place, so that the service may be killed at any moment.
-/// Everything is looked at only when there is a reason: that takes a minute for some gigabytes.
-void Database::Mend(const std::filesystem::path& file) {
+/// Everything is looked at only when there is a reason: that takes a minute for some gigabytes. Says whether there was
+/// one.
+bool Database::Mend(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkOf(file)) || IsDamaged(file, atItsBeginning);
     if (!std::filesystem::exists(mended) && isSuspect && IsDamaged(file, atEverything)) {
@@ -222,38 +243,68 @@ void Database::Mend(const std::filesystem::path& file) {
                       aside.string());
     }
     std::filesystem::remove(MarkOf(file));
+    return isSuspect;
 }
 
-Database::Database(const std::filesystem::path& file) : Database((Mend(file), file), std::size(versions)) {
-    NoteTables(*this);
+Database::Database(const std::filesystem::path& path) : Database() {
+    file = path;
+    OpenAnew();
 }
 
-Database::Database(const std::filesystem::path& file, std::size_t version) {
+Database::Database(const std::filesystem::path& path, std::size_t version) : Database() {
+    file = path;
+    Open(version);
+}
+
+void Database::Open(std::size_t version) {
     if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
         throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
     // The journal is in the system's hands when a commit returns: killing the program loses nothing.
     Execute(
         "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
-    sqlite3_create_function(connection, "fold", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, &Fold, nullptr,
-                            nullptr);
+    for (const auto& [name, call] : {std::pair("fold", &Fold), std::pair("kind_of", &KindOf)})
+        sqlite3_create_function(connection, name, 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, call, nullptr,
+                                nullptr);
     CreateTables(version);
 }
 
-Database::~Database() {
-    for (const auto& [sql, statement] : statements) sqlite3_finalize(statement);
-    sqlite3_close(connection);
+Database::~Database() { Close(); }
+
+void Database::Close() {
+    for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
+    sqlite3_close(std::exchange(connection, nullptr));
+}
+
+void Database::OpenAnew() {
+    Close();
+    const bool wasSuspect = Mend(file);
+    Open(std::size(versions));
+    if (wasSuspect) MendRows(*this);
+    NoteTables(*this);
+    isSuspect = false;
 }
 
 void Database::CreateTables(std::size_t version) {
-    const auto known = std::size_t(Find<Id>("PRAGMA user_version").value_or(0));
+    const Id told = Find<Id>("PRAGMA user_version").value_or(0);
+    // It stands twice: one wrong byte of it would make this another file.
+    std::optional<Id> noted;
+    if (Find<Id>("SELECT 1 FROM sqlite_schema WHERE name = 'setting'"))
+        noted = Find<Id>("SELECT value FROM setting WHERE name = 'version'");
+    const auto known = std::size_t(noted.value_or(told));
     if (known > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
     for (std::size_t next = known; next < version; ++next) {
         Transaction change(*this);
         Execute(versions[next]);
-        Execute(fmt::format("PRAGMA user_version = {}", next + 1).c_str());
+        NoteVersion(next + 1);
         change.Commit();
     }
+    if (known >= version && noted != told) NoteVersion(known);
+}
+
+void Database::NoteVersion(std::size_t version) {
+    Execute(fmt::format("PRAGMA user_version = {}", version).c_str());
+    Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('version', ?)", std::to_string(version));
 }
 
 int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
@@ -269,6 +320,7 @@ int Database::RunWith(std::string_view sql, const std::vector<Value>& values) {
 Id Database::LastId() const { return sqlite3_last_insert_rowid(connection); }
 
 sqlite3_stmt* Database::Prepare(std::string_view sql) {
+    if (!connection) throw std::runtime_error("the data cannot be opened");
     if (const auto found = statements.find(sql); found != statements.end()) return found->second;
     sqlite3_stmt* statement = nullptr;
     if (const int result =
@@ -303,7 +355,12 @@ bool Database::Step(sqlite3_stmt* statement) {
 
 void Database::Fail(int result, const std::string& reason) {
     if (result != SQLITE_CORRUPT && result != SQLITE_NOTADB) throw std::runtime_error(reason);
-    Suspect(sqlite3_db_filename(connection, "main"));
+    Distrust(reason);
+}
+
+void Database::Distrust(const std::string& reason) {
+    Suspect(file);
+    isSuspect = true;
     throw DamagedData(reason);
 }
 

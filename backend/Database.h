@@ -62,6 +62,11 @@ public:
         return rows;
     }
     Id LastId() const;
+    /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
+    bool IsSuspect() const { return isSuspect; }
+    void OpenAnew();
+    /// What it holds makes no sense, though it could be read.
+    [[noreturn]] void Distrust(const std::string& reason);
 
     /// All or nothing: what is not committed is undone at the end of the scope.
     class Transaction {
@@ -76,9 +81,12 @@ public:
     };
 
 private:
+    Database() = default;
     /// With the tables of that version.
     Database(const std::filesystem::path& file, std::size_t version);
-    static void Mend(const std::filesystem::path& file);
+    void Open(std::size_t version);
+    void Close();
+    static bool Mend(const std::filesystem::path& file);
 
     template <class... Columns> using Row =
         std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
@@ -118,8 +126,11 @@ private:
     [[noreturn]] void Fail(int result, const std::string& reason);
     void Execute(const char* sql);
     void CreateTables(std::size_t version);
+    void NoteVersion(std::size_t version);
 
+    std::filesystem::path file;
     sqlite3* connection = nullptr;
+    bool isSuspect = false;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;
 };
 

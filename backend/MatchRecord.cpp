@@ -77,7 +77,7 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
     std::tie(match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
              match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
              match.isBotMatch, match.history, match.remindAt, match.reminders, match.board, more) = std::move(*found);
-    match.more = json::parse(more).as_object();
+    match.more = ParseKept(data, more).as_object();
     for (const auto& [player, deposit, isHidden] :
          data.All<Id, Id, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
         match.seats.push_back({player, deposit, isHidden});

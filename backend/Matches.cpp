@@ -116,7 +116,7 @@ void SendReminders(World& world) {
              "SELECT id, active, last_move, remind_at, reminders FROM match WHERE remind_at BETWEEN 1 AND ? LIMIT 1000",
              now)) {
         Id next = 0;
-        for (const json::value& entry : json::parse(reminders).as_array()) {
+        for (const json::value& entry : ParseKept(world.data, reminders).as_array()) {
             const Id at = entry.is_object() ? lastMove + DelayOf(entry.get_object(), "Delay") : 0;
             if (at >= remindAt && at <= now && !IsHushed(world, id, active))
                 world.SendMail({{"Kind", "Push"},

@@ -151,7 +151,7 @@ json::object DescribeParticipant(const Call& call, Id player) {
         data.Find<Id, std::string, Id>("SELECT rating, recent_levels, invited_from FROM player WHERE id = ?", player)
             .value();
     json::object described{{"PlayerId", player},
-                           {"RecentLevels", json::parse(levels)},
+                           {"RecentLevels", ParseKept(data, levels)},
                            {"Scores", {{"DefaultMatchmaking", rating}}},
                            {"MatchLimit", MatchLimit(data, player)},
                            {"LastQueuedForInvites", invitedFrom}};

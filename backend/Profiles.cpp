@@ -174,7 +174,7 @@ void AddOwnMembers(World& world, Id player, json::object& profile) {
     json::array rewards;
     for (const auto& [text, isClaimed] : world.data.All<std::string, bool>(
              "SELECT reward, is_claimed FROM league_reward WHERE player = ? ORDER BY season DESC LIMIT 10", player)) {
-        json::value reward = json::parse(text);
+        json::value reward = ParseKept(world.data, text);
         reward.as_object()["Claimed"] = isClaimed;
         rewards.push_back(std::move(reward));
     }

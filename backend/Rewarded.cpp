@@ -11,7 +11,7 @@ public:
     explicit Wallet(const Call& call) : call(call) {
         const auto known =
             call.Data().Find<std::string>("SELECT state FROM rewarded_user WHERE player = ?", call.caller.player);
-        if (known) state = json::parse(*known).as_object();
+        if (known) state = ParseKept(call.Data(), *known).as_object();
     }
     void Keep() const {
         call.Data().Run("INSERT OR REPLACE INTO rewarded_user (player, state) VALUES (?, ?)", call.caller.player,

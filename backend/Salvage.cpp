@@ -167,18 +167,26 @@ void Salvage(DamagedFile& damaged, Database& data) {
             for (const Row& row : damaged.Rows(page))
                 if (table.Fits(row)) Insert(data, table.name, CellsOf(table, row));
     CopyFromIndexes(damaged, data, sources);
+    MendRows(data);
+    data.Run("UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)");
+    // Nobody gets the number of somebody who was lost, and with it what is still there of him.
+    data.Run("UPDATE sqlite_sequence SET seq = seq + 100000");
+    change.Commit();
+}
+
+void MendRows(Database& data) {
     for (const char* mend :
-         {"UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)",
-          // His device has the key, and signs in with it.
+         {// His device has the key, and signs in with it.
           "INSERT OR IGNORE INTO account (id, generation, expires, deleted) SELECT c.account, abs(random() % "
           "1000000000), "
           "0, EXISTS (SELECT 1 FROM player p WHERE p.account = c.account AND p.name = 'Deleted') FROM credential c",
-          "DELETE FROM match WHERE NOT json_valid(more)", "DELETE FROM league_reward WHERE NOT json_valid(reward)",
-          "UPDATE player SET recent_levels = '[]' WHERE NOT json_valid(recent_levels)",
-          // Nobody gets the number of somebody who was lost, and with it what is still there of him.
-          "UPDATE sqlite_sequence SET seq = seq + 100000"})
+          "DELETE FROM match WHERE kind_of(more) <> 'object'",
+          "UPDATE match SET reminders = '[]' WHERE kind_of(reminders) <> 'array'",
+          "DELETE FROM league_reward WHERE kind_of(reward) <> 'object'",
+          "DELETE FROM room_message WHERE kind_of(message) <> 'object'",
+          "DELETE FROM rewarded_user WHERE kind_of(state) <> 'object'",
+          "UPDATE player SET recent_levels = '[]' WHERE kind_of(recent_levels) <> 'array'"})
         data.Run(mend);
-    change.Commit();
 }
 
 void NoteTables(Database& data) {

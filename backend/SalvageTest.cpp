@@ -1,8 +1,10 @@
 #include "app/util/TempFolder.h"
 #include "app/util/Trial.h"
 #include "backend/Blobs.h"
+#include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
+#include "platform/core/Files.h"
 
 namespace backend {
 
@@ -23,11 +25,18 @@ Kept Read(Database& data) {
     return kept;
 }
 
+Settings WithCommunity() {
+    Settings settings;
+    settings.community =
+        ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
+    return settings;
+}
+
 /// A file in which many have played.
 class UsedFile {
 public:
-    explicit UsedFile(int players) {
-        ServiceHost host;
+    explicit UsedFile(int players, const Settings& settings = {}) {
+        ServiceHost host(settings);
         std::vector<Id> known;
         const std::string board =
             json::serialize(json::value(R"({"history":[],"letters":")" + std::string(9000, 'a') + R"("})"));
@@ -47,6 +56,7 @@ public:
                 player.Ask("Social/UpdateFollowing", {{"FollowingPid", other}, {"IsFollowing", true}});
             }
             known.push_back(player.id);
+            keys.push_back(player.deviceKey);
             if (i == players - 1) // with the journal that a killed service leaves
                 host.Do([&](Service&) {
                     for (const char* part : {"", "-wal"})
@@ -64,9 +74,15 @@ public:
         return copy;
     }
 
+    std::vector<std::string> keys; ///< of the players' devices
+
 private:
     client::TempFolder folder;
 };
+
+/// What a game asks when it begins.
+constexpr const char* startsWith[] = {"Social/Init", "Social/Match/RefreshMatches", "Social/Team/Refresh",
+                                      "Social/League/Refresh"};
 
 void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string_view bytes) {
     std::fstream damaged(file, std::ios::in | std::ios::out | std::ios::binary);
@@ -74,10 +90,12 @@ void Overwrite(const std::filesystem::path& file, std::streamoff at, std::string
     damaged.write(bytes.data(), std::streamsize(bytes.size()));
 }
 
-/// One page after the other is damaged, each in a fresh copy. Only matches and saves that lay on it may be missing.
+/// One page after the other is damaged, each in a fresh copy, and the service begins with it. Only matches and saves
+/// that lay on it may be missing, and everybody gets in.
 const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int rounds) {
     constexpr Id pageSize = 8192;
-    UsedFile used(150);
+    UsedFile used(150, WithCommunity());
+    ServiceHost host(WithCommunity());
     const auto whole = used.Copy("whole.db", true);
     Database original(whole);
     const Kept before = Read(original);
@@ -90,13 +108,17 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
             original.All<Id, std::string, Id>("SELECT pageno, pagetype, ncell FROM dbstat WHERE name = ?", tree);
         const auto& [page, kind, cells] = pages[dice() % pages.size()];
         SCOPED_TRACE(fmt::format("page {}: {} {}", page, tree, kind));
-        const auto file = used.Copy(fmt::format("{}.db", round), true);
+        host.Stop();
+        for (const auto& entry : std::filesystem::directory_iterator(host.Folder())) remove_all(entry);
+        const auto file = host.Folder() / "service.db";
+        std::filesystem::copy(whole, file);
         std::string rubbish(pageSize, '\0');
         if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
         Overwrite(file, std::streamoff((page - 1) * pageSize), rubbish);
         Suspect(file);
-        Database mended(file);
-        const Kept after = Read(mended);
+        host.Start();
+        Kept after;
+        host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
         const bool holdsRows = (tree == "match" || tree == "blob") && kind != "internal";
         Id missing = 0;
         for (const auto& [name, value] : before)
@@ -107,10 +129,103 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
             }
         EXPECT_LE(missing, kind == "overflow" ? 1 : cells);
         hit += missing > 0;
+        ServiceClient player(host.Address());
+        EXPECT_TRUE(FlagOf(player.SignIn("Identity/Login", used.keys[dice() % used.keys.size()]), "Successful"));
+        for (const char* action : startsWith) EXPECT_TRUE(FlagOf(player.Ask(action), "Successful")) << action;
         if (testing::Test::HasFailure()) break;
     }
-    fmt::print("{} of {} pages held matches or saves\n", hit, rounds);
-    return fmt::format("{} damaged pages, and nobody is lost", rounds);
+    return fmt::format("{} damaged pages, of which {} held matches or saves, and nobody is lost", rounds, hit);
+});
+
+/// Somebody who plays while the service's data go bad under it. As his game does, he asks again where he has no answer,
+/// and says anew who he is.
+class Regular {
+public:
+    explicit Regular(const std::string& address) : client(address) { client.SignIn(); }
+
+    void PlayEvening(int day) {
+        Ask("Storage/StorageSession", {{"ShouldCreate", true}});
+        for (const char* action : startsWith) Ask(action, {});
+        Ask("Social/Match/FindMatch",
+            {{"Format", "Default"}, {"Difficulty", "Easy"}, {"Locale", "en"}, {"QueueName", "Default"}});
+        const std::string found = Blob("Get", "PlayerState-11", "GET");
+        EXPECT_TRUE(found.empty() || saves.contains(found)) << "a save that nobody has sent";
+        const std::string save = std::string(20'000, char('a' + day % 26)) + std::to_string(day);
+        saves.insert(save);
+        Blob("Post", "PlayerState-11", "PUT", save);
+        Blob("Post", fmt::format("PlayerState-11-Archive-{}", day), "PUT", save);
+    }
+    int Accounts() const { return accounts; }
+
+private:
+    static constexpr int patience = 4;
+
+    json::object Ask(std::string_view action, const json::object& members) {
+        int error = 0;
+        for (int attempt = 0; attempt < patience; ++attempt) try {
+                json::object answer = client.Ask(action, members);
+                error = int(NumberOf(answer, "ErrorCode"));
+                if (FlagOf(answer, "Successful")) return answer;
+                if (error < int(Refusal::BadToken) || error > int(Refusal::UnknownAccount)) return answer;
+                const auto back = client.SignIn("Identity/Login", client.deviceKey);
+                if (!FlagOf(back, "Successful") && ++accounts) client.SignIn();
+            } catch (const std::exception&) { // without an answer
+            }
+        ADD_FAILURE() << action << " fails for ever: " << error;
+        return {};
+    }
+    std::string Blob(const char* wanted, const std::string& id, const char* method, const std::string& bytes = {}) {
+        const auto answer =
+            Ask("Storage/GenerateSignedUrl",
+                {{"RequestedUrls",
+                  json::array{{{"BlobName", "GameSave"}, {"BlobId", id}, {"Action", wanted}, {"UrlRequestId", "1"}}}}});
+        if (!answer.contains("Urls")) return {};
+        const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
+        for (int attempt = 0; attempt < patience; ++attempt)
+            if (const auto got = client.Send(method, url.substr(url.find("/Blob")), bytes); got.status != 500)
+                return got.status == 200 ? got.body : "";
+        ADD_FAILURE() << method << " fails for ever";
+        return {};
+    }
+
+    ServiceClient client;
+    std::set<std::string> saves;
+    int accounts = 1;
+};
+
+void Spoil(Database& data, const std::filesystem::path& file, std::mt19937& dice) {
+    constexpr Id pageSize = 8192;
+    data.Find<Id>("PRAGMA wal_checkpoint(TRUNCATE)");
+    const Id pages = data.Find<Id>("PRAGMA page_count").value();
+    std::string rubbish(dice() % 3 ? pageSize : 1, '\0');
+    if (dice() % 2) std::ranges::generate(rubbish, [&] { return char(dice()); });
+    const Id page = dice() % 4 ? dice() % pages : dice() % 3; // the first ones say where all others are
+    Overwrite(file, page * pageSize + (rubbish.size() > 1 ? 0 : dice() % pageSize), rubbish);
+    data.Run("PRAGMA shrink_memory"); // else it would not look there for a while
+}
+
+const client::Trial damagedWhilePlaying("damage_while_playing", 6, 300, [](int seed, int rounds) {
+    ServiceHost host(WithCommunity());
+    std::mt19937 dice(static_cast<unsigned>(seed));
+    std::vector<std::unique_ptr<Regular>> players;
+    for (int i = 0; i < 5; ++i) players.push_back(std::make_unique<Regular>(host.Address()));
+    for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
+        SCOPED_TRACE(fmt::format("evening {}", round));
+        for (const auto& player : players) player->PlayEvening(round);
+        host.Do([&](Service& service) {
+            Database& data = service.GetWorld().data;
+            const auto doubled = data.All<std::string>("SELECT name FROM team GROUP BY name HAVING COUNT(*) > 1");
+            EXPECT_TRUE(doubled.empty()) << doubled.front() << " was founded twice";
+            Spoil(data, host.Folder() / "service.db", dice);
+        });
+        if (dice() % 4 == 0) host.Restart();
+    }
+    int lost = 0;
+    for (const auto& player : players) lost += player->Accounts() - 1;
+    int mended = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(host.Folder()))
+        mended += entry.path().filename().string().starts_with("service.db.damaged");
+    return fmt::format("{} evenings, {} damaged files, {} accounts lost", rounds, mended, lost);
 });
 
 } // namespace
@@ -138,6 +253,28 @@ TEST(SalvageTest, EachDamageKeepsItsFileAndWhatCanBeRead) {
         for (const char* aside : {".damaged", ".damaged-2"})
             if (isClosed || std::string_view(aside) == ".damaged")
                 EXPECT_GT(std::filesystem::file_size(file.string() + aside), 100'000) << aside;
+    }
+}
+
+TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
+    UsedFile used(5);
+    Kept before;
+    {
+        Database whole(used.Copy("whole.db", true));
+        before = Read(whole);
+    }
+    const std::string head = platform::ReadFile(used.Copy("head.db", true)).value().substr(0, 100);
+    for (std::size_t at = 0; at < head.size(); ++at) {
+        SCOPED_TRACE(at);
+        const auto file = used.Copy(fmt::format("{}.db", at), true);
+        Overwrite(file, std::streamoff(at), std::string(1, char(head[at] ^ (at % 2 ? 0x41 : 1))));
+        Kept kept;
+        for (int attempt = 0; attempt < 2 && kept.empty(); ++attempt) try {
+                Database data(file);
+                kept = Read(data);
+            } catch (const DamagedData&) { // the service opens it anew
+            }
+        EXPECT_TRUE(kept == before);
     }
 }
 

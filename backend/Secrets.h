@@ -21,6 +21,7 @@ public:
     explicit Signer(std::string key) : key(std::move(key)) {}
     std::string Sign(std::string_view text) const;
     bool IsSigned(std::string_view text, std::string_view signature) const { return AreEqual(Sign(text), signature); }
+    const std::string& Key() const { return key; }
 
 private:
     std::string key;

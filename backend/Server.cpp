@@ -55,6 +55,8 @@ struct Server::Listener {
     asio::steady_timer clock, afterFailure;
     const std::string address;
     bool isFull = false; ///< and it was said within the last minute
+    bool holdsNextSave = false;
+    std::function<void(Fate)> held; ///< a save that is on its way
 };
 
 namespace {
@@ -152,12 +154,27 @@ private:
         if (error) return;
         const auto& request = parser->get();
         if (beast::websocket::is_upgrade(request)) return Upgrade(request);
-        const bool goesOn = request.keep_alive();
+        const bool isSave = request.method() == http::verb::put && View(request.target()).contains("/GameSave/");
+        if (!isSave || !std::exchange(listener.holdsNextSave, false)) return Answer();
+        listener.held = [self = this->shared_from_this()](Server::Fate fate) {
+            if (fate == Server::Fate::ArrivesUnanswered) self->Handle();
+            fate == Server::Fate::Arrives ? self->Answer() : self->stream.close();
+        };
+    }
+
+    Reply Handle() {
+        const auto& request = parser->get();
         const std::string method(request.method_string());
-        Reply reply = listener.service.Handle({.method = method,
-                                               .target = View(request.target()),
-                                               .body = request.body(),
-                                               .signature = View(request["Session-Id"])});
+        return listener.service.Handle({.method = method,
+                                        .target = View(request.target()),
+                                        .body = request.body(),
+                                        .signature = View(request["Session-Id"]),
+                                        .session = View(request["Storage-Session"])});
+    }
+
+    void Answer() {
+        Reply reply = Handle();
+        const bool goesOn = parser->get().keep_alive();
         if (reply.late == 0ms) return Send(std::move(reply), goesOn);
         lateness.expires_after(reply.late);
         lateness.async_wait(
@@ -262,6 +279,23 @@ void Server::Do(const std::function<void(Service&)>& work) {
 
 void Server::DropConversations() {
     Do([&](Service&) { listener->chat.DropAll(); });
+}
+
+void Server::HoldNextSave() {
+    Do([&](Service&) { listener->holdsNextSave = true; });
+}
+
+bool Server::IsHolding() {
+    bool isHolding = false;
+    Do([&](Service&) { isHolding = bool(listener->held); });
+    return isHolding;
+}
+
+void Server::LetGo(Fate fate) {
+    Do([&](Service&) {
+        listener->holdsNextSave = false;
+        if (const auto held = std::exchange(listener->held, {})) held(fate);
+    });
 }
 
 void Server::Stop() { listener->context.stop(); }

@@ -30,6 +30,12 @@ public:
     /// As when the network is gone for a moment: every player has to connect again.
     void DropConversations();
 
+    /// The next save that somebody sends is on its way until it is let go; for tests.
+    void HoldNextSave();
+    bool IsHolding();
+    enum class Fate { Arrives, ArrivesUnanswered, IsLost };
+    void LetGo(Fate fate);
+
 private:
     struct Listener;
     std::shared_ptr<Listener> listener;

@@ -88,16 +88,26 @@ Service::Service(Settings settings) : world(Checked(std::move(settings))) {
     AddTeamActions(actions);
     AddLevelActions(actions);
     if (!world.settings.rewarded.empty()) AddRewardedActions(actions);
+    AddCompany();
+    StayAwake();
+    if (!world.settings.content.empty()) published = ReadPublication(world.settings.content);
+}
+
+void Service::AddCompany() {
     AddBots(world.data);
     // Before the first player looks: what was due while it was closed.
     Try("founding teams", [&] { computerMembers.FoundTeams(); });
     Try("life in teams", [&] { computerMembers.Live(); });
     world.ForgetNews();
-    StayAwake();
-    if (!world.settings.content.empty()) published = ReadPublication(world.settings.content);
 }
 
 void Service::StayAwake() {
+    if (world.data.IsSuspect())
+        Try("mending the data", [&] {
+            world.data.OpenAnew();
+            world.KeepKey();
+            AddCompany();
+        });
     const Id now = World::DeviceNow();
     if (now - std::exchange(awakeAt, now) > longestBusy)
         Try("going on with live matches", [&] { RenewLiveMatches(world.data, world.Now()); });
@@ -113,11 +123,10 @@ Reply Service::Handle(const Request& request) {
     }
     if (!trouble.IsThere() || isScript) return Answered(request);
     const auto reply = std::make_shared<Reply>();
-    const bool arrives =
-        trouble.Carry([this, reply, method = std::string(request.method), target = std::string(request.target),
-                       body = std::string(request.body), signature = std::string(request.signature)] {
-            *reply = Answered({method, target, body, signature});
-        });
+    const bool arrives = trouble.Carry(
+        [this, reply, method = std::string(request.method), target = std::string(request.target),
+         body = std::string(request.body), signature = std::string(request.signature),
+         session = std::string(request.session)] { *reply = Answered({method, target, body, signature, session}); });
     return arrives ? std::move(*reply) : Reply{.status = 503};
 }
 
@@ -170,12 +179,15 @@ Reply Service::Discover(Id app) {
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
     auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    const Id player = !blob ? 0 : blob->name == "MatchState" ? std::atoll(blob->id.c_str()) : blob->owner;
     if (blob && blob->name == "MatchState")
         blob = FindBoard(world, *blob, request.method == "PUT");
     else if (blob && IsDeleted(world, blob->owner)) // whose addresses outlive him
         blob.reset();
     if (!blob) return {.status = 403};
     if (request.method == "PUT") {
+        // Older games do not say for which session they write.
+        if (!request.session.empty() && !IsCurrentSession(world, player, request.session)) return {.status = 409};
         const bool isForOthers = blob->name == "ProfilePicture" || blob->name == "MatchState";
         if (isForOthers && request.body.size() > sharedBlobLimit) return {.status = 413};
         WriteBlob(world, *blob, request.body);
@@ -250,6 +262,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     // An answer may say by itself that it was no success.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
+    answer->emplace("AnswerNumber", ++answers);
     return {.body = json::serialize(*answer)};
 }
 

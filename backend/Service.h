@@ -10,6 +10,7 @@ namespace backend {
 struct Request {
     std::string_view method, target, body;
     std::string_view signature; ///< the header "Session-Id"
+    std::string_view session;   ///< the header "Storage-Session", of who writes something
 };
 
 struct Reply {
@@ -43,9 +44,12 @@ public:
     void ClearSome();
 
     /// Called each second. Where that was not so, the service was away, and nobody could play: that time is given back.
+    /// Damaged data are mended here.
     void StayAwake();
 
 private:
+    /// Whom every player expects to find.
+    void AddCompany();
     Reply Route(const Request& request);
     Reply Answered(const Request& request);
     Reply Discover(Id app);
@@ -73,7 +77,8 @@ private:
     std::optional<Breakdown> breakdown;                   ///< of everything; the same
     Trouble trouble;                                      ///< the same
     Id awakeAt = 0;
-    Id lastCleared = 0, clearsFrom = 0; ///< a match, and the time at which the next round begins
+    Id answers = Id(std::random_device()() / 2) << 32; ///< since it began: answers may overtake each other
+    Id lastCleared = 0, clearsFrom = 0;                ///< a match, and the time at which the next round begins
 };
 
 } // namespace backend

@@ -22,6 +22,7 @@ public:
         if (!socket.is_open()) Connect();
         http::request<http::string_body> request(http::string_to_verb(method), target, 11, std::string(body));
         request.set(http::field::host, address);
+        if (!session.empty()) request.set("Storage-Session", session);
         request.prepare_payload();
         http::write(socket, request);
         http::response_parser<http::string_body> parser;
@@ -65,6 +66,7 @@ public:
     }
 
     std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
+    std::string session; ///< for which it writes; empty: it does not say
     Id id = 0;
     int requests = 0;
 

@@ -51,6 +51,7 @@ public:
     /// true}}}}}.
     void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
     void DropConversations() { server->DropConversations(); }
+    Server& GetServer() { return *server; }
     /// The service's data and settings, while it waits.
     void Do(const std::function<void(Service&)>& work) { server->Do(work); }
     /// What went out by mail and as push notices, a JSON object in each line.

@@ -1,4 +1,5 @@
 #include "app/util/TempFolder.h"
+#include "backend/Blobs.h"
 #include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -77,7 +78,7 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     anna.SignIn();
     boris.SignIn("Identity/Login", anna.deviceKey);
     const auto open = [](ServiceClient& device) {
-        return TextOf(device.Ask("Storage/StorageSession", {{"ShouldCreate", true}}), "SessionId");
+        return TextOf(device.Repeat("Storage/StorageSession", {{"ShouldCreate", true}}, 700), "SessionId");
     };
     const auto isValid = [](ServiceClient& device, const std::string& session) {
         return FlagOf(device.Ask("Storage/StorageSession", {{"ShouldCreate", false}, {"SessionId", session}}),
@@ -85,7 +86,33 @@ TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
     };
     const std::string first = open(anna), second = open(boris);
     EXPECT_FALSE(isValid(anna, first));
+    EXPECT_EQ(open(anna), first) << "the answer was lost, and it is no longer hers";
     EXPECT_TRUE(isValid(boris, second));
+
+    const std::string write = SaveAddress(anna, "Post"), read = SaveAddress(anna, "Get");
+    anna.session = first;
+    boris.session = second;
+    EXPECT_EQ(boris.Send("PUT", write, "what he has done since").status, 200);
+    EXPECT_EQ(anna.Send("PUT", write, "on its way for a minute").status, 409);
+    EXPECT_EQ(anna.Send("GET", read).body, "what he has done since");
+}
+
+TEST_F(ServiceTest, WhoseSaveIsDamagedGoesOnFromItsLastCopy) {
+    anna.SignIn();
+    const std::string read = SaveAddress(anna, "Get");
+    const auto keep = [&](const char* name, const char* save) {
+        host.Do([&](Service& service) { WriteBlob(service.GetWorld(), {anna.id, "GameSave", name}, save); });
+    };
+    const auto spoil = [&](const char* sql) { host.Do([&](Service& service) { service.GetWorld().data.Run(sql); }); };
+    keep("PlayerState-11-Archive-2026-3-7", "on Saturday");
+    keep("PlayerState-11", "today");
+    EXPECT_EQ(anna.Send("GET", read).body, "today");
+    spoil("UPDATE blob SET bytes = 'tod' || x'0000' WHERE id = 'PlayerState-11'");
+    EXPECT_EQ(anna.Send("GET", read).body, "on Saturday");
+    spoil("DELETE FROM blob WHERE id = 'PlayerState-11'");
+    EXPECT_EQ(anna.Send("GET", read).body, "on Saturday");
+    spoil("UPDATE blob SET bytes = ''");
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "there is none";
 }
 
 TEST_F(ServiceTest, NobodyActsForSomebodyElse) {

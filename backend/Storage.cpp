@@ -20,16 +20,20 @@ std::string SignedText(std::string_view method, std::string_view path, Id expire
     return fmt::format("{} {} {}", method, path, expires);
 }
 
+/// The device that he had before hears of it at once, as its line is cut.
 Made StorageSession(const Call& call) {
     if (!call.Flag("ShouldCreate")) return 0;
-    call.Data().Run("UPDATE player SET session = ? WHERE id = ?", NewKey(), call.caller.player);
-    return 0;
+    std::random_device dice;
+    const Id session = std::uniform_int_distribution(Id(1), std::numeric_limits<Id>::max())(dice);
+    call.Data().Run("UPDATE player SET session = ? WHERE id = ?", std::to_string(session), call.caller.player);
+    call.world.notices.push_back({.to = call.caller.player, .ends = true});
+    return session;
 }
 
-Answer AnswerSession(const Call& call, Id) {
-    const auto session = call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player);
-    if (call.Flag("ShouldCreate")) return json::object{{"SessionId", *session}};
-    return json::object{{"SessionValid", !session->empty() && *session == call.Text("SessionId")}};
+/// Whoever asks again for the session that he has begun gets that one, though another device may have its own by now.
+Answer AnswerSession(const Call& call, Id made) {
+    if (call.Flag("ShouldCreate")) return json::object{{"SessionId", std::to_string(made)}};
+    return json::object{{"SessionValid", IsCurrentSession(call.world, call.caller.player, call.Text("SessionId"))}};
 }
 
 std::optional<json::object> SignOne(const Call& call, const json::object& wanted) {
@@ -85,16 +89,38 @@ std::optional<Blob> OpenBlob(const World& world, std::string_view method, std::s
     return Blob{std::stoll(parts.at(2)), parts.at(3), parts.at(4)};
 }
 
+bool IsCurrentSession(World& world, Id player, std::string_view session) {
+    return !session.empty() &&
+           world.data.Find<std::string>("SELECT session FROM player WHERE id = ?", player) == session;
+}
+
+/// The database does not see when the disk has changed what it holds.
+static std::optional<std::string> ReadWhole(World& world, const Blob& blob) {
+    auto found = world.data.Find<std::string, std::string>(
+        "SELECT bytes, digest FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name, blob.id);
+    if (!found) return {};
+    auto& [bytes, digest] = *found;
+    if (digest.empty() || digest == Sha256(bytes)) return std::move(bytes);
+    spdlog::error("{} of {} is damaged", blob.id, blob.owner);
+    return {};
+}
+
 std::optional<std::string> ReadBlob(World& world, const Blob& blob) {
-    return world.data.Find<std::string>("SELECT bytes FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner,
-                                        blob.name, blob.id);
+    auto bytes = ReadWhole(world, blob);
+    if (bytes || blob.name != "GameSave") return bytes;
+    // Whose save is lost goes on from its last copy.
+    for (std::string& copy : world.data.All<std::string>(
+             "SELECT id FROM blob WHERE owner = ? AND name = ? AND instr(id, ?) = 1 ORDER BY changed DESC", blob.owner,
+             blob.name, blob.id + "-Archive-"))
+        if (auto found = ReadWhole(world, {blob.owner, blob.name, std::move(copy)})) return found;
+    return {};
 }
 
 void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
     Database::Transaction change(world.data);
-    world.data.Run("INSERT INTO blob (owner, name, id, bytes, changed) VALUES (?, ?, ?, ?, ?) "
-                   "ON CONFLICT DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed",
-                   blob.owner, blob.name, blob.id, bytes, World::DeviceNow());
+    world.data.Run("INSERT INTO blob (owner, name, id, bytes, changed, digest) VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT "
+                   "DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed, digest = excluded.digest",
+                   blob.owner, blob.name, blob.id, bytes, World::DeviceNow(), Sha256(bytes));
     if (blob.name == "GameSave" || blob.name == "LogFile")
         world.data.Run("DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' "
                        "AND id NOT IN (SELECT id FROM blob WHERE owner = ?1 AND name = ?2 "

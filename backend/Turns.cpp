@@ -33,7 +33,7 @@ void KeepLevel(const Call& call, const std::string& level) {
     if (level.empty() || level.size() > 100) return;
     const auto known =
         call.Data().Find<std::string>("SELECT recent_levels FROM player WHERE id = ?", call.caller.player);
-    json::array levels = json::parse(known.value()).as_array();
+    json::array levels = ParseKept(call.Data(), known.value()).as_array();
     levels.push_back(json::value(level));
     if (levels.size() > levelsKept) levels.erase(levels.begin());
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);

@@ -10,6 +10,7 @@
 #include "app/logging/LoggingConfigurationManager.h"
 #include "app/logging/LogSpooler.h"
 #include "app/logging/Trace.h"
+#include "app/net/ServiceClient.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
@@ -28,6 +29,7 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
+#include "services/identity/UserAccountManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/EnterKey.h"
 #include "ui/Features.h"
@@ -99,6 +101,7 @@ void MainGame::Describe(platform::Description& d) {
 void MainGame::Begin() {
     Instance = *this;
     SetRestart([this] { Restart(); });
+    SetTokenOver([this](const std::string& userToken) { OnTokenOver(userToken); });
     TakePanic(); // of the game before
     Devices::Get().host.KeepScreenOn();
     GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
@@ -191,15 +194,24 @@ void MainGame::ShowPanic() {
     PanicPopup->Show({Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart});
 }
 
-void MainGame::OnStorageSessionInvalidated() {
-    if (std::exchange(isPanicked, true)) return;
+void MainGame::OnStorageSessionInvalidated() { EndSession("second_session_title", "second_session_body"); }
+
+void MainGame::OnTokenOver(const std::string& userToken) {
+    // The start sees to it by itself, and a password that was changed here has brought another token.
+    const auto& accounts = ServiceLocator::UserAccountManager;
+    if (GameState::LoadComplete && accounts && accounts->Caller().UserSessionToken == userToken)
+        EndSession("signed_out_title", "signed_out_body");
+}
+
+void MainGame::EndSession(const char* title, const char* bodyKey) {
+    if (GameState::IsRestarting || std::exchange(isPanicked, true)) return;
     if (const auto& simulation = ServiceLocator::SimulationManager) {
         simulation->ForceSave(); // what he has done here is his until he says otherwise
-        simulation->Panic("played on another device");
+        simulation->Panic("ended from elsewhere");
     }
     const std::string body =
-        Loc::alize(game::General, "second_session_body", {{"gameName", std::string(GameConstants::AppDisplayName)}});
-    SessionPanicPopup->Show({Loc::alize(game::General, "second_session_title"), body, body, PanicSolution::Restart});
+        Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});
+    SessionPanicPopup->Show({Loc::alize(game::General, title), body, body, PanicSolution::Restart});
 }
 
 void MainGame::GoToStore() { Devices::Get().sheets.OpenUrl(std::string(GameConstants::AndroidAppUrl)); }
@@ -276,6 +288,7 @@ void MainGame::Restart() {
 
 void MainGame::OnDestroyed() {
     SetRestart({});
+    SetTokenOver({});
     ServiceLocator::TearDown();
 }
 

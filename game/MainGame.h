@@ -27,6 +27,8 @@ public:
     void GoToStore();
     /// Another device plays with this player's account.
     void OnStorageSessionInvalidated();
+    /// His account has a new password, or is gone.
+    void OnTokenOver(const std::string& userToken);
     bool IsPanicked() const { return isPanicked; }
 
     const FPSTracker& Frames() const { return fpsTracker; }
@@ -51,6 +53,8 @@ private:
     void PumpServices();
     void OnBackPressed();
     void ShowPanic();
+    /// Only a restart leads on. What he has done here stays on the device.
+    void EndSession(const char* title, const char* body);
     bool IsPopupShowing() const;
 
     FPSTracker fpsTracker;

@@ -21,6 +21,8 @@ enum class Refusal {
     NoWayBack = 1113, // the device has lost the key to its account
     AccountDeleted = 1114,
     BadPassword = 1115,
+    PasswordChanged = 1116, // the device has the key that went with the old one
+    LinkIsOver = 1117,      // for a new password: used, or too old
 
     UnknownCode = 5001,
     CodeAlreadyClaimed = 5005,

@@ -20,7 +20,8 @@ std::string FiguresOf(const Player& player) {
     return figures;
 }
 
-constexpr int deedsKept = 20; // one for each save that was sent
+/// One for each save that was sent: months later another device may still know none but that one.
+constexpr int deedsKept = 1000, deedsInFull = 20;
 
 /// By what the names of their commands have in common.
 constexpr std::pair<std::string_view, const char*> games[] = {
@@ -32,6 +33,9 @@ auto DeedsOf(const Player& player) {
     return std::views::split(std::string_view(player.last_deed()), ' ') |
            std::views::transform([](auto deed) { return std::string_view(deed); });
 }
+
+/// All that is left of older ones.
+std::string_view IdOf(std::string_view deed) { return deed.substr(deed.find('-') + 1).substr(0, 8); }
 
 std::string_view LastDeed(const Player& player) {
     const std::string_view deeds = player.last_deed();
@@ -46,9 +50,9 @@ void NoteDeed(Player& player, const PlayerCommand& command, bool isLastKnownElse
     std::string deeds =
         fmt::format("{}-{}-{}", command.header().created_on().seconds(), command.header().command_id().substr(0, 8),
                     game == std::end(games) ? LastPlayed(player) : game->second);
-    for (const std::string_view deed :
-         DeedsOf(player) | std::views::drop(isLastKnownElsewhere ? 0 : 1) | std::views::take(deedsKept - 1))
-        deeds += fmt::format(" {}", deed);
+    for (int count = 1; const std::string_view deed : DeedsOf(player) | std::views::drop(isLastKnownElsewhere ? 0 : 1) |
+                                                          std::views::take(deedsKept - 1))
+        deeds.append(" ").append(count++ < deedsInFull ? deed : IdOf(deed));
     player.set_last_deed(std::move(deeds));
 }
 
@@ -66,7 +70,7 @@ std::string LastPlayed(const Player& player) {
 bool HasComeFrom(const Player& later, const Player& earlier) {
     // Programs before this one leave his deeds as they were, but count his turns.
     return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
-           std::ranges::any_of(DeedsOf(later), [&](std::string_view deed) { return deed == LastDeed(earlier); });
+           std::ranges::any_of(DeedsOf(later), [&](auto deed) { return IdOf(deed) == IdOf(LastDeed(earlier)); });
 }
 
 std::string ProgressOf(const Player& player) {

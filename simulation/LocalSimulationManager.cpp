@@ -240,9 +240,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isDeed = isPlaying && IsDeed(command, mark);
         if (isDeed) game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
-        if (isDeed || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
+        const bool isUrgent = mark >= game::CommandMark::Urgent; // the game notes more of it behind
+        if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         if (mark != game::CommandMark::Counted) saveSoon = true;
-        if (mark >= game::CommandMark::Urgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
+        if (isUrgent) logger.Info("{} was urgent, so we are forcing an immediate save", name);
     }
     isDirty = true;
     game::DeliverEvents(*player, results);
@@ -259,9 +260,8 @@ void LocalSimulationManager::Update() {
         if (const auto left = saves->FindLeft()) BringAlong(*left);
     }
     if (lastChange && IsOver(lastChange, AtRestAfter)) {
-        const bool isSent = saves->LastRemoteSave() >= lastChange;
         lastChange.reset();
-        if (!isSent) WrapErrors(saves->SaveRemotely());
+        if (saves->SentVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
     }
     if (!HasToSave() || !(saveSoon || IsOver(lastSave, SaveEvery))) return;
     if (!saves->IsWriting()) BeginSave(); // else it follows

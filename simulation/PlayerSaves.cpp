@@ -130,7 +130,6 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         logger.Error("Id mismatch on disk");
         co_return LoadedPlayer{.error = "Id Mismatch"};
     }
-    if (!player && remote) co_return LoadedPlayer{.error = "Failed to read the saved player"};
     if (player) sentProgress = game::ProgressOf(*player);
     PutAside();
     co_return LoadedPlayer{.player = std::move(player)};
@@ -243,34 +242,34 @@ Task<void> PlayerSaves::SaveRemotely() {
     if (isSavingRemotely) co_return; // the one under way sees to it
     isSavingRemotely = true;
     while (std::exchange(isRemoteSaveDue, false)) {
-        bool saved = false;
         try {
-            saved = co_await SendLastSave();
+            co_await SendLastSave();
         } catch (const std::exception& error) {
             logger.Error("Caught exception during remote save back {}", error.what());
         }
-        if (saved) lastRemoteSave = platform::MainLoop::Get().RealTime();
     }
     isSavingRemotely = false;
 }
 
-Task<bool> PlayerSaves::SendLastSave() {
+Task<void> PlayerSaves::SendLastSave() {
     if (!co_await cloud->ValidateSession()) {
         // Another device has taken over, or the service is away: the next save asks again.
         logger.Warn("Session became invalid. Preventing save back");
-        co_return false;
+        co_return;
     }
     while (IsWriting()) co_await Written();
     // The next save may be written while this one travels.
     const std::string json = lastJson, binary = lastBinary;
     const Mark sent = lastMark;
+    const platform::Seconds taken = platform::MainLoop::Get().RealTime();
     marks.others.push_back(sent); // it may arrive though nobody hears of it
     sentProgress = sent.progress;
     WriteMarks();
-    const bool saved = co_await cloud->Save(settings.blobName, json, binary);
-    if (saved) Note(sent);
+    if (co_await cloud->Save(settings.blobName, json, binary)) {
+        Note(sent);
+        lastRemoteSave = taken;
+    }
     if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
-    co_return saved;
 }
 
 Task<void> PlayerSaves::AskForOthers() {

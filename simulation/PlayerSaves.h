@@ -80,9 +80,11 @@ public:
     /// What cannot be earned again of games that were left: it waits until the one that goes on has it.
     std::optional<game::Player> FindLeft() const;
     void ForgetLeft();
+    /// The number of the latest save that the cloud is known to have.
+    int SentVersion() const { return marks.known.version; }
     /// How far he was in the latest save that another device may know.
     const std::string& SentProgress() const { return sentProgress; }
-    /// Real time of the last save in the cloud that succeeded.
+    /// Real time at which what the cloud has was taken.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
 
 private:
@@ -122,7 +124,7 @@ private:
     void PutAside();
     std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}.{}", file.string(), ending); }
     void Stamp(game::Player& player);
-    platform::Task<bool> SendLastSave();
+    platform::Task<void> SendLastSave();
     std::expected<void, std::string> Write(const game::Player& player, const std::filesystem::path& to);
 
     SaveSettings settings;

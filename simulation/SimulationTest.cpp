@@ -309,6 +309,12 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     EXPECT_TRUE(Start().DidCreateNewPlayer);
     EXPECT_EQ(log.Count("Failed to parse local player data"), 2);
     EXPECT_EQ(ReadAllText(folder / "42.bytes.damaged"), "scribbles");
+
+    cloud->fetched.State.emplace().set_pay_load_binary("scribbles");
+    PlayBefore(now, 5);
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 5) << "though that in the cloud is damaged";
+    damageBoth();
+    EXPECT_TRUE(Start().DidCreateNewPlayer) << "he is not shut out for ever";
 }
 
 TEST_F(SimulationTest, TheCloudIsSlow) {
@@ -466,6 +472,23 @@ TEST_F(SimulationTest, WhatIsDoneIsSavedAtOnceAndWhatOnlyCountsWithinTenSeconds)
         EXPECT_TRUE(saved.Result());
         EXPECT_GE(LoginsOnDisk(), logins);
     }
+}
+
+TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {
+    const auto player = Start().PlayerState;
+    cloud->line.emplace();
+    (void)simulation->EnqueueCommand(Urgent());
+    WaitForDisk();
+    (void)simulation->EnqueueCommand(Good());
+    simulation->Update();
+    WaitForDisk();
+    EXPECT_NE(cloud->sent, player->record.SerializeAsString());
+    std::exchange(cloud->line, std::nullopt)->Resolve(true);
+    platform::MainLoop::Get().RunReady();
+    platform::MainLoop::Get().Advance(31s);
+    simulation->Update();
+    WaitForDisk();
+    EXPECT_EQ(cloud->sent, player->record.SerializeAsString());
 }
 
 TEST_F(SimulationTest, TheCloudHearsEveryFiveMinutesOrWhenForced) {

@@ -118,10 +118,11 @@ Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions opt
     const Holds::Hold waits = options.isDownload ? nullptr : Await();
 
     HttpResponse response = co_await SendOnce(request, options.fourOhThreeIsFine);
-    if (response.Success || !options.retry) co_return response;
+    const auto isOver = [&] { return response.Success || response.StatusCode == 409; }; // nothing changes that "no"
+    if (isOver() || !options.retry) co_return response;
 
     const std::string name = LogName(request.url, query);
-    for (int i = 0; i < retryLimit && !response.Success && (isPatient || options.isDownload); ++i) {
+    for (int i = 0; i < retryLimit && !isOver() && (isPatient || options.isDownload); ++i) {
         co_await platform::Wait(retryBackoff);
         logger.Warn("Retrying {} - {} {} {}", name, i, response.StatusCode, LogText(response));
         response = co_await SendOnce(request, options.fourOhThreeIsFine);

@@ -4,6 +4,7 @@
 #include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/HashUtils.h"
+#include "app/util/Lists.h"
 #include "app/util/Unicode.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
@@ -17,6 +18,7 @@ namespace {
 const platform::Log logger("client.ServiceClient");
 std::string chosenHost;
 bool isHostLeft = false;
+std::function<void(const std::string&)> tokenOver;
 
 std::string KnownHost() {
     if (!chosenHost.empty()) return chosenHost;
@@ -33,6 +35,23 @@ std::string LeftHost() { return isHostLeft ? KnownHost() : ""; }
 void LeaveHost(bool isLeft) { isHostLeft = isLeft; }
 
 void SetApiHost(std::string host) { chosenHost = std::move(host); }
+
+bool IsTokenOver(int errorCode) {
+    using game::Refusal;
+    constexpr std::array reasons{Refusal::BadToken, Refusal::ExpiredToken, Refusal::UnknownAccount,
+                                 Refusal::AccountDeleted};
+    return Contains(reasons, Refusal(errorCode));
+}
+
+void SetTokenOver(std::function<void(const std::string&)> call) { tokenOver = std::move(call); }
+
+bool LatestAnswer::Counts(const json::object& answer) {
+    const std::int64_t number = SafeGetLong(answer, "AnswerNumber");
+    const bool isOfSameRun = number >> 32 == last >> 32; // a service that has begun anew counts anew
+    if (isOfSameRun && number < last) return false;
+    last = number;
+    return true;
+}
 
 std::string ToAsciiJson(const json::value& value) {
     std::string ascii;
@@ -69,6 +88,10 @@ Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, jso
     }
     const bool succeeded = SafeGetBool(*members, "Successful");
     const int error = SafeGetInt(*members, "ErrorCode", ServiceError::UnknownErrorCode);
+    if (!succeeded && IsTokenOver(error) && tokenOver) {
+        const std::string token = SafeGetString(body, "UserSessionToken");
+        tokenOver(token.empty() ? SafeGetString(body, "sessionToken") : token);
+    }
     co_return ServiceAnswer{succeeded, error, std::move(*members)};
 }
 

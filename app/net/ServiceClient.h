@@ -6,6 +6,7 @@
 #include "protocol/Refusal.h"
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 namespace client {
@@ -29,11 +30,26 @@ constexpr int OK = 0, UnknownErrorCode = int(game::Refusal::Unknown),
               UnknownUserAccountId = int(game::Refusal::UnknownAccount);
 }
 
+/// Whoever asked has to say anew who he is: his account has another password, was deleted, or is not there any more.
+bool IsTokenOver(int errorCode);
+/// Called with the account's token each time that a service does not take it any more.
+void SetTokenOver(std::function<void(const std::string& userToken)> call);
+
 /// A refusal is an answer like any other; whoever asked decides what follows.
 struct ServiceAnswer {
     bool Successful = false;
     int ErrorCode = ServiceError::UnknownErrorCode;
     json::object Members; ///< the whole answer; empty when none could be read
+};
+
+/// Answers may overtake each other on their way: one that says how something stands counts only when none that was
+/// given later has said it already.
+class LatestAnswer {
+public:
+    bool Counts(const json::object& answer);
+
+private:
+    std::int64_t last = 0;
 };
 
 /// How one of the services wants to be asked.

@@ -33,6 +33,9 @@ public:
     /// Only the game itself does something.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
 
+    /// Called when he has opened the game there, before he does anything.
+    std::function<void()> opened;
+
     game::Player record, sent; // as he left it, and as others know it
 
 private:
@@ -48,17 +51,18 @@ private:
         const auto simulation =
             std::make_shared<LocalSimulationManager>(platform::Engine::Get().Part<Features>().commands,
                                                      ServiceLocator::GlobalEntityTemplateManager, Settings(isPlaying));
-        const auto opened = Await(simulation->Init(GameState::GameAccountId, version, cloud));
-        ASSERT_TRUE(opened.Successful) << opened.ErrorMessage;
-        const std::shared_ptr here = std::exchange(GameState::Player, opened.PlayerState); // some rules ask who plays
+        const auto begun = Await(simulation->Init(GameState::GameAccountId, version, cloud));
+        ASSERT_TRUE(begun.Successful) << begun.ErrorMessage;
+        const std::shared_ptr here = std::exchange(GameState::Player, begun.PlayerState); // some rules ask who plays
         simulation->Update();
+        if (opened) opened();
         std::vector<game::PlayerCommand> all = commands;
         if (isPlaying) all.push_back(Deed());
         for (const game::PlayerCommand& command : all)
             EXPECT_TRUE(Await(simulation->EnqueueCommand(command)).successful());
         simulation->Suspend();
         for (int i = 0; i < 10'000 && simulation->IsSending(); ++i) Frame();
-        record = opened.PlayerState->record;
+        record = begun.PlayerState->record;
         if (isOnline) sent = record;
         GameState::Player = here;
     }

@@ -452,7 +452,6 @@ TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
         ASSERT_TRUE(saved.Result());
 
         engine->Resume(away);
-        if (away == 60s) Mark(3); // before the service could answer
         ComeToRest();
         if (away == 60s) { // after a longer time the game begins anew by itself
             EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");

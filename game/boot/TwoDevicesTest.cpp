@@ -3,6 +3,7 @@
 
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
+#include "backend/ServiceClient.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -14,6 +15,7 @@
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -95,6 +97,29 @@ TEST_F(TwoDevicesTest, NothingIsSoldOrUsedUpOnADeviceThatIsNoLongerTheCurrentOne
     EXPECT_EQ(CoinsHeld(), coins + 5);
 }
 
+TEST_F(TwoDevicesTest, WhoseAccountWasChangedElsewhereHearsOfItAtOnceAndBuysNothing) {
+    const auto changePassword = [&] {
+        host.Do([](backend::Service& service) {
+            service.GetWorld().data.Run("UPDATE account SET generation = generation + 1");
+        });
+    };
+    const auto deleteAccount = [&] {
+        backend::ServiceClient elsewhere(host.Address());
+        elsewhere.SignIn("Identity/Login", ServiceLocator::UserAccountManager->ActiveAccount()->DeviceKey());
+        elsewhere.Ask("Identity/DeleteAccount");
+    };
+    changePassword();
+    EXPECT_FALSE(Buy("e_iap_gem_bundle_01"));
+    EXPECT_EQ(Read("SessionPanicPopup/HeaderText"), Loc::alize("signed_out_title"));
+    Restart();
+    EXPECT_TRUE(HasSolved("before"));
+    EXPECT_TRUE(Buy("e_iap_gem_bundle_01"));
+
+    deleteAccount();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("SessionPanicPopup")) << "his line was cut";
+}
+
 TEST_F(TwoDevicesTest, WhatWasBoughtWhileTheServiceWasSilentGoesWithWhicheverGameGoesOn) {
     for (const bool staysHere : {false, true}) {
         SCOPED_TRACE(staysHere);
@@ -147,7 +172,9 @@ TEST_F(TwoDevicesTest, WhateverHeHasDoneInBothGamesHeIsAskedWhichGoesOn) {
         SCOPED_TRACE(staysHere);
         const std::string here = fmt::format("here {}", staysHere), there = fmt::format("there {}", staysHere);
         phone.Play({game::CreateSetFlagCommand(there, 1)});
+        SaysWhoPlays(false);
         Solve(here);
+        SaysWhoPlays(true);
         Restart(staysHere);
         EXPECT_EQ(HasSolved(here), staysHere);
         EXPECT_EQ(HasSolved(there), !staysHere);
@@ -207,8 +234,9 @@ TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
 
 namespace {
 
-/// Evenings of somebody who plays, solves and buys on both devices, in trains without a connection too, and leaves the
-/// game open here for days. What he has done, bought and given up is counted beside it.
+/// Evenings of somebody who plays, solves and buys on both devices, in trains without a connection too, takes one while
+/// the other still sends his game, and leaves it open here for days. What he has done, bought and given up is counted
+/// beside it.
 class Evenings : public TwoDevices {
 public:
     explicit Evenings(int seed) : dice(seed) {
@@ -223,7 +251,9 @@ public:
     std::string Play(int evenings) {
         for (int evening = 0; evening < evenings && !HasFailure(); ++evening) {
             LeaveOpen(std::chrono::hours(dice.Next(1, 80)));
-            for (int visits = dice.Next(1, 4); visits > 0; --visits) dice.Next(2) ? PlayHere() : PlayOnPhone();
+            for (int visits = dice.Next(1, 4); visits > 0; --visits)
+                (this->*std::array{&Evenings::PlayHere, &Evenings::FetchPhone,
+                                   &Evenings::HurryToPhone}[std::size_t(dice.Next(3))])();
         }
         phone.Open();
         BeginAnew();
@@ -300,12 +330,35 @@ private:
         if (dice.Next(2)) LeaveOpen(std::chrono::minutes(1));
         if (driver.IsShown("SessionPanicPopup") || dice.Next(4) == 0) BeginAnew();
     }
+    void FetchPhone() {
+        platform::MainLoop::Get().AdvanceSuspended(std::chrono::minutes(2));
+        PlayOnPhone();
+    }
     void PlayOnPhone() {
-        platform::MainLoop::Get().AdvanceSuspended(std::chrono::minutes(2)); // while he fetches it
         std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(NextDeed(), 1)};
         if (dice.Next(2))
             commands.push_back(game::CreateApplyTrustedPurchaseCommand(Product(pack), fmt::format("phone {}", ++sold)));
         phone.Play(commands, dice.Next(4) > 0);
+    }
+
+    /// His last deed here is on its way to the service when he opens the game there. It arrives before he does
+    /// anything, after he has closed it, or never.
+    void HurryToPhone() {
+        backend::Server& service = host.GetServer();
+        const auto fate = backend::Server::Fate(dice.Next(3));
+        Solve(NextDeed());
+        if (!HasSolved(deeds.back())) deeds.pop_back(); // another device was named meanwhile
+        service.HoldNextSave();
+        engine->Pause();
+        while (!service.IsHolding() && GoOnSending(std::chrono::milliseconds(10)))
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        if (!service.IsHolding()) service.LetGo(fate); // nor is there any other
+        if (dice.Next(2)) phone.opened = [&] { service.LetGo(fate); };
+        PlayOnPhone();
+        phone.opened = {};
+        service.LetGo(fate);
+        engine->Resume(std::chrono::minutes(1));
+        ComeHome();
     }
 
     Random dice;

@@ -136,7 +136,8 @@ Task<bool> MatchBoards::Upload(Match match, std::string bytes) {
         logger.Error("Not storing match data, session had become invalid");
         co_return false;
     }
-    const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.WriteStorageURL, std::move(bytes));
+    const HttpResponse response =
+        co_await ServiceLocator::StorageManager->Write(*match.WriteStorageURL, std::move(bytes));
     if (!response.Success) logger.Error("Failed to store the board of {} - {}", match.UniqueId, response.StatusCode);
     co_return response.Success;
 }

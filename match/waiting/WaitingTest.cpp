@@ -252,6 +252,26 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     EXPECT_EQ(TurnsAtService(), atService + 1);
 }
 
+TEST_F(WaitingTest, ATurnWaitsForWhoeverHasToSignInAgain) {
+    const int atService = TurnsAtService();
+    Tap("StartGameBtn");
+    host.Do([](backend::Service& service) { // he has a new password
+        service.GetWorld().data.Run("UPDATE account SET generation = generation + 1 WHERE id = "
+                                    "(SELECT account FROM player WHERE id = ?)",
+                                    GameState::GameAccountId);
+    });
+    Pass();
+    ComeToRest();
+    Tap("SessionPanicPopup/ButtonGO");
+    TurnDownAll();
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    EXPECT_FALSE(GameState::Gameboard.lock()->node->Get<TurnLetters>()->All().empty());
+    Pass();
+    ComeToRest();
+    EXPECT_EQ(TurnsAtService(), atService + 1);
+}
+
 TEST_F(WaitingTest, WhoIsAtHisTurnLearnsAtOnceThatTheOtherHasGivenUp) {
     Tap("StartGameBtn");
     const auto board = GameState::Gameboard.lock();

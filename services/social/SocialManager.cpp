@@ -194,7 +194,8 @@ Task<std::vector<PlayerProfile>> SocialManager::SearchForPlayers(std::string sea
 
 // --- One's own
 
-void SocialManager::UpdateMyProfile(PlayerProfile profile) {
+void SocialManager::UpdateMyProfile(const json::object& answer, PlayerProfile profile) {
+    if (!ofMe.Counts(answer)) return;
     me = std::move(profile);
     if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
     OnMyProfileUpdated(me);
@@ -218,7 +219,7 @@ Task<int> SocialManager::ChangeMyProfile(std::string action, json::object member
     if (!own) co_return SocialErrorCodes::FailedToRetrievePlayerProfile;
     auto profile = PlayerProfile::ParseValid(own);
     if (!profile) co_return ServiceError::ResponseParseError;
-    UpdateMyProfile(std::move(*profile));
+    UpdateMyProfile(answer.Members, std::move(*profile));
     co_return ServiceError::OK;
 }
 
@@ -259,7 +260,7 @@ Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (!answer.Successful) co_return answer.ErrorCode;
     if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK; // nothing has changed yet
     if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
-        UpdateMyProfile(std::move(*profile));
+        UpdateMyProfile(answer.Members, std::move(*profile));
     if (const json::object* user = SafeGetDict(answer.Members, "FBMe")) me.FacebookUser = FacebookUser::Parse(*user);
     AddFriends(SafeGetList(answer.Members, "NewFriends"));
     co_return ServiceError::OK;

@@ -110,12 +110,14 @@ private:
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
-    void UpdateMyProfile(PlayerProfile profile);
+    /// Where nothing newer is known.
+    void UpdateMyProfile(const json::object& answer, PlayerProfile profile);
 
     ServiceCaller caller;
     bool isOffline = true;
     json::object initAnswer;
     PlayerProfile me;
+    LatestAnswer ofMe;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::vector<std::string> availableProfileImages;
     std::vector<std::int64_t> bots;

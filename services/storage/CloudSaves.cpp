@@ -56,7 +56,7 @@ Task<SaveStateFetchResult> CloudSaves::Fetch(std::string blobName) {
     game::SaveState state;
     if (!state.ParseFromString(response.Bytes)) {
         logger.Error("Caught parse error: {} is not a save", blobName);
-        co_return SaveStateFetchResult();
+        co_return SaveStateFetchResult{.Successful = true}; // for ever: he goes on with what he has
     }
     co_return SaveStateFetchResult{true, std::move(state)};
 }
@@ -68,7 +68,7 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     state.set_pay_load(std::move(data));
     state.set_pay_load_binary(std::move(binaryData));
     const std::string blobId = url.BlobId;
-    const HttpResponse response = co_await ServiceLocator::Requests->Execute(std::move(url), state.SerializeAsString());
+    const HttpResponse response = co_await storage->Write(std::move(url), state.SerializeAsString());
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
     if (isCounted)

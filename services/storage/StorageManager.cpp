@@ -94,11 +94,24 @@ Task<std::optional<bool>> StorageManager::IsSessionValid() {
     if (storageSessionValue.empty()) co_return true;
     const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
                                                      {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
+    if (!answer.Successful && IsTokenOver(answer.ErrorCode)) co_return false;
     if (!answer.Successful || !answer.Members.contains("SessionValid")) co_return std::nullopt;
     if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
+    OnInvalid();
+    co_return false;
+}
+
+void StorageManager::OnInvalid() {
     logger.Error("Storage session became invalid!");
     if (OnStorageSessionInvalidated) OnStorageSessionInvalidated();
-    co_return false;
+}
+
+Task<HttpResponse> StorageManager::Write(StorageUrl url, std::string bytes) {
+    constexpr int notTheCurrentSession = 409;
+    url.MetaData.emplace_back("Storage-Session", storageSessionValue);
+    HttpResponse response = co_await ServiceLocator::Requests->Execute(std::move(url), std::move(bytes));
+    if (response.StatusCode == notTheCurrentSession) OnInvalid();
+    co_return response;
 }
 
 Task<bool> IsPlayedElsewhere() {

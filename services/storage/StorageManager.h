@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "app/net/StorageUrl.h"
 #include "platform/core/Object.h"
@@ -41,17 +42,21 @@ public:
     platform::Task<std::optional<bool>> IsSessionValid();
     platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
     platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
+    /// For what only the device may write on which he plays: the service refuses it from any other.
+    platform::Task<HttpResponse> Write(StorageUrl url, std::string bytes);
 
-    /// Called each time a question finds that another device has taken over.
+    /// Called each time an answer says that another device has taken over.
     std::function<void()> OnStorageSessionInvalidated;
 
 private:
+    void OnInvalid();
+
     ServiceCaller caller;
     std::string storageSessionValue;
 };
 
-/// Whether another device has taken over: before something is bought here that its game would not know. The player
-/// reads it then. A service that is away or silent forbids nothing.
+/// Whether another device has taken over, or his account was changed there: before something is bought here that its
+/// game would not know. The player reads it then. A service that is away or silent forbids nothing.
 platform::Task<bool> IsPlayedElsewhere();
 
 } // namespace client

@@ -36,6 +36,24 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     EXPECT_TRUE(Until([&] { return !Friends().IsPlayerFriend(other.id); }));
 }
 
+TEST_F(FriendsTest, WhoIsAddedStaysThoughAnOlderAnswerComesLater) {
+    const std::int64_t first = SignIn().id, second = SignIn().id;
+    const auto& social = ServiceLocator::Social;
+    host.SlowDown(0, std::chrono::milliseconds(300));
+    platform::Task<int> late = social->UpdateFollowingStatus(true, first, false);
+    ASSERT_TRUE(Until([&] {
+        bool isDone = false;
+        host.Do([&](backend::Service& service) {
+            isDone = bool(service.GetWorld().data.Find<backend::Id>("SELECT 1 FROM follow WHERE followed = ?", first));
+        });
+        return isDone;
+    }));
+    host.Recover();
+    EXPECT_EQ(Await(social->UpdateFollowingStatus(true, second, false)), 0);
+    EXPECT_EQ(Await(std::move(late)), 0);
+    EXPECT_TRUE(social->IsFriend(first) && social->IsFriend(second));
+}
+
 TEST_F(FriendsTest, AFriendWearsWhatHeChose) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);

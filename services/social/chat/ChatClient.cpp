@@ -49,6 +49,7 @@ void ChatClient::Update() {
 }
 
 void ChatClient::OnOpened() {
+    isOpen = true;
     connected(); // rooms are joined first
     for (ChatCommand& command : std::exchange(queuedChatCommands, {})) PostCommand(std::move(command));
 }
@@ -56,6 +57,7 @@ void ChatClient::OnOpened() {
 void ChatClient::OnClosed(int code) {
     socket = nullptr;
     if (code != WebSocket::Normal) logger.Error("Socket was closed unexpectedly {}", code);
+    if (std::exchange(isOpen, false)) cut();
 }
 
 void ChatClient::PostCommand(ChatCommand command) {

@@ -23,6 +23,7 @@ public:
     std::string SocketStatus() const;
 
     platform::Signal<> connected;
+    platform::Signal<> cut; ///< not when it could not connect at all
     platform::Signal<const ChatSocketMessage&> received;
     platform::Signal<const PongChatMessage&, platform::Seconds> ponged;
 
@@ -45,7 +46,7 @@ private:
     std::map<std::string, PendingRequest> pendingRequests;
     std::vector<ChatCommand> queuedChatCommands;
     std::optional<platform::Seconds> lastPingSent, lastConnectionAttempt;
-    bool isPingActive = false;
+    bool isPingActive = false, isOpen = false;
 };
 
 } // namespace client

@@ -2,9 +2,11 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
 #include "app/util/Unicode.h"
 #include "platform/core/Log.h"
+#include "services/storage/StorageManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 
@@ -97,6 +99,9 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
 
     client = std::make_shared<ChatClient>(address + "ws?token=" + sessionToken);
     client->connected.Add(*this, [this] { WrapErrors(JoinAllRooms()); });
+    client->cut.Add(*this, [] { // as the service does with whoever plays on another device by now
+        if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
+    });
     client->received.Add(*this, [this](const ChatSocketMessage& message) { OnMessageReceived(message); });
     client->ponged.Add(*this, [this](const PongChatMessage& pong, platform::Seconds took) {
         LastCCUCount = pong.CCU;
@@ -211,6 +216,8 @@ void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
         ForgetRoom(kicked->RoomId);
     else if (const auto* presence = std::get_if<PresenceUpdateMessage>(&message))
         ReceivePresence(*presence);
+    else if (const auto* response = std::get_if<PresenceResponseChatMessage>(&message))
+        ReceivePresence(*response);
 }
 
 void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
@@ -231,15 +238,18 @@ Task<std::map<std::int64_t, bool>> ChatManager::DoPresenceSubscribe(std::vector<
     for (const std::int64_t player : players) presencePlayers.try_emplace(player, false);
     const ChatSocketMessage answer = co_await client->PostRequest(SubscribeForPresenceCommand(players));
     const auto* response = std::get_if<PresenceResponseChatMessage>(&answer);
-    if (!response) co_return std::map<std::int64_t, bool>();
-    for (const auto& [player, isOnline] : response->PresenceMap) presencePlayers[player] = isOnline;
-    OnPresenceSubscriptionChanged();
-    co_return response->PresenceMap;
+    co_return response ? response->PresenceMap : std::map<std::int64_t, bool>();
 }
 
 bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
     const auto found = presencePlayers.find(playerId);
     return found != presencePlayers.end() && found->second;
+}
+
+/// In the order of their arrival: whoever asked for it goes on later, when newer news may be there.
+void ChatManager::ReceivePresence(const PresenceResponseChatMessage& response) {
+    for (const auto& [player, isOnline] : response.PresenceMap) presencePlayers[player] = isOnline;
+    OnPresenceSubscriptionChanged();
 }
 
 void ChatManager::ReceivePresence(const PresenceUpdateMessage& update) {

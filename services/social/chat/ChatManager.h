@@ -87,6 +87,7 @@ private:
     platform::Task<std::shared_ptr<ChatRoom>> JoinRoom(ChatRoomMembership membership);
     void OnMessageReceived(const ChatSocketMessage& message);
     void ReceiveNewMessage(const ChatMessage& message);
+    void ReceivePresence(const PresenceResponseChatMessage& response);
     void ReceivePresence(const PresenceUpdateMessage& update);
     void ForgetRoom(const std::string& roomId);
 

@@ -60,7 +60,7 @@ bool MatchManager::Init(const json::object& initAnswer) {
                 auto parsed = FormatConfiguration::Parse(format.get_object());
                 formats[parsed.FormatName] = std::move(parsed);
             }
-        LoadRawMatchData(*state, false, {});
+        LoadRawMatchData(initAnswer, *state, false, {});
         expirySeconds = SafeGetInt(*state, "ExpirySeconds", -1);
         expiryReminders = SafeGetIntList(*state, "ExpiryReminders");
     }
@@ -94,17 +94,17 @@ void MatchManager::ShowMatch(Match match) {
     OnMatchUpdated(id);
 }
 
-void MatchManager::SetMe(const json::object& members, std::string_view key) {
+void MatchManager::SetMe(const json::object& answer, const json::object& members, std::string_view key) {
     const json::object* raw = SafeGetDict(members, key);
     auto parsed = raw ? MatchParticipant::Parse(*raw) : std::nullopt;
-    if (!parsed) return;
+    if (!parsed || !ofMe.Counts(answer)) return;
     me = std::move(*parsed);
     OnMyMatchDataUpdated(*me);
 }
 
-void MatchManager::LoadRawMatchData(const json::object& state, bool cleanMissingMatches,
+void MatchManager::LoadRawMatchData(const json::object& answer, const json::object& state, bool cleanMissingMatches,
                                     const std::set<std::string>& knownBefore) {
-    SetMe(state, "MatchParticipant");
+    SetMe(answer, state, "MatchParticipant");
     std::set<std::string> seen;
     std::vector<std::string> changed;
     missingMatches = 0;
@@ -143,7 +143,7 @@ Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
     const ServiceAnswer answer =
         co_await social->PostCommand("Match", std::move(members), "MatchAction", "RefreshMatches");
     const json::object* state = SafeGetDict(answer.Members, "MatchState");
-    if (answer.Successful && state) LoadRawMatchData(*state, cleanMissingMatches, knownBefore);
+    if (answer.Successful && state) LoadRawMatchData(answer.Members, *state, cleanMissingMatches, knownBefore);
     OnMatchDataRefreshed();
     co_return answer.Successful;
 }
@@ -173,7 +173,7 @@ Task<MatchAnswer> MatchManager::Ask(std::string action, json::object members) {
     const ServiceAnswer answer = co_await social->PostCommand("Match", std::move(members), "MatchAction", action);
     MatchAnswer result{answer.Successful, answer.ErrorCode};
     if (!answer.Successful) logger.Error("{} was refused with error {}", action, answer.ErrorCode);
-    SetMe(answer.Members, "MyState");
+    SetMe(answer.Members, answer.Members, "MyState");
     if (const json::object* opponent = SafeGetDict(answer.Members, "Opponent"))
         result.Opponent = MatchParticipant::Parse(*opponent);
     if (action == "SendInvitations") result.SentInvites = ParseSentInvitations(answer.Members);

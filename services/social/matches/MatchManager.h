@@ -107,14 +107,15 @@ public:
 private:
     Answer Ask(std::string action, json::object members);
     platform::Task<void> FetchNews();
-    void SetMe(const json::object& members, std::string_view key);
-    void LoadRawMatchData(const json::object& state, bool cleanMissingMatches,
+    void SetMe(const json::object& answer, const json::object& members, std::string_view key);
+    void LoadRawMatchData(const json::object& answer, const json::object& state, bool cleanMissingMatches,
                           const std::set<std::string>& knownBefore);
 
     platform::Ref<SocialManager> social;
     std::map<std::string, Match> matches;
     std::map<std::string, FormatConfiguration> formats;
     std::optional<MatchParticipant> me;
+    LatestAnswer ofMe;
     std::set<std::string> news; ///< matches that others have changed
     int missingMatches = 0;
     std::weak_ptr<char> fetching;

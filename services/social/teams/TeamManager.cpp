@@ -244,6 +244,7 @@ Task<int> TeamManager::CreateRequest(std::string type) {
 }
 
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
+    isOutdated = true; // an answer that is on its way may not know of it yet
     const auto raw = ParseJsonObject(news.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
     if (!request)
