@@ -57,7 +57,9 @@ private:
     /// What the service has of his game.
     game::Player InCloud();
     void OnStart();
+    bool IsSignedIn() const { return GameState::GameAccountId == account; }
     void GetHome();
+    void ComeHome();
     void EndAllMatches();
     void CountAgain();
     void Look();
@@ -75,7 +77,7 @@ private:
     TempFolder otherPhone;
     std::array<std::filesystem::path, 2> phones{folder.Path(), otherPhone.Path()}; ///< the first is in his hand
     std::int64_t account = 0;
-    bool hasAddress = false;
+    bool hasAddress = false, hasTwoPhones = false;
     std::optional<TempFolder> copy; ///< of the service's data
     std::vector<std::string> faults;
 };

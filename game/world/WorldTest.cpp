@@ -118,6 +118,7 @@ void World::ChangePhones() {
     engine->Pause();
     Rest();
     engine.reset();
+    hasTwoPhones = true;
     std::swap(phones[0], phones[1]);
     platform::Devices::Use({phones[0]});
     sales.Follow();
@@ -151,7 +152,7 @@ void World::Solve() {
 }
 
 void World::PlayOnTablet(Random& dice) {
-    if (!GameState::LoadComplete || GameState::GameAccountId != account) return;
+    if (!GameState::LoadComplete || !IsSignedIn()) return;
     tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, dice.Next(4) > 0);
     games.Look(tablet.record);
     isPlayedElsewhere = true;
@@ -247,8 +248,21 @@ void World::GetHome() {
     host.Restart(); // it has no troubles any more
     SetClocks();
     Rest();
-    if (GameState::LoadComplete && GameState::GameAccountId == account) tablet.Open(); // what he has done there without a connection
+    if (GameState::LoadComplete && IsSignedIn()) tablet.Open(); // what he has done there without a connection
     KillGame();
+    ComeHome();
+    for (int phone = 0; phone < 2 && hasTwoPhones; ++phone) { // and on the other one
+        ChangePhones();
+        ComeHome();
+        if (IsSignedIn()) continue;
+        SayWhoHeIs();
+        Rest();
+        ComeHome();
+    }
+    Expect(IsSignedIn(), "he is still a guest");
+}
+
+void World::ComeHome() {
     Random dice(1);
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
         if (!ChooseGame(dice)) GoBack();
