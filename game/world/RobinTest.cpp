@@ -11,7 +11,7 @@ namespace client {
 namespace {
 
 void AskFriend(World& world, Random& dice) {
-    if (!world.IsAtHome()) return world.GoBack();
+    if (!world.BeginsAtHome()) return;
     const bool isDuel = dice.Next(3) == 0;
     const int stakes = isDuel ? 0 : std::array{0, 12, 60}[std::size_t(dice.Next(3))];
     WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
@@ -22,7 +22,7 @@ void AskFriend(World& world, Random& dice) {
 }
 
 void OpenMatch(World& world, Random& dice) {
-    if (!world.IsAtHome()) return world.GoBack();
+    if (!world.BeginsAtHome()) return;
     std::vector<std::string> all;
     for (const auto& [id, match] : ServiceLocator::Social->Matches->AllMatches()) all.push_back(id);
     if (!all.empty()) ServiceLocator::Matches->OnMatchWanted(PickRandom(all, dice));
@@ -37,7 +37,7 @@ void GoOn(World& world, Random& dice) {
 }
 
 void Buy(World& world, Random& dice) {
-    if (!world.IsAtHome()) return world.GoBack();
+    if (!world.BeginsAtHome()) return;
     constexpr std::array names{"e_iap_gem_bundle_01", "e_iap_gem_bundle_02", "e_iap_coin_bundle_02",
                                "e_iap_solo_bundle_low_payer"};
     const int product = GameState::Player->Templates()
@@ -48,22 +48,22 @@ void Buy(World& world, Random& dice) {
 }
 
 void EnterCode(World& world, Random& dice) {
-    if (!world.IsAtHome()) return world.GoBack();
+    if (!world.BeginsAtHome()) return;
     WrapErrors(ApplyPromotionCode(fmt::format("GEMS{}", dice.Next(3))));
 }
 
 void Spin(World& world, Random&) {
-    if (!world.IsAtHome()) return world.GoBack();
+    if (!world.BeginsAtHome()) return;
     WrapErrors(SpinWheel(game::KnownETs::PrizeWheelGameFinished, WheelPayment::Coins, "trial"));
 }
 
 void ClearList(World& world, Random&) {
-    if (!world.IsAtHome()) return world.GoBack();
+    if (!world.BeginsAtHome()) return;
     if (world.Finger().IsShown("trashButton")) world.Finger().Tap("trashButton");
 }
 
 void GiveUp(World& world, Random&) {
-    if (!world.IsAtHome()) return world.GoBack();
+    if (!world.BeginsAtHome()) return;
     if (world.Finger().IsShown("concedeButton"))
         world.Finger().Tap("concedeButton");
     else if (world.Finger().IsShown("detailsButton"))

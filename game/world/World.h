@@ -25,6 +25,8 @@ public:
     Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
     std::int64_t Robin() const { return account; }
     bool IsAtHome() const;
+    /// What follows is his doing. Else he goes a step back.
+    bool BeginsAtHome();
     void GoBack();
     /// Touches something of what is in front.
     void TouchSomething(Random& dice);
@@ -51,8 +53,9 @@ public:
 private:
     void TestBody() override {}
     void Do(const Step& step);
+    void Touch();
     void Open();
-    void Rest(platform::Seconds limit = platform::Seconds(10)) { engine->RunUntilIdle(limit); }
+    void Rest(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     void SetClocks();
     /// What the service has of his game.
     game::Player InCloud();

@@ -7,6 +7,7 @@
 #include "backend/Blobs.h"
 #include "game/ButtonsInReach.h"
 #include "lobby/home/LobbyScene.h"
+#include "match/records/MatchRecords.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestDate.h"
 #include "platform/input/Input.h"
@@ -36,6 +37,7 @@ void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
 } // namespace
 
 World::World(int count) : TestService(RulesOfEvenings()) {
+    driver.patience = platform::Seconds(.5);
     sales.Follow();
     Open();
     account = GameState::GameAccountId;
@@ -77,6 +79,18 @@ bool World::IsAtHome() const {
     if (!ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return false;
     const auto* scene = dynamic_cast<LobbyScene*>(&*ServiceLocator::UI->ActiveScene());
     return scene && scene->IsAtHome();
+}
+
+void World::Touch() {
+    platform::Input::Get().Press(0, {1, 1});
+    platform::Input::Get().Release(0);
+    engine->Step();
+}
+
+bool World::BeginsAtHome() {
+    const bool isAtHome = IsAtHome();
+    isAtHome ? Touch() : GoBack();
+    return isAtHome;
 }
 
 void World::GoBack() {
@@ -128,7 +142,7 @@ void World::ChangePhones() {
 
 void World::SayWhoHeIs() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!IsAtHome() || !accounts) return GoBack();
+    if (!BeginsAtHome() || !accounts) return;
     constexpr auto address = "robin@example.org", password = "secret";
     const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
     if (!isGuest) return;
@@ -145,10 +159,8 @@ void World::SayWhoHeIs() {
 
 void World::Solve() {
     if (!GameState::LoadComplete) return;
-    platform::Input::Get().Press(0, {1, 1});
-    platform::Input::Get().Release(0);
-    engine->Step();
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), OtherDevice::Deed()}));
+    Touch();
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
 }
 
 void World::PlayOnTablet(Random& dice) {
@@ -178,6 +190,7 @@ std::vector<std::string> World::Play(const Steps& steps) {
 }
 
 void World::Do(const Step& step) {
+    struct DBG { const Step& s; std::chrono::steady_clock::time_point t = std::chrono::steady_clock::now(); long f = platform::MainLoop::Get().FrameCount(); ~DBG() { if (getenv("DBG")) fmt::print(stderr, "DBG {:>6} ms {:>6} frames {}\n", (std::chrono::steady_clock::now() - t) / std::chrono::milliseconds(1), platform::MainLoop::Get().FrameCount() - f, s.deed->name); } } dbg{step};
     SetClocks();
     for (auto& one : friends) one->Connect(*engine);
     Random dice(step.chance);
@@ -197,6 +210,11 @@ void World::Do(const Step& step) {
 
 void World::Look() {
     if (!GameState::Player || !GameState::LoadComplete) return;
+    while (platform::MainLoop::Get().IsBusyElsewhere()) { // the disk has had seconds for it
+        engine->Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    if (GameState::Player->record.id() != lastSeen.id()) ledger.Forget();
     Add(ledger.Look(*GameState::Player));
     lastSeen = GameState::Player->record;
     games.Look(lastSeen);
@@ -265,10 +283,13 @@ void World::GetHome() {
 void World::ComeHome() {
     Random dice(1);
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
-        if (!ChooseGame(dice)) GoBack();
+        if (!ChooseGame(dice)) driver.IsShown("QuietButton") ? driver.Tap("QuietButton") : GoBack();
+        if (getenv("DBG")) { std::string t; for (const auto& [b, m] : FindButtonsInReach()) t += b->node->Path() + " "; fmt::print(stderr, "DBG home {}\n", t); }
         Rest();
     }
-    Expect(IsAtHome(), "Robin does not get home");
+    std::vector<std::string> seen;
+    for (const auto& [button, middle] : FindButtonsInReach()) seen.push_back(button->node->Path());
+    Expect(IsAtHome(), fmt::format("Robin does not get home, he can touch: {}", fmt::join(seen, ", ")));
     Look();
 }
 
@@ -338,6 +359,8 @@ const Trial world("world", 4, 2000, [](int seed, int evenings) {
         const Steps steps = DrawEvening(evening, length);
         const auto faults = PlayEvening(evening, steps);
         if (faults.empty()) continue;
+        fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // shortening takes a while
+        std::fflush(stdout);
         const Steps few =
             Shorten(steps, [evening](const Steps& fewer) { return !PlayEvening(evening, fewer).empty(); });
         ADD_FAILURE() << fmt::format("{}\nThe evening {} still fails with\n{}", fmt::join(faults, "\n"), evening,
