@@ -7,7 +7,8 @@ namespace backend {
 
 namespace {
 
-enum CredentialKind : Id { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5 };
+/// The key of the former devices opens nothing any more: it only tells whoever still has it why.
+enum CredentialKind : Id { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5, FormerDevices = 100 };
 
 struct Credential {
     Id kind = 0;
@@ -100,7 +101,8 @@ json::object DescribeAccount(const Call& call, Id account) {
         players.push_back(
             {{"GameAccountId", player}, {"sessionToken", PlayerToken(call.world, player, generation)}, {"AppId", app}});
     for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Id, std::string, std::string, bool>(
-             "SELECT id, kind, key, email, verified FROM credential WHERE account = ? ORDER BY id", account))
+             "SELECT id, kind, key, email, verified FROM credential WHERE account = ? AND kind <> ? ORDER BY id",
+             account, Id(FormerDevices)))
         credentials.push_back({{"credentialId", id},
                                {"credentialKey", key},
                                {"verified", isVerified},
@@ -146,6 +148,18 @@ Made CheckPassword(const Call& call, Id account, std::string_view sent, std::str
     return account;
 }
 
+bool IsDeleted(const Call& call, Id account) {
+    return call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", account) != 0;
+}
+
+/// Why a key that no account has opens none.
+Refusal FaultOfKey(const Call& call, const Credential& sent) {
+    if (sent.kind == Email) return Refusal::UnknownEmail;
+    const auto former = OwnerOf(call, FormerDevices, sent.key);
+    if (!former) return Refusal::AccountNotFound;
+    return IsDeleted(call, *former) ? Refusal::AccountDeleted : Refusal::PasswordChanged;
+}
+
 Made Login(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty()) return Refuse(Refusal::AccountNotFound);
@@ -153,12 +167,11 @@ Made Login(const Call& call) {
     if (!IsOwnKind(sent)) return Refuse(Refusal::AccountNotFound);
     const auto found = call.Data().Find<Id, std::string>(
         "SELECT account, password FROM credential WHERE kind = ? AND key = ?", sent.kind, sent.key);
-    if (!found) return Refuse(sent.kind == Email ? Refusal::UnknownEmail : Refusal::AccountNotFound);
+    if (!found) return Refuse(FaultOfKey(call, sent));
     const auto& [account, password] = *found;
     if (sent.kind == Email)
         if (const Made checked = CheckPassword(call, account, sent.password, password); !checked) return checked;
-    if (call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", account) != 0)
-        return Refuse(Refusal::AccountDeleted);
+    if (IsDeleted(call, account)) return Refuse(Refusal::AccountDeleted);
     EnsurePlayer(call, account);
     return Renew(call, account);
 }
@@ -174,7 +187,7 @@ Made AttachCredentials(const Call& call) {
     return Attach(call, call.caller.account, credentials.front());
 }
 
-/// Whoever is still connected with an old token has to sign in again.
+/// Whoever is still connected with an old token has to sign in again, and saves nothing more.
 void EndTokens(const Call& call, Id account) {
     call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
     call.Data().Run("UPDATE player SET session = '' WHERE account = ?", account); // signed addresses live on
@@ -202,17 +215,27 @@ Made ResetPassword(const Call& call) {
     return *account;
 }
 
+/// All devices of an account get in by one key. Those that have the old one need the new password first.
+void RenewDeviceKey(const Call& call, Id account) {
+    std::string key = NewKey();
+    for (const std::size_t place : {20, 16, 12, 8}) key.insert(place, "-"); // as the game makes them
+    call.Data().Run("UPDATE credential SET kind = ? WHERE account = ? AND kind = ?", Id(FormerDevices), account,
+                    Id(Device));
+    call.Data().Run("INSERT INTO credential (account, kind, key) VALUES (?, ?, ?)", account, Id(Device), key);
+}
+
 Made ChangePassword(const Call& call) {
     const std::string token = call.Text("token"), password = call.Text("password");
     if (const auto fault = FaultOf(password)) return Refuse(*fault);
-    if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::Unknown);
+    if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::LinkIsOver);
     const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
                                               Sha256(token), World::DeviceNow());
-    if (!account) return Refuse(Refusal::Unknown);
+    if (!account) return Refuse(Refusal::LinkIsOver);
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
     call.world.passwordGuesses.erase(*account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
                     HashPassword(password), *account, Id(Email));
+    RenewDeviceKey(call, *account);
     EndTokens(call, *account);
     EnsurePlayer(call, *account);
     return Renew(call, *account);
@@ -224,8 +247,7 @@ Action Connect(CredentialKind kind) {
         const std::string token = call.Text("AuthToken");
         if (!call.world.settings.isTrial || !token.starts_with("test:")) return Refuse(Refusal::AccountNotFound);
         if (const auto owner = OwnerOf(call, kind, token)) {
-            if (call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", *owner) != 0)
-                return Refuse(Refusal::AccountDeleted);
+            if (IsDeleted(call, *owner)) return Refuse(Refusal::AccountDeleted);
             EnsurePlayer(call, *owner);
             return Renew(call, *owner);
         }
@@ -237,10 +259,14 @@ Action Connect(CredentialKind kind) {
     return {Needs::Player, change, answer, true};
 }
 
-/// What the player has made goes; the device's key stays, so that its next start can be told what happened.
+/// What the player has made goes; the keys of his devices stay, so that their next start can be told what happened. Who
+/// has a password is asked for it: somebody else may hold the device.
 Made DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
+    if (const auto known = data.Find<std::string>("SELECT password FROM credential WHERE account = ? AND kind = ?",
+                                                  account, Id(Email)))
+        if (const Made checked = CheckPassword(call, account, call.Text("Password"), *known); !checked) return checked;
     LeaveForGood(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
@@ -253,7 +279,7 @@ Made DeleteAccount(const Call& call) {
                  "meta = '', country = '' WHERE id = ?",
                  player);
     }
-    data.Run("DELETE FROM credential WHERE account = ? AND kind <> ?", account, Id(Device));
+    data.Run("DELETE FROM credential WHERE account = ? AND kind NOT IN (?, ?)", account, Id(Device), Id(FormerDevices));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
     data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);
     EndTokens(call, account);

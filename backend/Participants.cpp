@@ -54,6 +54,19 @@ Made ClearRecentMatches(const Call& call) {
     return 0;
 }
 
+/// He is about to become another player, who has no seat at these tables.
+Made LeaveTables(const Call& call) {
+    for (const Id id : call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
+                                           "AND m.stakes > 0 AND m.status <> 'Complete'",
+                                           call.caller.player)) {
+        MatchRecord match = LoadMatch(call.Data(), id).value();
+        CallOff(call, match);
+        SaveMatch(call.Data(), match);
+        TellOpponent(call, match);
+    }
+    return 0;
+}
+
 /// A computer that he has played to the end with comes back, now and then. None while they play already.
 std::optional<Id> OldRival(const Call& call) {
     const auto rival = call.Data().Find<Id, Id>(
@@ -262,6 +275,7 @@ void AddParticipantActions(Actions& actions) {
     actions["Social/Match/UpdateBlockList"] = {Needs::Player, UpdateBlockList, OwnParticipant};
     actions["Social/Match/SetMatchLimit"] = {Needs::Player, SetMatchLimit, OwnParticipant};
     actions["Social/Match/ClearRecentMatches"] = {Needs::Player, ClearRecentMatches, OwnParticipant};
+    actions["Social/Match/LeaveTables"] = {Needs::Player, LeaveTables, OwnParticipant};
     actions["Social/Match/ScheduleBotMatch"] = {Needs::Player, ScheduleBotMatch, OwnParticipant};
     actions["Social/Match/RegisterForInvitations"] = {Needs::Player, RegisterForInvitations, OwnParticipant};
     actions["Social/Match/SendInvitations"] = {Needs::Player, SendInvitations, AnswerInvitations};

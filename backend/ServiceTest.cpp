@@ -170,7 +170,39 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
-    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("second"))), 0);
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::PasswordChanged))
+        << "her other devices have to ask her";
+    const auto account = anna.Ask("Identity/Login", email("second")).at("Account").as_object();
+    anna.Take(account);
+    const json::array& credentials = account.at("credentials").as_array();
+    ASSERT_EQ(credentials.size(), 2u);
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", TextOf(credentials[1].as_object(), "credentialKey"))), 0);
+
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "second"}})), 0);
+    EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+}
+
+TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
+    anna.SignIn();
+    boris.SignIn();
+    const auto devicesOf = [](ServiceClient& player) {
+        return player.Ask("Social/Init").at("CurrentPlayer").at("DeviceTokens").as_array().size();
+    };
+    for (ServiceClient* player : {&anna, &boris})
+        player->Ask("Social/Notifications", {{"Register", {{"Token", "of one phone"}}}});
+    EXPECT_EQ(devicesOf(anna), 0u);
+    EXPECT_EQ(devicesOf(boris), 1u);
+
+    const json::object link =
+        anna.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
+    EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
+    ServiceClient invited(host.Address());
+    invited.SignIn();
+    const auto followed =
+        invited.Ask("Links/Link/Click", {{"UniqueId", link.at("StructuredLink").at("UniqueID")}}).at("StructuredLink");
+    EXPECT_EQ(followed.at("CreatedByPlayer"), boris.id);
+    EXPECT_EQ(boris.Ask("Social/Init").at("CurrentPlayer").at("InstallAttributions").as_array().size(), 1u);
 }
 
 TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {

@@ -1,5 +1,5 @@
 // Links, codes and what the game reports about itself.
-#include "backend/Api.h"
+#include "backend/Tokens.h"
 
 namespace backend {
 
@@ -56,6 +56,17 @@ Answer AnswerClick(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
+/// The game of a guest goes on with his account: whoever follows his invitations meets that player.
+Made GiveLinks(const Call& call) {
+    const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
+    if (!receiver) return Refuse(receiver.error());
+    const Id player = receiver->player;
+    call.Data().Run("UPDATE link SET player = ? WHERE player = ?", player, call.caller.player);
+    call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1", player,
+                    call.caller.player);
+    return 0;
+}
+
 std::string ClaimPayload(const Call& call, std::string_view code) {
     return json::serialize(json::object{{"Code", code}, {"Player", call.caller.player}});
 }
@@ -105,6 +116,7 @@ Made KeepReport(const Call& call) {
 void AddSmallActions(Actions& actions) {
     actions["Links/Link/Create"] = {Needs::Player, CreateLink, AnswerLink};
     actions["Links/Link/Click"] = {Needs::Player, ClickLink, AnswerClick};
+    actions["Links/Link/Give"] = {Needs::Player, GiveLinks, Fine};
     actions["Links/Link/LogSend"] = {Needs::Player, {}, Fine};
     actions["PromoCodes/PromoCode"] = {Needs::Player, ClaimCode, AnswerCode};
     actions["Trace/Trace"] = actions["Analytics/StatsBatch"] =

@@ -203,10 +203,11 @@ json::object DescribeTeamRoom(const Call& call, Id team) {
     return DescribeRoom(call.world, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
 }
 
-/// The caller's own team, if he has one.
+/// The caller's own team; without one, what he has asked for while he had one.
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);
+    if (!team) answer["OutstandingRequests"] = DescribeRequests(call, call.caller.player);
     if (!team) return answer;
     answer["NewTeam"] = DescribeTeam(call, team);
     answer["ChatRoom"] = DescribeTeamRoom(call, team);
@@ -315,7 +316,7 @@ void AddTeamActions(Actions& actions) {
     actions["Social/Team/Create"] = {Needs::Player, Create, AnswerTeam};
     actions["Social/Team/Edit"] = {Needs::Player, Edit, AnswerTeam};
     actions["Social/Team/Join"] = {Needs::Player, Join, AnswerTeam};
-    actions["Social/Team/Leave"] = {Needs::Player, Leave, Fine};
+    actions["Social/Team/Leave"] = {Needs::Player, Leave, AnswerTeam};
     actions["Social/Team/KickPlayer"] = {Needs::Player, Kick, AnswerTeam};
     actions["Social/Team/Abdicate"] = {Needs::Player, Abdicate, AnswerTeam};
     actions["Social/Team/ApproveInvite"] = {Needs::Player, Approve, AnswerTeam};

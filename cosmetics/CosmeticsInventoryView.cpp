@@ -16,6 +16,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/ProfileMetadata.h"
+#include "ui/Loc.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {
@@ -110,11 +111,15 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         };
         items.push_back(item);
     };
-    for (const game::CosmeticKind kind : KindsOf(tab)) {
+    const auto kinds = KindsOf(tab);
+    for (const game::CosmeticKind kind : kinds) {
+        const std::size_t first = items.size();
         if (kind == game::CosmeticType_Avatar)
             for (const Option own : FindOwnPictures()) add(own, kind);
         if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind); // the game's own letters
         for (const int etid : FindOfferedCosmetics(kind)) add(Option::Cosmetic, kind, etid);
+        if (kinds.size() > 1 && items.size() > first)
+            items[first]->Heading = Loc::alize(kind == game::CosmeticType_Name ? "wardrobe_names" : "wardrobe_frames");
         FillLastRow(items);
     }
     gridView->Populate(std::move(items));

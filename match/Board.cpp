@@ -87,10 +87,7 @@ void RegisterBoard(Features& features) {
     MayLeaveScreen = &MayLeaveBoard;
     HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
     MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
-    features.AtSessionStart([](bool) -> platform::Task<void> {
-        TurnUnderWay::CountThoseThatArrived();
-        co_return;
-    });
+    features.AtSessionStart([](bool) -> platform::Task<void> { co_await TurnUnderWay::CountThoseThatArrived(); });
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();

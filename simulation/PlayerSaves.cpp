@@ -3,6 +3,7 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
 #include "app/util/HashUtils.h"
+#include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "simulation/LastDeed.h"
@@ -34,6 +35,33 @@ void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64
         for (int i = 0; isMessage && field->is_repeated() && i < reflection->FieldSize(message, field); ++i)
             ReplaceId(*reflection->MutableRepeatedMessage(&message, field, i), from, to);
     }
+}
+
+/// Each account has its own points in an event. What its other game has had of the prizes comes along by itself.
+void KeepSharedPrizes(Player& game, const Player& soFar) {
+    auto& places = *game.mutable_claimed_event_rewards();
+    places.erase(std::remove_if(places.begin(), places.end(),
+                                [&](std::int64_t event) { return !Contains(soFar.claimed_event_rewards(), event); }),
+                 places.end());
+    const auto& reached = soFar.claimed_event_reward_thresholds();
+    for (auto& [event, goal] : *game.mutable_claimed_event_reward_thresholds()) {
+        const auto had = reached.find(event);
+        goal = had == reached.end() ? 0 : std::min(goal, had->second);
+    }
+}
+
+/// The game goes on with another account. What it has noted of the former one stays behind; of this one the game that
+/// the account has had so far knows it.
+void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
+    ReplaceId(game, game.id(), account);
+    game.set_invite_link(soFar ? soFar->invite_link() : ""); // it leads to whoever made it
+    *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
+    if (soFar) {
+        *game.mutable_league_rewards() = soFar->league_rewards();
+        KeepSharedPrizes(game, *soFar);
+    }
+    game.mutable_match_friends()->erase(account); // both may have met: nobody is his own opponent
+    game.mutable_versus_stats()->erase(account);
 }
 
 } // namespace
@@ -213,14 +241,15 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     const bool staysThere = hasIt && there->player.save_version() > player.save_version();
     if (there) saves->KeepGains(staysThere ? player : there->player);
     if (staysThere) return {};
-    ReplaceId(player, from, to);
+    GiveTo(to, player, hasIt ? &there->player : nullptr);
     saves->PutAside();
     return saves->SaveLocally(player);
 }
 
 std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
                                                      bool goesOnWithGuest) {
-    ReplaceId(guest, guest.id(), playerId);
+    if (own && game::HasComeFrom(*own, guest)) return Write(*own, file); // he has brought it along before
+    GiveTo(playerId, guest, own ? &*own : nullptr);
     const Player* const kept = !goesOnWithGuest ? &guest : own ? &*own : nullptr;
     if (kept) {
         KeepGains(*kept);

@@ -317,6 +317,35 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     EXPECT_TRUE(Start().DidCreateNewPlayer) << "he is not shut out for ever";
 }
 
+TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
+    // In the same week and event each of the two has won something: 1 has been had by both, 2 by the guest alone.
+    Player guest, own;
+    own.set_id(42);
+    guest.set_id(7);
+    own.set_invite_link("to 42");
+    guest.set_invite_link("to 7");
+    guest.set_turns_completed(50);
+    for (const int prize : {1, 2})
+        for (Player* player : {&own, &guest}) {
+            if (player == &own && prize == 2) continue;
+            (*player->mutable_league_rewards())[prize].set_season(prize);
+            player->add_claimed_event_rewards(prize);
+            (*player->mutable_claimed_event_reward_thresholds())[9] = prize;
+        }
+    (*guest.mutable_match_friends())[42];
+    const auto saves = std::make_shared<PlayerSaves>(
+        SaveSettings{folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, 42, "1.2.005", nullptr);
+    ASSERT_TRUE(saves->TakeIn(guest, own, true));
+    const auto loaded = saves->Load();
+    const Player& player = *loaded.Result().player;
+    EXPECT_EQ(player.turns_completed(), 50);
+    EXPECT_EQ(player.invite_link(), "to 42");
+    EXPECT_EQ(player.league_rewards_size(), 1);
+    EXPECT_EQ(player.claimed_event_rewards_size(), 1);
+    EXPECT_EQ(player.claimed_event_reward_thresholds().at(9), 1);
+    EXPECT_TRUE(player.match_friends().empty()) << "nobody is his own opponent";
+}
+
 TEST_F(SimulationTest, TheCloudIsSlow) {
     cloud->line.emplace();
     simulation = Make();

@@ -114,7 +114,7 @@ Task<bool> DisplayVipOffer(Ad ad) {
     if (bundle && GetExperimentVariant(ExperimentNames::VipAdInterstitial03) != 1)
         choices.push_back(ChooseProduct(bundle, "vip_ad_interstitial"));
     else
-        choices.push_back(ChooseToLeave(subscribe, "ad_offer_subscribe"));
+        choices.push_back(ChooseToLeave(subscribe, "ad_offer_subscribe", true));
     choices.push_back(ChooseToLeave(seeAd, "ad_offer_see_ad", true));
     std::string choice = co_await Offer(std::move(choices));
     if (choice == subscribe && !co_await BeginSubscriptionSignup()) choice = seeAd; // he has to see it after all

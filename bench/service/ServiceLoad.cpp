@@ -1,6 +1,8 @@
-// How much the players' service bears: service-load [start|turns|chat|team|kill], all of them without a name. It starts
-// a service of its own beside itself.
+// How much the players' service bears: service-load [start|turns|chat|team|kill|year], all but the last without a name.
+// It starts a service of its own beside itself. A year of matches takes 14 GB for some minutes.
 #include "backend/ChatSocket.h"
+#include "backend/Matches.h"
+#include "backend/MatchRecord.h"
 #include "backend/ServiceClient.h"
 
 #include <csignal>
@@ -18,6 +20,13 @@ using Clock = std::chrono::steady_clock;
 
 constexpr int clients = 200;
 
+void SetOpenFiles(rlim_t wanted) {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = std::min(wanted, files.rlim_max);
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 /// The service as a process that can be killed, on one core.
 class Process {
 public:
@@ -33,6 +42,7 @@ public:
             CPU_ZERO(&one);
             CPU_SET(0, &one);
             sched_setaffinity(0, sizeof one, &one);
+            SetOpenFiles(1024); // as usual
             dup2(ends[1], STDOUT_FILENO);
             close(ends[0]);
             close(ends[1]);
@@ -73,33 +83,41 @@ public:
     }
 
     std::string address;
+    const std::filesystem::path folder;
 
 private:
-    std::filesystem::path folder;
     pid_t child = 0;
 };
 
 struct Tally {
     std::atomic<int> requests = 0, errors = 0;
+    std::atomic<double> slowest = 0; ///< in milliseconds
 
     void Count(const json::object& answer) {
         ++requests;
         if (!FlagOf(answer, "Successful")) ++errors;
     }
+    void Took(Clock::duration time) {
+        const double milliseconds = std::chrono::duration<double, std::milli>(time).count();
+        for (double known = slowest; known < milliseconds && !slowest.compare_exchange_weak(known, milliseconds);) {
+        }
+    }
 };
 
 /// Each client on a thread of its own until the time is over.
 void RunAll(const std::function<void(int client, const std::function<bool()>& goesOn)>& work,
-            std::chrono::seconds length) {
+            std::chrono::seconds length, int count = clients) {
     const auto end = Clock::now() + length;
     std::vector<std::jthread> threads;
-    for (int i = 0; i < clients; ++i) threads.emplace_back([&, i] { work(i, [&] { return Clock::now() < end; }); });
+    for (int i = 0; i < count; ++i) threads.emplace_back([&, i] { work(i, [&] { return Clock::now() < end; }); });
 }
 
 void Report(std::string_view what, const Tally& tally, std::chrono::seconds length, double processor) {
     const int requests = tally.requests;
-    fmt::print("{}: {} a second, {} errors, {:.0f} us of the service's processor each\n", what,
+    fmt::print("{}: {} requests a second, {} errors, {:.0f} us of the service's processor each", what,
                requests / length.count(), tally.errors.load(), processor / requests * 1e6);
+    fmt::print("{}\n",
+               tally.slowest > 0 ? fmt::format(", the slowest answer after {:.0f} ms", tally.slowest.load()) : "");
 }
 
 std::deque<ServiceClient> SignInAll(const Process& service) {
@@ -108,8 +126,35 @@ std::deque<ServiceClient> SignInAll(const Process& service) {
     return players;
 }
 
-void MeasureStart(Process& service) {
-    auto players = SignInAll(service);
+/// Who has an account; nobody's line stays open.
+struct Account {
+    std::string accountToken, playerToken;
+    Id id = 0;
+};
+
+std::vector<Account> MakeAccounts(const Process& service, int count) {
+    std::vector<Account> accounts;
+    for (int i = 0; i < count; ++i) {
+        ServiceClient player(service.address);
+        player.SignIn();
+        accounts.push_back({player.accountToken, player.playerToken, player.id});
+    }
+    return accounts;
+}
+
+std::deque<ServiceClient> ComeBack(const Process& service, std::span<const Account> accounts) {
+    std::deque<ServiceClient> players;
+    for (const Account& account : accounts) {
+        ServiceClient& player = players.emplace_back(service.address);
+        player.accountToken = account.accountToken;
+        player.playerToken = account.playerToken;
+        player.id = account.id;
+    }
+    return players;
+}
+
+/// What a game asks when it starts, again and again.
+void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length) {
     Tally tally;
     const double before = service.ProcessorSeconds();
     RunAll(
@@ -118,20 +163,31 @@ void MeasureStart(Process& service) {
             const json::object meta{{"ClientMeta", std::string(1500, 'x')}, {"Level", 3}, {"Language", "en-US"}};
             const json::object save{
                 {"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"}, {"Action", "Get"}, {"UrlRequestId", "1"}};
+            const std::pair<const char*, json::object> requests[] = {
+                {"Identity/RefreshAccount", {}},
+                {"Storage/StorageSession", {{"ShouldCreate", true}}},
+                {"Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{save}}}},
+                {"Social/Init", meta},
+                {"Social/Match/RefreshMatches", {}},
+                {"Social/ResolveProfiles", {{"PlayerIds", {101, 102, 103}}}},
+                {"Social/UpdateMeta", meta}};
             while (goesOn()) {
                 if (player.Send("GET", "/Discover?Action=Discover&AppId=47").status != 200) ++tally.errors;
                 ++tally.requests;
-                tally.Count(player.Ask("Identity/RefreshAccount"));
-                tally.Count(player.Ask("Storage/StorageSession", {{"ShouldCreate", true}}));
-                tally.Count(player.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{save}}}));
-                tally.Count(player.Ask("Social/Init", meta));
-                tally.Count(player.Ask("Social/Match/RefreshMatches"));
-                tally.Count(player.Ask("Social/ResolveProfiles", {{"PlayerIds", {101, 102, 103}}}));
-                tally.Count(player.Ask("Social/UpdateMeta", meta));
+                for (const auto& [action, body] : requests) {
+                    const auto asked = Clock::now();
+                    tally.Count(player.Ask(action, body));
+                    tally.Took(Clock::now() - asked);
+                }
             }
         },
-        5s);
-    Report("requests at the start", tally, 5s, service.ProcessorSeconds() - before);
+        length, int(players.size()));
+    Report(fmt::format("starts of {} players", players.size()), tally, length, service.ProcessorSeconds() - before);
+}
+
+void MeasureStart(Process& service) {
+    auto players = SignInAll(service);
+    MeasureStarts(service, players, 5s);
 }
 
 std::string Board(int turns) {
@@ -168,10 +224,6 @@ void MeasureTurns(Process& service) {
 
 void MeasureChat(Process& service) {
     constexpr int connections = 2000;
-    rlimit files{};
-    getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = files.rlim_max;
-    setrlimit(RLIMIT_NOFILE, &files);
     const auto players = SignInAll(service);
     const double before = service.Megabytes();
     std::list<ChatSocket> sockets;
@@ -185,10 +237,6 @@ void MeasureChat(Process& service) {
 /// A line that somebody writes, until all of his team have it, while so many others are connected.
 void MeasureTeam(Process& service) {
     constexpr std::size_t connections = 2000, members = 25, lines = 100;
-    rlimit files{};
-    getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = files.rlim_max;
-    setrlimit(RLIMIT_NOFILE, &files);
     auto players = SignInAll(service);
     const json::value team = players[0]
                                  .Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
@@ -263,22 +311,90 @@ void MeasureKills(Process& service) {
     fmt::print("killed {} times during {} answered writes: {} lost\n", kills, written, lost);
 }
 
+/// What a service that never forgot a match has of these days, the first of them so long ago, when each player began
+/// one a day.
+void PlayDaily(const std::filesystem::path& folder, std::span<const Account> players, Id first, Id last) {
+    constexpr Id day = 24 * 60 * 60, stillOpen = 2;
+    const std::string board =
+        json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
+    Database data(folder / "service.db");
+    const auto computers = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
+    for (Id today = first; today >= last; --today) {
+        Database::Transaction change(data);
+        for (std::size_t i = 0; i < players.size(); ++i) {
+            const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
+            MatchRecord match;
+            match.isBotMatch = i % 2 > 0;
+            match.creator = match.active = players[i].id;
+            match.seats = {{match.creator},
+                           {match.isBotMatch ? computers[other % computers.size()] : players[other].id}};
+            match.created = World::DeviceNow() - today * day;
+            match.lastMove = match.created + day / 2;
+            match.status = "InProgress";
+            match.format = "Default";
+            match.turns = 20;
+            match.board = board;
+            if (today > stillOpen) {
+                match.status = "Complete";
+                match.finished = match.lastMove;
+            }
+            SaveMatch(data, match);
+            data.Run("UPDATE seat SET told = ? WHERE match = ?", match.finished, match.id);
+        }
+        change.Commit();
+    }
+}
+
+/// With 2,000 players at once, of 3,000 who have an account.
+void MeasureYear(Process& service) {
+    constexpr int atOnce = 2000;
+    const auto accounts = MakeAccounts(service, 3000);
+    const auto measure = [&](const char* when) {
+        std::fflush(stdout);
+        service.Kill();
+        const auto start = Clock::now();
+        service.Start();
+        auto there = ComeBack(service, std::span(accounts).first(atOnce));
+        there.front().Ask("Social/Init");
+        fmt::print("{}, {:.1f} GB: the first answer after {:.2f} s\n", when,
+                   double(std::filesystem::file_size(service.folder / "service.db")) / 1e9,
+                   std::chrono::duration<double>(Clock::now() - start).count());
+        std::list<ChatSocket> sockets;
+        for (const ServiceClient& player : there) sockets.emplace_back(service.address, player.playerToken);
+        MeasureStarts(service, there, 20s);
+    };
+    constexpr Id seen = 9; // what a player still sees of his last days costs the same whatever was before
+    measure("no matches");
+    service.Kill();
+    PlayDaily(service.folder, accounts, seen, 1);
+    measure("the first days");
+    service.Kill();
+    PlayDaily(service.folder, accounts, 365, seen + 1);
+    measure("a year of matches that were never cleared");
+    service.Kill();
+    const auto start = Clock::now();
+    World world({.folder = service.folder});
+    for (Id last = 0; (last = ClearOldMatches(world, last));) {
+    }
+    fmt::print("all were cleared in {:.0f} s of work\n", std::chrono::duration<double>(Clock::now() - start).count());
+    measure("a year of matches");
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
-    const std::map<std::string_view, void (*)(Process&)> measurements = {{"start", MeasureStart},
-                                                                         {"turns", MeasureTurns},
-                                                                         {"chat", MeasureChat},
-                                                                         {"team", MeasureTeam},
-                                                                         {"kill", MeasureKills}};
+    const std::map<std::string_view, void (*)(Process&)> measurements = {
+        {"start", MeasureStart}, {"turns", MeasureTurns}, {"chat", MeasureChat},
+        {"team", MeasureTeam},   {"kill", MeasureKills},  {"year", MeasureYear}};
     if (count > 1 && !measurements.contains(arguments[1])) {
         fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));
         return 2;
     }
+    SetOpenFiles(RLIM_INFINITY);
     std::string folder = (std::filesystem::temp_directory_path() / "service-load-XXXXXX").string();
     if (!mkdtemp(folder.data())) return 1;
     for (const auto& [name, measure] : measurements)
-        if (count < 2 || name == arguments[1]) {
+        if (count < 2 ? name != "year" : name == arguments[1]) {
             Process service(std::filesystem::path(folder) / name);
             measure(service);
         }

@@ -18,7 +18,7 @@ namespace {
 struct ChestOpenedParameters : AnswerDialogParams<bool> {
     ChestOpenedDialog::Grants resourceGrants;
     std::function<void()> WatchAgainButtonCallback;
-    std::string CustomHeaderText;
+    std::string CustomHeaderText, Word;
     std::optional<game::Grant> LeagueBoosterGrant;
 };
 
@@ -63,8 +63,10 @@ Task<bool> ChestOpenedDialog::DisplayAsTravelWorldChest(Grants grants, bool isSy
     return ShowForAnswer(Parameters("UI/Dialogs/TravelWorldRewardDialog", std::move(grants), isSystemDialog));
 }
 
-Task<bool> ChestOpenedDialog::DisplayAsWordlyReward(Grants grants, bool isSystemDialog) {
-    return ShowForAnswer(Parameters("UI/Wordly/WordlyRewardDialog", std::move(grants), isSystemDialog));
+Task<bool> ChestOpenedDialog::DisplayAsWordlyReward(Grants grants, std::string word, bool isSystemDialog) {
+    auto parameters = Parameters("UI/Wordly/WordlyRewardDialog", std::move(grants), isSystemDialog);
+    parameters->Word = std::move(word);
+    return ShowForAnswer(std::move(parameters));
 }
 
 void ChestOpenedDialog::Describe(platform::Description& d) {
@@ -74,7 +76,7 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
                &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
-               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::openChest,
+               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::word, &Dialog::openChest,
                &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
 }
 
@@ -95,6 +97,8 @@ void ChestOpenedDialog::Show() {
     SafeSetState(headerSwitch, header.empty() ? "default" : "custom");
     SafeSetText(customHeader, header);
     SafeSetState(ButtonLayouts, parameters.WatchAgainButtonCallback ? "w2e" : "normal");
+
+    if (word) word->SetWord(parameters.Word);
 
     Grants shown = Sorted(parameters.resourceGrants);
     std::erase_if(shown, [](const game::Grant& grant) { return !ChestOpenedRewardItem::CanShow(grant); });

@@ -4,6 +4,7 @@
 #include "platform/scene/Canvas.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/WordTiles.h"
 
 namespace platform {
 class AnimationPlayer;
@@ -27,7 +28,8 @@ public:
                                                  std::string customHeader = {},
                                                  std::optional<game::Grant> leagueBooster = {});
     static platform::Task<bool> DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog = false);
-    static platform::Task<bool> DisplayAsWordlyReward(Grants grants, bool isSystemDialog = false);
+    /// In the chest's place stands the word that was found.
+    static platform::Task<bool> DisplayAsWordlyReward(Grants grants, std::string word, bool isSystemDialog = false);
 
     static void Describe(platform::Description& d);
     void Close() override;
@@ -58,6 +60,7 @@ private:
     platform::Ref<platform::ScrollView> rewardItemContainerScroll;
     platform::Ref<platform::OpacityGroup> CloseContainer;
     platform::Ref<platform::OpacityGroup> chestLight;
+    platform::Ref<WordTiles> word;
     platform::Sprite openChest;
     int minItemsToScroll = 12;
     float autoCloseAfterRewardsSeconds = -1; // 0 or less: only the player closes it

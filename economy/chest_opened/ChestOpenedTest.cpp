@@ -45,7 +45,7 @@ TEST_F(ChestOpenedTest, EveryLookOpensAndCloses) {
     close(ChestOpenedDialog::DisplayAsOverlay({Reward(game::ResourceGrant, Coins, 5)}, false, "",
                                               Reward(game::LeagueBoosterGrant, 0, 1, 7200)));
     close(ChestOpenedDialog::DisplayAsTravelWorldChest({Reward(game::ResourceGrant, Coins, 5)}));
-    close(ChestOpenedDialog::DisplayAsWordlyReward({many.begin(), many.begin() + 9}));
+    close(ChestOpenedDialog::DisplayAsWordlyReward({many.begin(), many.begin() + 6}, "slate"));
 
     int again = 0;
     const auto closed =

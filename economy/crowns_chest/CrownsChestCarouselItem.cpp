@@ -8,6 +8,7 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
+#include "economy/daily_bonus/DailyBonusTurnsDialog.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
@@ -43,6 +44,7 @@ void CrownsChestCarouselItem::Render() {
 
     const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
     SafeSetActive(VideoOffer, hasVideo);
+    SafeSetState(VideoOffer, DailyTurnsButton::HasPrize() ? "quiet" : "loud");
     SafeSetActive(HowToFill, !hasVideo);
     const platform::Time now = GameTime::Now();
     const CrownsChestState state = game::GetCrownsChestState(*player, now);

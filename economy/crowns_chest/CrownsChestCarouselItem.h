@@ -3,6 +3,7 @@
 #include "platform/draw/Text.h"
 #include "ui/widgets/CarouselScroller.h"
 #include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
@@ -24,7 +25,8 @@ private:
     void OnW2ECrownButtonClicked() { WrapErrors(BeginW2ECrown()); }
 
     platform::Ref<platform::Text> TimeRemainingLabel;
-    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState, VideoOffer, HowToFill;
+    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState, HowToFill;
+    platform::Ref<StateSwitch> VideoOffer; // quiet while a prize for the day's turns waits beside it
     platform::Ref<ProgressBar> ProgressFill;
     platform::Seconds lastTick{0};
     bool isWatching = false;

@@ -103,6 +103,8 @@ void DailyTurnsButton::Describe(platform::Description& d) {
            &DailyTurnsButton::OnCollectMatchesClicked>();
 }
 
+bool DailyTurnsButton::HasPrize() { return IsThere() && CanCollect(); }
+
 void DailyTurnsButton::OnFrame() {
     if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(.5)) Render();
 }

@@ -32,6 +32,8 @@ private:
 class DailyTurnsButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);
+    /// Whether a tap brings one now.
+    static bool HasPrize();
 
 private:
     void OnFirstFrame() override { Render(); }

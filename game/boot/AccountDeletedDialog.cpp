@@ -4,6 +4,8 @@
 #include "app/ServiceLocator.h"
 #include "game/boot/LocalIdentity.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "services/identity/UserAccountManager.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 
@@ -16,6 +18,7 @@ void AccountDeletedDialog::Describe(platform::Description& d) {
 }
 
 void AccountDeletedDialog::Display() {
+    platform::Devices::Get().messages.CancelAll(); // they call back whoever has gone
     auto parameters = std::make_shared<BaseDialogParams>();
     parameters->AssetName = "UI/Dialogs/AccountDeletedDialog";
     parameters->IsSystemDialog = true;
@@ -25,12 +28,14 @@ void AccountDeletedDialog::Display() {
 void AccountDeletedDialog::Show() {
     HeaderText->SetText(Loc::alize(game::System, "account_deleted_header"));
     BodyText->SetText(Loc::alize(game::System, "account_deleted_body"));
-    ButtonText->SetText(Loc::alize(game::System, "account_deleted_button"));
+    const auto& accounts = ServiceLocator::UserAccountManager;
+    ButtonText->SetText(accounts && accounts->HasGuest() ? Loc::alize("account_back_to_guest")
+                                                         : Loc::alize(game::System, "account_deleted_button"));
 }
 
 void AccountDeletedDialog::OnStartOverClicked() {
     platform::Devices::Get().store.preferences.DeleteAll();
-    ForgetLocalIdentity();
+    LeaveAccount();
     RestartGame();
 }
 

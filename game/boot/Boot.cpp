@@ -5,6 +5,7 @@
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/boot/PlayingAlone.h"
+#include "game/boot/SignInAgainDialog.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
 #include "state/FeatureHooks.h"
@@ -19,6 +20,7 @@ void RegisterBoot(Features& features) {
     features.Layout<MainGame>("UI/Boot/MainGame");
     features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");
     features.Layout<PanicPopup>("UI/Boot/PanicPopup");
+    features.Layout<SignInAgainDialog>("UI/Dialogs/SignInAgainDialog");
     features.At(Moment::Leaving, [] { game::FeatureHooks::UpdateProfileMeta(); });
 }
 

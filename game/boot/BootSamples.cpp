@@ -5,7 +5,9 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/store/PurchaseCommand.h"
+#include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/PanicPopup.h"
+#include "game/boot/SignInAgainDialog.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
 #include "simulation/LastDeed.h"
@@ -55,8 +57,11 @@ platform::Task<bool> AskWhichGame() {
     return TwoGamesDialog::Ask(here, elsewhere, TwoGamesDialog::OfGuestAndAccount);
 }
 
-const Samples
-    samples("boot", {{"PanicPopup", &ShowDiskFull}, {"AppOpenAd", &ShowAppOpenAd}, {"TwoGamesDialog", &AskWhichGame}});
+const Samples samples("boot", {{"PanicPopup", &ShowDiskFull},
+                               {"AppOpenAd", &ShowAppOpenAd},
+                               {"TwoGamesDialog", &AskWhichGame},
+                               {"SignInAgainDialog", [] { SignInAgainDialog::Display("anna@example.org", true); }},
+                               {"AccountDeletedDialog", [] { AccountDeletedDialog::Display(); }}});
 
 } // namespace
 } // namespace client

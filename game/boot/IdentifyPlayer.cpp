@@ -15,6 +15,7 @@
 #include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/PlayingAlone.h"
+#include "game/boot/SignInAgainDialog.h"
 #include "game/boot/StartupSteps.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/Game.h"
@@ -125,6 +126,10 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     }
     if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
         AccountDeletedDialog::Display(); // the only way on is the one that it offers
+        co_return false;
+    }
+    if (found.ErrorCode == UserAccountErrorCodes::PasswordChanged) {
+        SignInAgainDialog::Display(accounts->ActiveAccount()->Email(), accounts->HasGuest()); // likewise
         co_return false;
     }
     if (found.ErrorCode)

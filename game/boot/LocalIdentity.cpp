@@ -130,4 +130,10 @@ void ForgetLocalIdentity() {
     Stored().Save();
 }
 
+void LeaveAccount() {
+    const auto accounts = IdentityFile::Load();
+    const auto guests = accounts ? accounts->OfGuest() : std::nullopt;
+    if (!guests || !IdentityFile::Save(*guests)) ForgetLocalIdentity();
+}
+
 } // namespace client

@@ -32,5 +32,7 @@ void ForgetDamagedAccount();
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);
 /// The next start begins with a new player.
 void ForgetLocalIdentity();
+/// The same, unless somebody has signed in on a guest's device: then it is his again.
+void LeaveAccount();
 
 } // namespace client

@@ -11,11 +11,16 @@
 #include "game/boot/LocalIdentity.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "services/links/LinkManager.h"
+#include "services/social/matches/MatchManager.h"
+#include "services/social/SocialManager.h"
 #include "services/storage/CloudSaves.h"
 #include "simulation/LastDeed.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
 #include "state/TrustedGains.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
@@ -97,7 +102,7 @@ void TwoGamesDialog::Show() {
     const auto& [here, elsewhere, names] = About<Games>();
     header->SetText(Loc::alize(game::System, names.header));
     const bool hasBought = game::HasBoughtMore(here, elsewhere) || game::HasBoughtMore(elsewhere, here);
-    body->SetText(Loc::alize(game::System, "two_games_body") +
+    body->SetText(Loc::alize(game::System, names.body) +
                   (hasBought ? " " + Loc::alize(game::System, "two_games_purchases") : ""));
     sides.at(0).Show(names.here, here);
     sides.at(1).Show(names.elsewhere, elsewhere);
@@ -108,21 +113,39 @@ static bool HasPlayed(const game::Player& player) {
     return player.turns_completed() > 0 || !game::LastPlayed(player).empty();
 }
 
+/// Whoever has an account passes the first match on a new device before he can say so: that is no game to keep. Nor is
+/// there another one where he has brought it along before.
+static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) {
+    return (game::HasSetupAccount(guest) || game::MatchesBegun(guest) > 1) && !game::HasComeFrom(own, guest.record);
+}
+
 Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
     if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return true;
     const auto storage = std::make_shared<StorageManager>();
-    if (!co_await storage->Init(std::move(next))) co_return false;
+    if (!co_await storage->Init(next)) co_return false;
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
     if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return false;
     const auto saves = std::make_shared<PlayerSaves>(GetSaveSettings(), playerId, Version(), cloud);
     const LoadedPlayer own = co_await saves->Load();
     if (!own.error.empty()) co_return false;
-    const bool isGuests = !own.upgradeRequired && (!own.player || !HasPlayed(*own.player) ||
-                                                   co_await TwoGamesDialog::Ask(GameState::Player->record, *own.player,
-                                                                                TwoGamesDialog::OfGuestAndAccount));
-    const auto taken = saves->TakeIn(GameState::Player->record, own.player, isGuests);
-    if (!taken) logger.Error("The guest's game could not be brought along: {}", taken.error());
-    co_return taken.has_value();
+    game::Player& guest = GameState::Player->record;
+    const bool isTheOnlyOne = !own.player || !HasPlayed(*own.player);
+    const bool isGuests =
+        !own.upgradeRequired &&
+        (isTheOnlyOne || (HasTwoGames(*GameState::Player, *own.player) &&
+                          co_await TwoGamesDialog::Ask(guest, *own.player, TwoGamesDialog::OfGuestAndAccount)));
+    const auto taken = saves->TakeIn(guest, own.player, isGuests);
+    if (!taken) {
+        logger.Error("The guest's game could not be brought along: {}", taken.error());
+        co_return false;
+    }
+    if (!isGuests) co_return true;
+    // It goes on as somebody who has no seat at the guest's tables.
+    if (ServiceLocator::Social) co_await ServiceLocator::Social->Matches->LeaveTables();
+    const std::shared_ptr links = ServiceLocator::LinkManager;
+    if (links && co_await links->GiveLinks(next.GameSessionToken))
+        guest.clear_invite_link(); // he gets another one, should he come back as a guest
+    co_return true;
 }
 
 void RegisterTwoGames(Features& features) {

@@ -10,13 +10,13 @@ namespace client {
 /// The player has two games: he says which of the two it is from now on. Not closed without an answer.
 class TwoGamesDialog : public AnswerDialog<bool> {
 public:
-    /// What the two are called.
+    /// What the two are called, and what there is to know before he chooses.
     struct Names {
-        const char *header, *here, *elsewhere;
+        const char *header, *here, *elsewhere, *body;
     };
-    static constexpr Names OfTwoDevices{"two_games_header", "two_games_here", "two_games_elsewhere"},
-        OfGuestAndAccount{"two_games_of_one", "two_games_here", "two_games_account"},
-        OfNowAndBefore{"two_games_of_one", "two_games_now", "two_games_other"};
+    static constexpr Names OfTwoDevices{"two_games_header", "two_games_here", "two_games_elsewhere", "two_games_body"},
+        OfGuestAndAccount{"two_games_of_one", "two_games_here", "two_games_account", "two_games_body_guest"},
+        OfNowAndBefore{"two_games_of_one", "two_games_now", "two_games_other", "two_games_body"};
 
     /// Whether he stays with the one of this device.
     static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,

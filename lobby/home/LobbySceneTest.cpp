@@ -4,6 +4,7 @@
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
+#include "platform/widgets/RecyclingList.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
@@ -72,6 +73,27 @@ TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
     TurnDownAll();
     EXPECT_TRUE(IsAtHome());
     EXPECT_EQ(PracticeStarter::FindAll().size(), 1u) << "nobody has asked for another";
+}
+
+TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
+    HavePlayed(24);
+    for (int match = 0; match < 8; ++match) {
+        WrapErrors(PlayNewMatch("test"));
+        ComeToRest();
+        PressBack();
+        TurnDownAll();
+    }
+    auto& list = *driver.Find("LobbyView/Scroller")->Get<platform::RecyclingList>();
+    const auto heightOfCards = [this] { return driver.Find("Cards")->WorldPosition().y; };
+    const float before = heightOfCards();
+    driver.Drag("Cards", "PlayerBar");
+    ComeToRest();
+    const float rolled = list.ScrollPosition();
+    EXPECT_GT(rolled, 100);
+    EXPECT_GT(heightOfCards(), before);
+    driver.Drag("descText", "PlayButton");
+    ComeToRest();
+    EXPECT_LT(list.ScrollPosition(), rolled);
 }
 
 TEST_F(LobbySceneTest, NoMatchIsRemovedWithoutAQuestion) {

@@ -218,6 +218,8 @@ platform::Errand<void> MatchLobbyView::BeginClearMatches() {
         std::vector<Match> unopened = ListUnopened();
         std::set<std::string> kept;
         for (const Match& match : unopened) kept.insert(match.UniqueId);
+        for (const auto& [id, match] : OnlineMatches()->AllMatches())
+            if (!match.IsComplete()) kept.insert(id); // the other one may end it just now, and he has to learn how
         co_await SettleMatches(std::move(unopened), false);
         if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);
     }

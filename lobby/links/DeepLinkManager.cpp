@@ -57,12 +57,6 @@ std::string InvitationIn(const platform::OpenedLink& link) {
     return isId ? id : "";
 }
 
-Task<void> AskForNewPassword() {
-    GameState::GoToResetPassword = false;
-    co_await ChangePasswordDialog::Display(std::exchange(GameState::ResetPasswordToken, {}),
-                                           std::exchange(GameState::ResetPasswordHash, {}));
-}
-
 /// He looks at a page beside home and plays nothing there.
 bool IsBesideHome() {
     const auto& ui = ServiceLocator::UI;
@@ -74,7 +68,7 @@ bool IsBesideHome() {
 /// What links have brought while the player could not look at it.
 Task<bool> ShowWhatWaits(HomeArrival) {
     if (GameState::GoToResetPassword) {
-        co_await AskForNewPassword();
+        co_await ChangePasswordDialog::FollowLink();
         co_return true;
     }
     if (game::MatchesBegun(*GameState::Player) < game::Newcomer::NoOffers) co_return false; // he learns the game first
@@ -95,6 +89,8 @@ void DeepLinkManager::Init() {
 }
 
 void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
+    // At once: a start may wait for nothing else.
+    if (Value(link, "AppAction") == DeepLinkAction_ResetPassword) return ProcessResetPassword(link);
     queue.push_back(link);
     if (isActivated) WrapErrors(FollowAll());
 }
@@ -125,10 +121,6 @@ Task<void> DeepLinkManager::FollowAll() {
 
 Task<void> DeepLinkManager::Process(platform::OpenedLink link) {
     const std::string action = Value(link, "AppAction");
-    if (action == DeepLinkAction_ResetPassword) {
-        ProcessResetPassword(link);
-        co_return;
-    }
     if (!action.empty()) logger.Error("Unsupported app action {}", action);
     if (const std::string id = InvitationIn(link); !id.empty()) co_await ProcessDeepLinkInvite(id);
 }
@@ -141,7 +133,7 @@ void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
     GameState::ResetPasswordToken = token;
     GameState::ResetPasswordHash = hash;
     GameState::GoToResetPassword = true;
-    if (GameState::LoadComplete) WrapErrors(AskForNewPassword());
+    if (GameState::LoadComplete) WrapErrors(ChangePasswordDialog::FollowLink());
 }
 
 Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {

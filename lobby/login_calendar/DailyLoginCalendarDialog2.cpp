@@ -63,7 +63,7 @@ void Segment::Describe(platform::Description& d) {
     d.Bind<&Segment::BackgroundState, &Segment::Check, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
            &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames,
            &Segment::featureDescriptions, &Segment::Connector, &Segment::ConnectorFill, &Segment::Plaque,
-           &Segment::PlaqueLabel>();
+           &Segment::PlaqueLabel, &Segment::opensLabel>();
 }
 
 void Segment::Show(int day, Day state) {
@@ -79,7 +79,11 @@ void Segment::Show(int day, Day state) {
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
     const auto games = GamesOf(day);
+    const bool isToday = state == Day::TodayLocked || state == Day::TodayUnlocked;
+    Reward->node->SetScale(isToday ? 1.25f : 1.f);
     featureContainer->SetActive(!games.empty());
+    opensLabel->node->SetActive(state != Day::Past);
+    opensLabel->SetText(Loc::alize(isToday ? "calendar_opens_today" : "calendar_opens_then"));
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
         if (i >= games.size()) continue;

@@ -30,7 +30,7 @@ private:
     platform::Ref<ShopBundleSingleItem> Reward;
     platform::Ref<platform::Node> featureContainer, Connector, ConnectorFill;
     platform::Ref<platform::OpacityGroup> Plaque;
-    platform::Ref<platform::Text> PlaqueLabel;
+    platform::Ref<platform::Text> PlaqueLabel, opensLabel;
     std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
     std::vector<platform::Ref<platform::Image>> featureBanners; // in the colour of each
     std::vector<platform::Ref<platform::Text>> featureNames, featureDescriptions;

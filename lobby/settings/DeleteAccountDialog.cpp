@@ -3,7 +3,9 @@
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
 #include "services/identity/UserAccountManager.h"
+#include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingCover.h"
@@ -13,13 +15,14 @@ namespace client {
 
 void DeleteAccountDialog::Describe(platform::Description& d) {
     BaseDialog::Describe(d);
-    d.Bind<&DeleteAccountDialog::InputText, &DeleteAccountDialog::deleteAccountButton,
-           &DeleteAccountDialog::OnDeleteAccountClicked>();
+    d.Bind<&DeleteAccountDialog::InputText, &DeleteAccountDialog::PasswordText, &DeleteAccountDialog::ErrorText,
+           &DeleteAccountDialog::deleteAccountButton, &DeleteAccountDialog::OnDeleteAccountClicked>();
 }
 
 platform::Task<void> DeleteAccountDialog::BeginDeleteAccount() {
     const auto text = [](const char* part) { return Loc::alize(fmt::format("confirm_delete_account_{}", part)); };
-    if (!co_await ConfirmDialog::Display(ConfirmDisposition::Warning, text("header"), text("body"), text("confirm"),
+    const std::string body = text("body") + (game::IsSubscriptionActive() ? " " + text("subscription") : "");
+    if (!co_await ConfirmDialog::Display(ConfirmDisposition::Warning, text("header"), body, text("confirm"),
                                          text("cancel")))
         co_return;
     Ask();
@@ -30,6 +33,14 @@ void DeleteAccountDialog::Ask() {
     parameters->AssetName = "UI/Dialogs/DeleteAccountDialog";
     parameters->IsSystemDialog = true;
     ShowDialog(std::move(parameters));
+}
+
+void DeleteAccountDialog::Show() {
+    using enum UserAccountCredentialType;
+    const auto& accounts = ServiceLocator::UserAccountManager;
+    PasswordText->node->SetActive(accounts && accounts->ActiveAccount() &&
+                                  accounts->ActiveAccount()->GetFirstCredential(EmailCredentials));
+    ErrorText->SetText("");
 }
 
 bool DeleteAccountDialog::DoesDeleteStringMatch(const std::string& text) {
@@ -46,8 +57,14 @@ void DeleteAccountDialog::OnFrame() { deleteAccountButton->interactable = DoesDe
 platform::Errand<void> DeleteAccountDialog::Delete() {
     if (!DoesDeleteStringMatch(InputText->GetText())) co_return;
     const platform::Ref<DeleteAccountDialog> self(this);
-    const AccountResult result = co_await Covered(ServiceLocator::UserAccountManager->DeleteUserAccount(),
+    ErrorText->SetText("");
+    const std::string password(Trim(PasswordText->GetText()));
+    const AccountResult result = co_await Covered(ServiceLocator::UserAccountManager->DeleteUserAccount(password),
                                                   Loc::alize(game::Embedded, "deleteaccountdialog_loading"));
+    if (result.ErrorCode == UserAccountErrorCodes::AccountNotFound) { // as when he signs in with a wrong one
+        if (self) self->ErrorText->SetText(Loc::alize("delete_account_wrong_password"));
+        co_return;
+    }
     if (result.Successful) {
         if (self) self->Close();
         RestartGame();

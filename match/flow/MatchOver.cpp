@@ -98,6 +98,7 @@ Task<void> MatchOver::ShowMatchOverState() {
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     const bool isThemed = result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
+    GameOverBottom->node->SetActive(false); // it says the same once more, for whoever has closed the result
     overlay->Display(*result, !isThemed && Part<OtherMatches>().HasWaiting()); // a puzzle of the day leads home
     if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
     FollowHisWish();
@@ -106,6 +107,7 @@ void MatchOver::OnGameOverStatsButtonClicked() {
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
     overlay->node->SetActive(false);
+    GameOverBottom->node->SetActive(true);
     co_await AskWhatFollows((exit == MatchExit::Rematch && Played().Match().IsRematchLive()) ||
                             FindHisRematch(Played().Match()));
     if (!exit) co_return;

@@ -32,17 +32,18 @@ constexpr Entry<bool> answers[] = {{"IsPerfect", &TurnNews::IsPerfect},
 constexpr Entry<std::vector<std::string>> lists[] = {{"Letters", &TurnNews::Letters},
                                                      {"PowerUps", &TurnNews::PowerUps}};
 
-/// By match: he may play on while the last turn is still on its way.
+/// By match and turn: he may play on while the last turn is still on its way, or seems to have failed.
 json::object ReadNotes(const std::filesystem::path& path) {
     return ParseJsonObject(ReadAllText(path).value_or("{}")).value_or(json::object());
 }
+std::string KeyOf(const Match& match) { return fmt::format("{}/{}", match.UniqueId, match.TurnCount); }
 std::filesystem::path NotesPath() { return platform::Devices::Get().store.Folder() / "TurnsUnderWay.json"; }
 
-void Change(const std::string& match, std::optional<json::object> note) {
+void Change(const std::string& turn, std::optional<json::object> note) {
     json::object notes = ReadNotes(NotesPath());
-    note ? void(notes[match] = std::move(*note)) : void(notes.erase(match));
+    note ? void(notes[turn] = std::move(*note)) : void(notes.erase(turn));
     if (const int error = platform::ReplaceFileQuickly(NotesPath(), json::serialize(notes)))
-        logger.Error("The turn of match {} cannot be noted: {}", match, std::strerror(error));
+        logger.Error("The turn {} cannot be noted: {}", turn, std::strerror(error));
 }
 
 std::string ToText(const google::protobuf::Message& message) {
@@ -56,9 +57,7 @@ void FromText(std::string_view text, google::protobuf::Message& message) {
 
 /// The player's flag: the last one that was counted, so that none counts twice when the program ends before its note.
 constexpr auto lastCounted = "last_turn_counted";
-int NumberOf(const Match& match) {
-    return int(std::hash<std::string>()(fmt::format("{}/{}", match.UniqueId, match.TurnCount)) & 0x7fffffff);
-}
+int NumberOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
 
 const game::QuibbletGameState* BoardOf(const Match& match) { return match.Board ? match.Board->State() : nullptr; }
 
@@ -99,33 +98,39 @@ void TurnUnderWay::Note() const {
     json::array words;
     for (const auto& word : News.Words) words.emplace_back(ToText(word));
     note["Words"] = std::move(words);
-    Change(News.Match.UniqueId, std::move(note));
+    Change(KeyOf(News.Match), std::move(note));
 }
 
-static platform::Errand<void> ForgetOnceSaved(std::string match) {
-    if (co_await WhenSaved()) Change(match, std::nullopt);
+static platform::Errand<void> ForgetOnceSaved(std::string turn) {
+    if (co_await WhenSaved()) Change(turn, std::nullopt);
 }
 
 void TurnUnderWay::Count() const {
     std::vector<game::PlayerCommand> commands{Taken};
-    if (!News.Match.IsPractice) commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(News.Match)));
+    if (!News.Match.IsPractice)
+        commands.push_back(game::CreateSetFlagCommand(lastCounted, NumberOf(KeyOf(News.Match))));
     WrapErrors(EnqueueTogether(std::move(commands)));
     TellFeatures(News);
     game::FeatureHooks::UpdateProfileMeta();
-    if (!News.Match.IsPractice) WrapErrors(ForgetOnceSaved(News.Match.UniqueId));
+    if (!News.Match.IsPractice) WrapErrors(ForgetOnceSaved(KeyOf(News.Match)));
 }
 
-void TurnUnderWay::CountThoseThatArrived() {
-    if (!OnlineMatches() || !GameState::Player) return;
-    for (const auto& [id, note] : ReadNotes(NotesPath())) {
-        const Match* match = OnlineMatches()->Service().Find(std::string(id));
-        const auto turn = match && note.is_object() && HasArrived(note.get_object(), *match)
-                              ? std::optional(Read(note.get_object(), *match))
-                              : std::nullopt;
-        if (turn && game::GetFlag(*GameState::Player, lastCounted, 0) != NumberOf(turn->News.Match))
-            turn->Count();
-        else
-            Change(std::string(id), std::nullopt);
+platform::Errand<void> TurnUnderWay::CountThoseThatArrived() {
+    if (!OnlineMatches() || !GameState::Player) co_return;
+    const json::object notes = ReadNotes(NotesPath());
+    const int counted = game::GetFlag(*GameState::Player, lastCounted, 0);
+    for (const auto& [key, note] : notes) {
+        const std::string turn(key);
+        const Match* match = OnlineMatches()->Service().Find(turn.substr(0, turn.find('/')));
+        const bool isNew = NumberOf(turn) != counted;
+        if (!isNew || !match || !note.is_object() || !HasArrived(note.get_object(), *match)) {
+            Change(turn, std::nullopt);
+            continue;
+        }
+        Read(note.get_object(), *match).Count();
+        // The flag tells of one only, so this one is forgotten before the next is counted.
+        if (!co_await WhenSaved() || !OnlineMatches()) co_return;
+        Change(turn, std::nullopt);
     }
 }
 

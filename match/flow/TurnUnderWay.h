@@ -14,7 +14,7 @@ struct TurnUnderWay {
     /// Counts it, once, and forgets the note as soon as the disk has the rest.
     void Count() const;
     /// Of the session before.
-    static void CountThoseThatArrived();
+    static platform::Errand<void> CountThoseThatArrived();
 };
 
 } // namespace client

@@ -20,7 +20,6 @@ void GameOverBottomOverlay::Describe(platform::Description& d) {
 }
 
 void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
-    node->SetActive(true);
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(DescribeResult(match));
     NextMatchButton->SetActive(hasNextMatch);
@@ -41,7 +40,7 @@ void GameOverBottomOverlay::SetupWackyMode() {
     wackyRematchButton->SetActive(isSameMode);
     GameEndText->node->SetActive(!isSameMode);
     wackyNewMatchButton->SetActive(mode);
-    if (!matchFormat.empty()) LobbyButton->SetActive(!mode);
+    if (!matchFormat.empty()) LobbyButton->SetActive(!mode && !NextMatchButton->IsActive());
     if (mode) SetSprite(*wackyNewMatchIcon, mode->icon_asset());
     if (!isSameMode) return;
     activeWackyModeEvent = WackyMode::GetActiveEventInstance();

@@ -51,8 +51,8 @@ void GameOverOverlay::Describe(platform::Description& d) {
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
            &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton,
-           &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton, &Overlay::wishBadges,
-           &Overlay::wishTexts>();
+           &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton, &Overlay::wish,
+           &Overlay::wishPicture, &Overlay::wishText>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
            &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
 }
@@ -119,10 +119,10 @@ void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
     newMatchButton->SetActive(hasRematch);
 }
 
-void GameOverOverlay::ShowWish(const std::string& wish) {
-    const bool isNew = !wish.empty() && !wishBadges.front()->IsActive();
-    for (const auto& badge : wishBadges) badge->SetActive(!wish.empty());
-    for (const auto& text : wishTexts) text->SetText(wish);
+void GameOverOverlay::ShowWish(const std::string& text) {
+    const bool isNew = !text.empty() && !wish->IsActive();
+    wish->SetActive(!text.empty());
+    wishText->SetText(text);
     if (isNew) PunchScale(*rematchButton, {.06f, .06f, 0}, Seconds(.5), {3, 1});
 }
 
@@ -146,8 +146,9 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     const PlayerProfile* profile = FindOpponentProfile(match);
     friendWidget->Init(profile ? profile->PlayerId : 0, "game_over", false);
     WrapErrors(myProfileUI.profilePic->InitAsMe());
-    WrapErrors(opponentProfileUI.profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt,
-                                                         match.IsPractice, match.OpponentIcon));
+    for (const auto& picture : {opponentProfileUI.profilePic, wishPicture})
+        WrapErrors(picture->InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice,
+                                        match.OpponentIcon));
     opponentProfileUI.nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) opponentProfileUI.nameText->UseCosmeticName(style);
 }

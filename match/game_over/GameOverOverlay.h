@@ -20,7 +20,7 @@ public:
     /// Less, and only one way out: the next match, which begins by itself after a while, or after the last one home.
     void ShowToNewcomer(bool hasNextMatch);
     /// The opponent wants to play on and has begun already, in these words. Empty while he has not.
-    void ShowWish(const std::string& wish);
+    void ShowWish(const std::string& text);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
@@ -89,8 +89,9 @@ private:
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
         tutorialRematchButton, closeButton;
-    std::vector<platform::Ref<platform::Node>> wishBadges; // on each of the large buttons
-    std::vector<platform::Ref<platform::Text>> wishTexts;
+    platform::Ref<platform::Node> wish; // of the opponent, for another match
+    platform::Ref<PlayerProfilePic> wishPicture;
+    platform::Ref<platform::Text> wishText;
     platform::Ref<platform::Image> tutorialTickDownFill;
     MatchExit wayOn = MatchExit::Rematch; // of the large button: a mode begins its matches itself
     float tutorialCountDownTimeRemaining = 0;

@@ -2,10 +2,16 @@
 #include "match/lifecycle/OnlineTest.h"
 
 #include "app/PlayerPreferencesManager.h"
+#include "app/util/Guid.h"
 #include "app/util/Trial.h"
 #include "backend/KilledService.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentWords.h"
+#include "match/lobby/MatchOpener.h"
+#include "match/records/MatchRecords.h"
+#include "services/identity/UserAccountManager.h"
+#include "social/account/AccountCreationFlow.h"
+#include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -22,8 +28,9 @@ struct Played {
 /// A service that was killed needs a moment to come back, while the game's own time flies.
 void GiveTime() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 
-void Refresh(platform::Engine& engine, Player& player) {
-    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(false))) GiveTime();
+/// With `forgets` he knows no more than the service lists.
+void Refresh(platform::Engine& engine, Player& player, bool forgets = false) {
+    while (!AwaitAnswer(engine, player.social->Matches->RefreshMatches(forgets))) GiveTime();
 }
 
 /// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
@@ -106,62 +113,255 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
     return fmt::format("{} matches, the same on both sides", played.matches);
 });
 
+constexpr std::string_view forgotten = "forgotten"; // such a match is lost when the service is killed
+
 /// A service that is killed at any moment, stays away for longer than a duel may take, and loses answers besides.
 struct DyingService {
     explicit DyingService(int seed)
-        : service(RulesOfTrials(), {.whileAway =
-                                        [](const std::filesystem::path& folder) {
-                                            backend::Database(folder / "service.db")
-                                                .Run("UPDATE match SET expires = expires - 1000 WHERE expires > 0");
-                                        },
-                                    .script =
-                                        [seed](int start) {
-                                            return backend::json::object{{"Seed", seed + start},
-                                                                         {"Trouble", start ? 10 : 0}};
-                                        }}) {}
+        : service(RulesOfTrials(),
+                  {.whileAway =
+                       [](const std::filesystem::path& folder) {
+                           backend::Database data(folder / "service.db");
+                           data.Run("UPDATE match SET expires = expires - 1000 WHERE expires > 0");
+                           data.Run("DELETE FROM match WHERE json_extract(more, '$.GameMeta') = ?", forgotten);
+                       },
+                   .script =
+                       [seed](int start) {
+                           return backend::json::object{{"Seed", seed + start}, {"Trouble", start ? 10 : 0}};
+                       }}) {}
 
     backend::KilledService service;
     AskedService asked{service.Address()};
 };
 
-/// Duels and matches for gems, each in turn. One of the two has a game, and so gems.
-const Trial duelsAndGems("duels_and_gems", 4, 200, [](int seed, int rounds) {
-    struct Stage : DyingService, GameTest {
-        using DyingService::DyingService;
-        using GameTest::ComeToRest, GameTest::engine, GameTest::Start;
-        void TestBody() override {}
-    } test(seed);
-    test.Start();
-    constexpr int stakes = 12;
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
-    const std::int64_t id = ServiceLocator::Social->Me().PlayerId;
-    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, stakes * rounds, GameTime::Now(),
-                        game::GrantContextType::Admin);
-    Player me{ServiceLocator::Social, ServiceLocator::Matches, id};
-    const auto other = SignInPlayer(*test.engine, test.service.Address());
-    Random random(seed);
-    Played played;
-    int expected = gems();
-    test.service.KillAtRandom(seed, std::numeric_limits<int>::max(), 1000);
-    for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
-        PlayMatch(*test.engine, {&me, other.get()}, random, played,
-                  i % 2 ? MatchWish{.stakes = stakes} : MatchWish{.format = "Duel"});
+/// Two players at a service that dies. One of them has a game, and so gems, and his program dies as well. What he has
+/// in the end is counted again from how the matches ended for the other one.
+class GemsAtRisk : DyingService, GameTest {
+public:
+    explicit GemsAtRisk(int seed) : DyingService(seed), random(seed) {
+        Start();
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
+                            game::GrantContextType::Admin);
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+        expected = Gems();
+        account.SignIn();
+        Connect();
+        backend::ServiceClient own(service.Address());
+        own.SignIn();
+        const backend::json::object email{
+            {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
+        own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
+        service.KillAtRandom(seed, std::numeric_limits<int>::max(), 1000);
+    }
+
+    /// Duels, matches for gems, and each way in which such a match can go while one of the two looks elsewhere.
+    std::string Play(int rounds) {
+        constexpr std::pair<const char*, void (GemsAtRisk::*)()> ways[] = {
+            {"a duel", &GemsAtRisk::PlayDuel},
+            {"a match for gems", &GemsAtRisk::PlayForGems},
+            {"taken back while he reads the price", &GemsAtRisk::ReadThePriceOfWhatIsTakenBack},
+            {"won while he clears his list", &GemsAtRisk::ClearWhatIsWon},
+            {"given up", &GemsAtRisk::GiveUp},
+            {"forgotten by the service", &GemsAtRisk::PayForWhatIsForgotten},
+            {"left behind by a guest", &GemsAtRisk::SignInAsAGuest}};
+        for (int i = 0; i < rounds && !HasFailure(); ++i) {
+            const auto& [name, way] = ways[std::size_t(i) % std::size(ways)];
+            SCOPED_TRACE(fmt::format("round {}, {}", i, name));
+            (this->*way)();
+            EndAll();
+            EXPECT_EQ(Gems(), expected);
+        }
+        fmt::print("{} turns, {} given up, the service was killed {} times and the game {} times\n", played.turns,
+                   played.conceded, service.Kills(), kills);
+        return fmt::format("{} rounds, the same on both sides, and no gem is missing", rounds);
+    }
+
+private:
+    static constexpr int stakes = 12, plenty = 2000;
+    static constexpr const char *address = "anna@example.org", *password = "secret";
+
+    void TestBody() override {}
+    static int Gems() { return game::GetGems(*GameState::Player, GameTime::Now()); }
+
+    // --- Both sides
+
+    /// After each start of the program, until both are there.
+    void Connect() {
+        while (!OnlineMatches()) {
+            GiveTime();
+            Start();
+        }
+        me = {ServiceLocator::Social, ServiceLocator::Matches, ServiceLocator::Social->Me().PlayerId};
+        for (other = nullptr; !other; GiveTime()) try {
+                other = ConnectPlayer(*engine, account);
+            } catch (const std::runtime_error&) {
+            } // the service is away
+    }
+    /// The program is gone in this moment, and finds what the disk had.
+    void KillGame() {
+        const TempFolder disk;
+        const auto copy = [](const std::filesystem::path& from, const std::filesystem::path& to) {
+            std::filesystem::remove_all(to);
+            std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+        };
+        copy(folder.Path(), disk.Path());
+        engine.reset(); // which may still write
+        copy(disk.Path(), folder.Path());
+        platform::Devices::Use({folder.Path()});
+        Start();
+        Connect();
+        ++kills;
+    }
+    /// Something that he does himself: it ends, or his program does so first.
+    template <class Deed> void Do(Deed deed) {
+        const bool isCut = random.Next(3) == 0;
+        for (int frames = isCut ? random.Next(60) : 100'000; !deed.IsReady() && frames > 0; --frames) engine->Step();
+        if (isCut) KillGame();
+    }
+    /// What the other one does: asked until somebody answers.
+    Match Insist(const std::function<MatchManager::Answer(MatchManager& his)>& ask) {
+        for (int tries = 0; tries < 1000; ++tries, GiveTime())
+            if (const auto answer = AwaitAnswer(*engine, ask(*other->social->Matches)); answer.NewMatch)
+                return *answer.NewMatch;
+        throw std::runtime_error("the service never answers");
+    }
+    /// Whatever goes on is given up, and he gets what has come out.
+    void EndAll() {
+        for (int tries = 0; tries < 1000; ++tries, GiveTime()) {
+            Refresh(*engine, *other, true);
+            const auto all = other->social->Matches->AllMatches();
+            const auto open = std::ranges::find_if(all, [](const auto& entry) { return !entry.second.IsComplete(); });
+            if (open == all.end()) break;
+            AwaitAnswer(*engine, other->social->Matches->ConcedeMatch(open->first, {}, false));
+        }
+        for (const auto& [id, match] : other->social->Matches->AllMatches()) {
+            EXPECT_TRUE(match.IsComplete());
+            const bool isCounted = match.HasCurrentPlayerDepositedStakes() && match.HasOpponentDepositedStakes() &&
+                                   !match.WinningPlayers.empty() && !match.WasDraw();
+            if (isCounted && match.OpponentId() == me.id) expected += match.HasWon() ? -stakes : stakes;
+        }
+        const auto isAtRisk = [](const auto& entry) {
+            return entry.second.has_deposited() && !entry.second.did_conclude();
+        };
+        int tries = 0;
+        do {
+            GiveTime();
+            Refresh(*engine, me, true);
+            ComeToRest();
+        } while (std::ranges::any_of(GameState::Player->record.high_stakes().matches(), isAtRisk) && ++tries < 100);
+        for (Player* player : {&me, other.get()})
+            while (!AwaitAnswer(*engine, player->social->Matches->ClearRecentMatches()).Successful) GiveTime();
+    }
+
+    /// A match for gems that he has begun; none where his program has ended first.
+    std::optional<Match> Begin(std::string meta = {}) {
+        Do(me.matches->Starter().CreateCustomMatch(
+            other->id, "", {.difficulty = "Easy", .gameMeta = std::move(meta), .stakes = stakes}));
+        Refresh(*engine, me);
+        for (const auto& [id, match] : me.social->Matches->AllMatches())
+            if (match.IsInProgress() && match.HasCurrentPlayerDepositedStakes()) return match;
+        return std::nullopt;
+    }
+    /// The same with a turn of each, so that it can be won.
+    std::optional<Match> BeginInEarnest() {
+        const auto match = Begin();
+        if (!match) return std::nullopt;
+        Insist([&](MatchManager& his) { return his.DepositStakes(match->UniqueId, stakes); });
+        for (Player* player : {&me, other.get()}) {
+            Refresh(*engine, *player);
+            SendTurn(*engine, *player, *player->Find(match->UniqueId), random);
+        }
+        return match;
+    }
+
+    // --- What may happen
+
+    void PlayDuel() {
+        PlayMatch(*engine, {&me, other.get()}, random, played, {.format = "Duel"});
+        EXPECT_FALSE(played.last.TimedOut);
+    }
+    void PlayForGems() {
+        PlayMatch(*engine, {&me, other.get()}, random, played, {.stakes = stakes});
         const Match& last = played.last;
         EXPECT_FALSE(last.TimedOut);
-        if (last.IsStakesMatch() && !last.WasDraw()) expected += last.HasWon() ? stakes : -stakes;
-        test.ComeToRest();
-        EXPECT_EQ(gems(), expected) << "after match " << i;
-        for (Player* player : {&me, other.get()}) {
-            Refresh(*test.engine, *player);
-            for (const auto& [match, left] : player->social->Matches->AllMatches())
-                EXPECT_TRUE(left.IsComplete()) << "another one was begun as well, with " << left.TurnCount << " turns, "
-                                               << left.Status << ", for gems " << left.StakesAmount;
+        if (!last.WasDraw() && !last.WasCancelled()) expected += last.HasWon() ? stakes : -stakes;
+        if (random.Next(2)) KillGame(); // before he has his gems, perhaps
+    }
+    void ReadThePriceOfWhatIsTakenBack() {
+        const std::string tryId = NewGuid();
+        const std::string id =
+            Insist([&](MatchManager& his) {
+                return his.CreateCustomMatch(me.id, {.Difficulty = "Easy", .TryId = tryId, .Stakes = stakes});
+            }).UniqueId;
+        Insist([&](MatchManager& his) { return his.DepositStakes(id, stakes); });
+        while (!other->Find(id)->IsInProgress())
+            AwaitAnswer<CreateMatchResult>(*engine, other->matches->Starter().StartMatch(
+                                                        *other->Find(id), std::nullopt, {.difficulty = "Easy"}, false));
+        while (!me.Find(id)) Refresh(*engine, me);
+        const auto reading = LoadMatch(id);
+        while (!driver.IsShown("BuyInButton") && !reading.IsReady()) engine->Step();
+        const auto pass = [&](int frames) {
+            for (int left = random.Next(frames); left > 0; --left) engine->Step();
+        };
+        pass(5);
+        const auto takingBack = other->matches->Turns().ConcedeMatch(*other->Find(id), GivenUpBy::Nobody);
+        pass(50);
+        try {
+            driver.Tap("BuyInButton");
+        } catch (const platform::DriveError&) {
+        } // it has gone by now, perhaps under the finger
+        Do(takingBack);
+        ComeToRest();
+        TurnDownAll();
+    }
+    void ClearWhatIsWon() {
+        const auto match = BeginInEarnest();
+        if (!match) return;
+        Insist([&](MatchManager& his) { return his.ConcedeMatch(match->UniqueId, {}, false); });
+        Do(me.social->Matches->ClearRecentMatches());
+    }
+    void GiveUp() {
+        if (const auto match = random.Next(2) ? BeginInEarnest() : Begin())
+            Do(me.matches->Turns().ConcedeMatch(*match, random.Next(2) ? GivenUpBy::Player : GivenUpBy::Nobody));
+    }
+    void PayForWhatIsForgotten() {
+        if (const auto match = Begin(std::string(forgotten)))
+            for (; me.Find(match->UniqueId); Refresh(*engine, me, true)) GiveTime();
+    }
+    /// On a new phone: what he has played there goes on in his account.
+    void SignInAsAGuest() {
+        engine.reset();
+        std::filesystem::remove_all(folder.Path());
+        std::filesystem::create_directory(folder.Path());
+        platform::Devices::Use({folder.Path()});
+        Start();
+        Connect();
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
+                            game::GrantContextType::Admin);
+        WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+        expected = Gems();
+        random.Next(2) ? BeginInEarnest() : Begin();
+        while (AccountCreationFlow::IsGuest()) {
+            const auto signingIn = ServiceLocator::UserAccountManager->LoginToUserAccount(address, password);
+            for (int frames = random.Next(3) ? 100'000 : random.Next(200); !signingIn.IsReady() && frames > 0;
+                 --frames) {
+                if (driver.IsShown("TwoGamesDialog/here")) driver.Tap("TwoGamesDialog/here");
+                engine->Step();
+            }
+            KillGame(); // it begins anew in any case
         }
     }
-    fmt::print("{} turns, {} given up, {} times the service was killed\n", played.turns, played.conceded,
-               test.service.Kills());
-    return fmt::format("{} matches, the same on both sides, and no gem is missing", played.matches);
-});
+
+    backend::ServiceClient account{service.Address()};
+    Player me;
+    std::unique_ptr<Player> other;
+    Random random;
+    Played played;
+    int expected = 0, kills = 0;
+};
+
+const Trial duelsAndGems("duels_and_gems", 7, 280, [](int seed, int rounds) { return GemsAtRisk(seed).Play(rounds); });
 
 } // namespace
 
@@ -225,6 +425,54 @@ TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
         }
     }
     EXPECT_EQ(gems(), before - 24);
+}
+
+TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
+    constexpr int stakes = 12;
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    OnlinePlayer me{ServiceLocator::Social, ServiceLocator::Matches, ServiceLocator::Social->Me().PlayerId},
+        &other = SignIn();
+    Random random(1);
+    const auto change = [this](const char* sql) {
+        host.Do([sql](backend::Service& service) { service.GetWorld().data.Run(sql); });
+    };
+    const struct {
+        const char* name;
+        std::function<void(const std::string& id)> happens;
+        int back;
+    } cases[] = {
+        {"the service has lost it", [&](const std::string&) { change("DELETE FROM match"); }, stakes},
+        {"it is only not listed, and goes on", [&](const std::string&) { change("UPDATE seat SET hidden = 1"); }, 0},
+        {"it was won unheard, and cleared",
+         [&](const std::string& id) {
+             Await(other.social->Matches->ConcedeMatch(id, {}, false));
+             Await(me.social->Matches->ClearRecentMatches());
+         },
+         2 * stakes},
+        {"he becomes somebody else, and leaves the one above as well",
+         [&](const std::string&) { Await(me.social->Matches->LeaveTables()); }, 2 * stakes}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const int before = gems();
+        const auto begun = Await<CreateMatchResult>(
+            me.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = stakes}));
+        ASSERT_TRUE(begun);
+        const std::string id = begun->MatchState.UniqueId;
+        ASSERT_TRUE(Await(other.social->Matches->DepositStakes(id, stakes)).Successful);
+        for (OnlinePlayer* player : {&me, &other}) {
+            Await(player->social->Matches->RefreshMatches(false));
+            ASSERT_TRUE(SendTurn(*engine, *player, *player->Find(id), random));
+        }
+        c.happens(id);
+        host.Fail("Social/Match/DepositStakes", 2); // it does not say that it knows no such match
+        for (int times = 0; times < 5; ++times) {
+            Await(me.social->Matches->RefreshMatches(true));
+            ComeToRest();
+        }
+        EXPECT_EQ(gems(), before - stakes + c.back);
+    }
 }
 
 TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {

@@ -45,9 +45,10 @@ Task<bool> MatchEndSummaryDialog::Display(std::vector<Match> completedMatches) {
 
 void MatchEndSummaryDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&MatchEndSummaryDialog::list, &MatchEndSummaryDialog::tabButtons, &MatchEndSummaryDialog::single,
-           &MatchEndSummaryDialog::containerStateSwitch, &MatchEndSummaryDialog::buttonStateSwitch,
-           &MatchEndSummaryDialog::keepStreakCostText, &MatchEndSummaryDialog::OnSaveStreakClicked>();
+    d.Bind<&MatchEndSummaryDialog::totalText, &MatchEndSummaryDialog::list, &MatchEndSummaryDialog::tabButtons,
+           &MatchEndSummaryDialog::single, &MatchEndSummaryDialog::containerStateSwitch,
+           &MatchEndSummaryDialog::buttonStateSwitch, &MatchEndSummaryDialog::keepStreakCostText,
+           &MatchEndSummaryDialog::OnSaveStreakClicked>();
 }
 
 void MatchEndSummaryDialog::Show() {
@@ -59,10 +60,15 @@ void MatchEndSummaryDialog::Show() {
     const EndedMatches::OfDifficulty& first = ended.difficulties.front();
     const bool isSingle = ended.MatchIds().size() == 1;
     containerStateSwitch->SetState(isSingle ? "single" : "list");
+    totalText->node->SetActive(!isSingle); // the two sides say it
     if (isSingle) {
         WrapErrors(single->Setup(first.Won.empty() ? first.Lost.front() : first.Won.front(), first.Streak));
         return;
     }
+    const auto& matches = About<std::vector<Match>>();
+    const auto won = std::ranges::count_if(matches, &Match::HasWon);
+    totalText->SetText(Loc::alize("match_summary_total",
+                                  {{"won", FormatNumber(won)}, {"lost", FormatNumber(std::ssize(matches) - won)}}));
     list->Show<MatchEndHeaderData, MatchEndHeader>();
     list->Show<MatchEndCellData, MatchEndListItem>();
     list->Init();

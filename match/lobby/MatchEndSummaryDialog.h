@@ -21,6 +21,7 @@ private:
     void OnSaveStreakClicked();
 
     EndedMatches ended;
+    platform::Ref<platform::Text> totalText;
     platform::Ref<ScrollingListMultiView> list;
     std::vector<platform::Ref<MatchEndTabButton>> tabButtons; // small boards first
     platform::Ref<SingleMatchEnd> single;

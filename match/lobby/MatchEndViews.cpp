@@ -58,7 +58,8 @@ void MatchEndListItem::OnNewDataReceived() {
     const std::string result = DescribeResult(row.Match);
     matchText->SetText(result);
     matchText->node->SetActive(!result.empty());
-    streakText->SetText(FormatNumber(row.streak));
+    streakText->SetText(row.streak > 0 ? Loc::alize("match_summary_in_a_row", {{"streak", FormatNumber(row.streak)}})
+                                       : "");
     curStreakText->SetActive(row.won && row.lastInList);
     lostStreakBanner->SetActive(!row.won && row.streak > 0);
     WrapErrors(Setup());

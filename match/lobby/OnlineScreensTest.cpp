@@ -148,6 +148,31 @@ TEST_F(OnlineScreensTest, ATurnThatArrivesWhileTheProgramEndsCountsAtTheNextStar
     }
 }
 
+TEST_F(OnlineScreensTest, ATurnThatHeGaveUpThoughItHadArrivedCountsLikeTheOneAfterIt) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    const int before = GameState::Player->record.daily_turns_completed();
+    host.LoseAnswers("Social/Match/PassTurn", 99);
+    Pass();
+    ComeToRest();
+    Tap("cancelTurn");
+    host.LoseAnswers("Social/Match/PassTurn", 0);
+    Answer(other, id);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
+    if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    for (int starts = 0; starts < 2; ++starts) {
+        Start();
+        EXPECT_EQ(GameState::Player->record.daily_turns_completed(), before + 2);
+    }
+}
+
 TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
     (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // which would come first
@@ -401,6 +426,34 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(made.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
 }
 
+TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    OnlinePlayer& other = SignIn();
+    for (const bool hasHeard : {true, false}) {
+        SCOPED_TRACE(hasHeard ? "he hears of it" : "he accepts before he does");
+        const auto made = Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = 12}));
+        const std::string id = made.NewMatch->UniqueId;
+        EXPECT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
+        EXPECT_TRUE(Await<CreateMatchResult>(
+            other.matches->Starter().StartMatch(*other.Find(id), made.Opponent, {.difficulty = "Easy"}, false)));
+        Answer(other, id);
+        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+        ComeToRest();
+        Tap("ContinueButton");
+        ASSERT_TRUE(driver.IsShown("BuyInButton"));
+        auto& news = ServiceLocator::Social->Chat->dataUpdated;
+        const auto heard = hasHeard ? news : std::exchange(news, {});
+        EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id), GivenUpBy::Nobody)));
+        if (!hasHeard) Tap("BuyInButton");
+        EXPECT_TRUE(Until([this] { return !driver.IsShown("BuyInButton"); }));
+        news = heard;
+        ComeToRest();
+        EXPECT_EQ(gems(), before);
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    }
+}
+
 TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const int before = gems();
@@ -501,6 +554,30 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCle
     TurnDownAll();
     clear();
     EXPECT_FALSE(find());
+}
+
+TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
+    OnlinePlayer& other = SignIn();
+    const auto begin = [&] {
+        const std::string id = IsChallengedBy(other);
+        const Match match = *ServiceLocator::Matches->Service().Find(id);
+        const auto state = PlayTurn(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)), random);
+        Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(match, state, {}));
+        return id;
+    };
+    const std::string lost = begin(), won = begin();
+    Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(lost)));
+    ComeToRest();
+    TurnDownAll();
+    Tap("trashButton");
+    const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // the line is cut
+    EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(won, {}, false)).Successful);
+    Tap("ConfirmDialog/QuietButton");
+    ServiceLocator::Social->Chat->dataUpdated = heard;
+    EXPECT_FALSE(ServiceLocator::Matches->Service().Find(lost));
+    const Match* match = ServiceLocator::Matches->Service().Find(won);
+    ASSERT_TRUE(match);
+    EXPECT_TRUE(match->HasWon());
 }
 
 TEST_F(OnlineScreensTest, PullingTheListDownRefreshesItOnce) {

@@ -127,12 +127,12 @@ TEST_F(RematchesTest, TheResultSaysWhoWantsToPlayAgain) {
     ASSERT_TRUE(Until([&] { return driver.IsShown("NotYourTurnOverlay"); }));
     Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id)));
     ASSERT_TRUE(Until([&] { return driver.IsShown("GameOverOverlay"); }));
-    EXPECT_FALSE(driver.IsShown("wishBadges"));
+    EXPECT_FALSE(driver.IsShown("wish"));
     const std::string again = Begin(id, "Default");
-    EXPECT_TRUE(Until([&] { return driver.IsShown("wishBadges"); }));
+    EXPECT_TRUE(Until([&] { return driver.IsShown("wish"); }));
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(again)));
-    EXPECT_TRUE(Until([&] { return !driver.IsShown("wishBadges"); })) << "he has thought better of it";
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("wish"); })) << "he has thought better of it";
 }
 
 } // namespace client

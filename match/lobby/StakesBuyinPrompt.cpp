@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "economy/offers/OutOfResources.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/BoardNames.h"
 #include "match/stakes/GameStakesManager.h"
@@ -12,6 +13,7 @@
 #include "ui/dialogs/CannotBegin.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/widgets/FlyUpText.h"
 
 namespace client {
 
@@ -47,6 +49,19 @@ void StakesBuyinPrompt::Show() {
     BoardSize->SetText(NameBoard(match.Difficulty));
     const auto icon = table ? platform::Sprite::Parse(table->components().table_stakes().table_icon()) : std::nullopt;
     if (icon) TableIcon->sprite = *icon;
+    if (ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) {
+            if (!isPaying) CloseIfOver();
+        });
+}
+
+bool StakesBuyinPrompt::CloseIfOver() {
+    const Match* now =
+        OnlineMatches() ? OnlineMatches()->Service().Find(ParametersAs<BuyinParams>().Match.UniqueId) : nullptr;
+    if (!now || !now->IsComplete()) return false;
+    Close();
+    WrapErrors(FlyUpText::PlayGeneric(Loc::alize("match_cancelled")));
+    return true;
 }
 
 Task<void> StakesBuyinPrompt::BeginBuyIn() {
@@ -59,7 +74,7 @@ Task<void> StakesBuyinPrompt::BeginBuyIn() {
     }
     if (co_await ServiceLocator::GameStakes->DoBuyIn(match))
         CloseWith(true);
-    else
+    else if (!CloseIfOver())
         co_await TellMatchCannotBegin();
 }
 

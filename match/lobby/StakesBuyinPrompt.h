@@ -17,6 +17,8 @@ private:
     void Show() override;
     void OnOkClicked() { WrapErrors(BeginBuyIn()); }
     platform::Task<void> BeginBuyIn();
+    /// Whoever has asked for the match may take it back while the price is read.
+    bool CloseIfOver();
 
     platform::Ref<platform::Text> BodyText, BuyinAmount, RewardAmount, BoardSize;
     platform::Ref<platform::Image> TableIcon;

@@ -7,6 +7,7 @@
 #include "match/powerups/PowerUpLessons.h"
 #include "match/powerups/PowerUps.h"
 #include "platform/motion/Move.h"
+#include "platform/scene/Arrangers.h"
 #include "state/Flags.h"
 #include "ui/HighlightableElements.h"
 
@@ -99,6 +100,17 @@ void MatchPowerUpBar::SyncInventory() {
         slot->Show(slot->Etid(), GetPowerUpFace(*owner, slot->Etid()), isCompact);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }
+}
+
+void MatchPowerUpBar::OnResized() {
+    auto& row = *coinVideo->node->Get<platform::Row>();
+    const bool isColumn = node->Size().y > node->Size().x;
+    if (row.IsEnabled() != isColumn) return;
+    auto& column = coinVideo->node->GetOrAdd<platform::Column>();
+    column.spacing = row.spacing;
+    column.SetEnabled(isColumn);
+    row.SetEnabled(!isColumn);
+    coinVideo->node->RequestLayout();
 }
 
 void MatchPowerUpBar::OnFrame() {

@@ -29,6 +29,8 @@ public:
 
 private:
     void OnFrame() override;
+    /// Below a puzzle they stand in a row, beside it in a column.
+    void OnResized() override;
     void OnSlotClicked(PowerUpSlot& slot);
     platform::Errand<void> WatchAndUse(int etid);
     /// Exactly one for each power-up of the puzzle, in its order.

@@ -35,6 +35,14 @@ const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
     return found == matches.end() ? nullptr : &found->second;
 }
 
+/// Paid, and neither won, lost nor given back yet.
+bool IsOnTable(const game::HighStakesMatchState& record) { return record.has_deposited() && !record.did_conclude(); }
+
+/// His deposit has arrived there, or how it ended is known. A match that is not listed says neither.
+bool IsLookedAfter(const Match* match) {
+    return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
+}
+
 /// What lies on the table was paid in another game of the player, or in one that was saved too late: it is taken from
 /// the one that goes on. A guest's game owes nothing for what his account has played before.
 bool OwesStakes(const Match& match) {
@@ -121,29 +129,32 @@ Task<std::optional<Match>> GameStakesManager::Deposit(Match match) {
 
 bool GameStakesManager::HasPaid(const Match& match) {
     const auto* record = FindRecord(match.UniqueId);
-    return record && record->has_deposited();
+    return record && IsOnTable(*record);
+}
+
+Errand<bool> GameStakesManager::Pay(Match match) {
+    if (co_await IsPlayedElsewhere()) co_return false;
+    const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
+    const auto* record = FindRecord(match.UniqueId);
+    const bool isOver = record && record->did_conclude(); // while he read the price
+    if (!table || isOver || game::GetGems(*GameState::Player, GameTime::Now()) < match.StakesAmount) {
+        logger.Error("Failed to do buy in!");
+        co_return false;
+    }
+    const int etid = table->entity_template_id();
+    std::vector<game::PlayerCommand> commands;
+    if (!record)
+        commands.push_back(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));
+    commands.push_back(game::CreateDepositTableStakesCommand(match.UniqueId, etid));
+    const auto results = co_await EnqueueTogether(std::move(commands));
+    co_return results.back().successful();
 }
 
 Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
-    const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
-    const auto* record = FindRecord(match.UniqueId);
-    const bool hasPaid = HasPaid(match);
-    const int gems = game::GetGems(*GameState::Player, GameTime::Now());
-    if (!table || (!hasPaid && gems < match.StakesAmount)) {
-        logger.Error("Failed to do buy in!");
-        co_return std::nullopt;
-    }
-    const int etid = table->entity_template_id();
-    if (!hasPaid) {
-        if (co_await IsPlayedElsewhere()) co_return std::nullopt;
-        std::vector<game::PlayerCommand> commands;
-        if (!record)
-            commands.push_back(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));
-        commands.push_back(game::CreateDepositTableStakesCommand(match.UniqueId, etid));
-        const auto results = co_await EnqueueTogether(std::move(commands));
-        if (!results.back().successful()) co_return std::nullopt;
-    }
-    co_return co_await Deposit(std::move(match));
+    if (!HasPaid(match) && !co_await Pay(match)) co_return std::nullopt;
+    auto seated = co_await Deposit(std::move(match));
+    if (!seated) WrapErrors(SynchronizeAllMatches()); // it may be over: then nothing else comes that would tell
+    co_return seated;
 }
 
 Errand<bool> GameStakesManager::SynchronizeAllMatches() {
@@ -155,8 +166,24 @@ Errand<bool> GameStakesManager::SynchronizeAllMatches() {
         for (const auto& [id, match] : service->AllMatches())
             if (match.IsStakesMatch() && !match.IsUnconfirmed) staked.push_back(match);
         for (const Match& match : staked) co_await Synchronize(match);
+        if (!GameState::Player) co_return false;
+        std::vector<game::HighStakesMatchState> unsure;
+        for (const auto& [id, record] : GameState::Player->record.high_stakes().matches())
+            if (IsOnTable(record) && !IsLookedAfter(service->Find(id))) unsure.push_back(record);
+        for (const auto& record : unsure) co_await LookFor(record);
     }
     co_return true;
+}
+
+Errand<void> GameStakesManager::LookFor(game::HighStakesMatchState paid) {
+    const MatchAnswer answer = co_await service->DepositStakes(paid.match_id(), paid.stakes_amount());
+    if (answer.NewMatch) co_return co_await Synchronize(*answer.NewMatch);
+    if (answer.ErrorCode != int(game::Refusal::UnknownMatch)) co_return; // the service is away, and may know it
+    co_await Enqueue(game::CreateConcludeStakesMatchCommand(
+        paid.match_id(), paid.table_entity_template_id(),
+        {.Payout = paid.stakes_amount(),
+         .Disposition = "// Case 11 - The match does not exist for this player any more. Result: Refund table "
+                        "stakes."}));
 }
 
 Errand<void> GameStakesManager::Synchronize(Match match) {
@@ -171,14 +198,10 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
         if (!record) co_return;
     }
     if (OwesStakes(match)) co_await Enqueue(game::CreateDepositTableStakesCommand(match.UniqueId, etid));
-    const bool hasPaid = HasPaid(match);
-    if (match.IsComplete()) {
-        const game::StakesConclusion conclusion = GetMatchConclusion(match, hasPaid);
-        if (conclusion.DidWin && conclusion.DidBothPlayersDeposit)
-            CountForStarsEvent(match.UniqueId, conclusion.Payout);
-        co_await Enqueue(game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, conclusion));
-    } else if (hasPaid && !match.HasCurrentPlayerDepositedStakes())
-        co_await Deposit(std::move(match));
+    if (!match.IsComplete()) co_return;
+    const game::StakesConclusion conclusion = GetMatchConclusion(match, HasPaid(match));
+    if (conclusion.DidWin && conclusion.DidBothPlayersDeposit) CountForStarsEvent(match.UniqueId, conclusion.Payout);
+    co_await Enqueue(game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, conclusion));
 }
 
 } // namespace client

@@ -77,6 +77,10 @@ static PlayerCommandResult ExecuteCommand(const DepositTableStakesCommand& comma
         logger.Error("Attempting to deposit when a player has already deposited, returning ok");
         return OkResult();
     }
+    if (record && record->did_conclude()) {
+        logger.Error("Attempting to deposit in a match that is over, returning ok");
+        return OkResult();
+    }
     if (GetGems(scope.player, scope.now) < table->buy_in())
         return ErrorResult("Failed to buy in, player didn't have enough gems");
     if (!record) {

@@ -21,12 +21,14 @@ void LeagueDivisionsDialog::Show() {
     const auto& service = GameLeagueManager::Service();
     const LeagueTier* mine = service.CurrentTier();
     ListItems rows;
-    int myRow = -1;
+    int myRow = -1, above = 0;
     const auto tiers = service.Rules() ? service.Rules()->Tiers : std::vector<LeagueTier>();
     for (const LeagueTier& tier : std::views::reverse(tiers)) {
         auto row = std::make_shared<LeagueDivisionCellData>();
         row->Tier = tier;
         row->IsMine = mine && mine->Id == tier.Id;
+        row->HasNewRule = rows.empty() || tier.PromotionCount != above;
+        above = tier.PromotionCount;
         if (row->IsMine) myRow = int(rows.size());
         rows.push_back(std::move(row));
     }
@@ -45,11 +47,13 @@ void LeagueDivisionLineItem::OnNewDataReceived() {
     const auto& row = DataAs<LeagueDivisionCellData>();
     const LeagueTier& tier = row.Tier;
     Badge->Render(tier.Id);
-    WrapErrors(Frame->InitAsMe(tier.Id));
+    Frame->node->SetActive(row.IsMine);
+    if (row.IsMine) WrapErrors(Frame->InitAsMe(tier.Id));
     NameLabel->SetText(LeagueName(tier.Id));
     MyState->SetActive(row.IsMine);
     if (const auto tint = platform::Colour::Parse(tier.TintColor)) SafeSetColor(TintImage, *tint);
     const bool isTop = tier.PromotionCount == 0;
+    MovesLabel->node->SetActive(row.IsMine || row.HasNewRule);
     MovesLabel->SetText(Loc::alize(isTop ? "leagues_top_rule" : "leagues_promotion_rule",
                                    {{"places", std::to_string(isTop ? tier.DemotionCount : tier.PromotionCount)}}));
     SafeSetActive(BonusPercentageContainer, tier.BonusRewardPercentage > 0);

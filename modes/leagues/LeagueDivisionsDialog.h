@@ -23,6 +23,7 @@ private:
 struct LeagueDivisionCellData : ListCellData {
     LeagueTier Tier;
     bool IsMine = false;
+    bool HasNewRule = false; ///< others move here than in the league above
 };
 
 class LeagueDivisionLineItem : public ListCellItem {
@@ -33,7 +34,7 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<LeagueBadgeView> Badge;
-    platform::Ref<PlayerProfilePic> Frame; // the player as he would look there
+    platform::Ref<PlayerProfilePic> Frame; // the player, in his own league
     platform::Ref<platform::Image> TintImage;
     platform::Ref<platform::Text> NameLabel, MovesLabel, BonusPercentageLabel;
     platform::Ref<platform::Node> BonusPercentageContainer, MyState;

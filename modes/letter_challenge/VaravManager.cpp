@@ -64,7 +64,6 @@ Task<void> VaravManager::PlayDailyChallenge() {
     const BusyScope busy(isStarting);
     if (!busy || !CanPlay() || !ReadDictionary()) co_return;
     const game::LivePlayer& player = *GameState::Player;
-    const int today = game::VaravDay(GameTime::Now());
     const bool isNew = !game::HasVaravOfToday(player.record, GameTime::Now());
     if (isNew) {
         auto answer = StreakAnswer::Declined;
@@ -78,10 +77,13 @@ Task<void> VaravManager::PlayDailyChallenge() {
                  .body = Loc::alize("varav_streak_keep_plural", {{"streak", next}}),
                  .coins = price,
                  .allowsVideo = price <= game::VaravTuning(player).daily_streak_tuning().max_coins_for_rv(),
+                 .isBackRefusal = true,
                  .reason = "varav_keep_streak"}); // the start pays
             Stats::Count(StatsAction::daily_varav_view_pay_to_continue,
                          {{StatsProp::winstreak, streak}, {StatsProp::accepted, IsKept(answer)}});
+            if (answer == StreakAnswer::Left) co_return;
         }
+        const int today = game::VaravDay(GameTime::Now()); // it may be tomorrow by now, and that day was paid for
         const auto& set = NextLetterSet();
         co_await Enqueue(game::CreateStartVaravCommand(today, set.Letters, set.Words(), IsKept(answer),
                                                        answer == StreakAnswer::PaidCoins ? price : 0));

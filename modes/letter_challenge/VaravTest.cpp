@@ -123,6 +123,30 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
     }
 }
 
+TEST_F(VaravTest, AStreakThatIsKeptPastMidnightIsPaidOnce) {
+    const game::TestHook none(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    GiveCoins(100);
+    ComeBackAfter(platform::Seconds(12 * 3600 - 60));
+    TurnDownAll();
+    auto& state = *GameState::Player->record.mutable_varav_state();
+    state.set_streak(5);
+    state.set_last_day_index(state.last_day_index() - 2);
+    const int before = CoinsHeld();
+    Open();
+    Tap("KeepStreakDialog/CloseButton");
+    EXPECT_FALSE(driver.IsShown("VaravView")) << "he has not said no";
+    EXPECT_EQ(State().streak(), 5);
+    Open();
+    driver.Wait(platform::Seconds(120));
+    Tap("keep");
+    EXPECT_TRUE(driver.IsShown("VaravView"));
+    PressBack();
+    Open();
+    EXPECT_FALSE(driver.IsShown("KeepStreakDialog"));
+    EXPECT_EQ(CoinsHeld(), before - 15);
+    EXPECT_EQ(State().streak(), 5);
+}
+
 TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
     PressBack();
     auto& state = *GameState::Player->record.mutable_varav_state();

@@ -34,9 +34,10 @@ int ExpectedPlace(const RaceModeState& race, int rival) {
 }
 
 RaceRound RoundOf(const RaceModeState& race, const RaceStanding& standing, Time now) {
-    if (!race.has_started_at() || std::chrono::abs(now - ToTime(race.ends_at())) > keptFor)
-        return RaceRound::NotStarted;
-    if (standing.Goal > 0 && standing.Score >= standing.Goal) return RaceRound::OverPlaced;
+    const bool hasArrived = standing.Goal > 0 && standing.Score >= standing.Goal,
+               isOld = std::chrono::abs(now - ToTime(race.ends_at())) > keptFor;
+    if (!race.has_started_at() || (isOld && (!hasArrived || race.claimed_rewards()))) return RaceRound::NotStarted;
+    if (hasArrived) return RaceRound::OverPlaced;
     const auto finished = std::ranges::count_if(standing.Scores, [&](int score) { return score >= standing.Goal; });
     if (finished >= placesThatCount) return RaceRound::OverLost;
     return now >= ToTime(race.ends_at()) ? RaceRound::TimesUp : RaceRound::Active;

@@ -141,13 +141,16 @@ TEST_F(RaceTest, WhoeverWatchesSeesHowItEndedAlsoAfterTheLastDay) {
 }
 
 TEST_F(RaceTest, WhatWasWonBeforeHeLeftIsThereWhenHeComesBack) {
-    StartRace(1);
-    Place(50);
-    const int before = CoinsHeld();
-    ComeBackAfter(std::chrono::hours(24));
-    TurnDownAll();
-    EXPECT_GE(CoinsHeld(), before + 5); // a day of the calendar as well
-    EXPECT_FALSE(RaceModeManager::Standing().HasReward());
+    for (const int days : {1, 9}) {
+        SCOPED_TRACE(days);
+        StartRace(1);
+        Place(50);
+        const int before = CoinsHeld();
+        ComeBackAfter(std::chrono::hours(24 * days));
+        TurnDownAll();
+        EXPECT_GE(CoinsHeld(), before + 5); // a day of the calendar as well
+        EXPECT_FALSE(RaceModeManager::Standing().HasReward());
+    }
 }
 
 } // namespace client

@@ -36,7 +36,8 @@ void SoloGameScreen::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&SoloGameScreen::Header, &SoloGameScreen::GameGrid, &SoloGameScreen::ZoomView, &SoloGameScreen::Clue,
            &SoloGameScreen::keyboards, &SoloGameScreen::Powerups, &SoloGameScreen::Prompts,
-           &SoloGameScreen::Interstitials, &SoloGameScreen::PowerUpBar>();
+           &SoloGameScreen::Interstitials, &SoloGameScreen::PowerUpBar, &SoloGameScreen::BoardArea,
+           &SoloGameScreen::BesideBoard, &SoloGameScreen::BelowBoard>();
     d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnSettingsClicked,
            &SoloGameScreen::OnCoinsClicked>();
 }
@@ -50,6 +51,7 @@ Task<void> SoloGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> p
 }
 
 void SoloGameScreen::Setup() {
+    PlacePowerUps();
     const auto gameOver = [this] { WrapErrors(GameOver()); };
     GameGrid->Init(arguments->Board, {.onClueSelected = [this](const auto& hint) { OnClueSelected(hint); },
                                       .onEdited =
@@ -132,7 +134,17 @@ void SoloGameScreen::MarkTime(bool begins) const {
     WrapErrors(Enqueue(command(arguments->Board)));
 }
 
+void SoloGameScreen::PlacePowerUps() {
+    constexpr float widthOfPhone = 1186;
+    const bool isLow = BoardArea->Size().x > widthOfPhone + 1; // what was drawn for a phone has room at its sides there
+    if (BesideBoard->IsActive() == isLow) return;
+    BesideBoard->SetActive(isLow);
+    BelowBoard->SetActive(!isLow);
+    PowerUpBar->node->SetParent(isLow ? BesideBoard.Get() : BelowBoard.Get());
+}
+
 void SoloGameScreen::OnFrame() {
+    PlacePowerUps();
     if (!arguments || !GameState::Player) return;
     ServiceLocator::UI->IsDialogOpen() ? clock.Stop(PlayClock::Dialog) : clock.Resume(PlayClock::Dialog);
     if (!clock.IsRunning() || GameGrid->Board().is_complete()) return;

@@ -43,6 +43,8 @@ private:
     void MarkTime(bool begins) const;
 
     void Setup();
+    /// Where the screen is low, they stand beside the board, which grows by their room.
+    void PlacePowerUps();
     void InitKeyboard();
     /// What comes before the first letter: help that he may take along, and a lesson.
     platform::Task<void> Begin();
@@ -75,6 +77,7 @@ private:
     platform::Ref<SoloPrompts> Prompts;
     platform::Ref<SoloInterstitials> Interstitials;
     platform::Ref<MatchPowerUpBar> PowerUpBar;
+    platform::Ref<platform::Node> BoardArea, BesideBoard, BelowBoard;
 
     std::optional<SoloGameScreenArguments> arguments;
     PlayClock clock{[this] { MarkTime(true); }, [this] { MarkTime(false); }};

@@ -71,7 +71,8 @@ void WackyModeLobbyItem::OnClicked() { WrapErrors(BeginWackyMatch("wacky_mode"))
 void WackyModeDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&WackyModeDialog::stateSwitch>();
-    d.Optional<&WackyModeDialog::leaderboardWidget, &WackyModeDialog::timeLeft, &WackyModeDialog::overText>();
+    d.Optional<&WackyModeDialog::leaderboardWidget, &WackyModeDialog::timeLeft, &WackyModeDialog::overText,
+               &WackyModeDialog::questionText>();
 }
 
 Task<bool> WackyModeDialog::DisplayRules(std::string format) { return ShowForAnswer<bool>(rules, std::move(format)); }
@@ -93,6 +94,7 @@ void WackyModeDialog::Show() {
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
     overText->node->SetActive(!event);
+    questionText->node->SetActive(event.has_value());
     if (event)
         timeLeft->Show({.End = event->EndsOn, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
     else if (const auto* over = WackyMode::GetMatchConfigByFormat(format))

@@ -33,7 +33,7 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<EventLeaderboardWidget> leaderboardWidget;
     platform::Ref<TimeLeftLabel> timeLeft;
-    platform::Ref<platform::Text> overText;
+    platform::Ref<platform::Text> overText, questionText;
 };
 
 /// A new match by the rules that hold now, against whoever is there or against a computer.

@@ -326,7 +326,8 @@ Task<bool> WordlyGameScreen::OfferGuess() {
 
 Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {
     const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();
-    if (isRewarded) co_await ChestOpenedDialog::DisplayAsWordlyReward({rewards.begin(), rewards.end()});
+    if (isRewarded)
+        co_await ChestOpenedDialog::DisplayAsWordlyReward({rewards.begin(), rewards.end()}, activeWord.word);
     co_await WordlyBoardStatsDialog::Display(activeWord);
 }
 

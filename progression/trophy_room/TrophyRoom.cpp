@@ -14,6 +14,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/Features.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
@@ -156,12 +157,13 @@ platform::Task<bool> AchievementsTrophyRoomDialog::Display(PlayerProfile profile
 
 void AchievementsTrophyRoomDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&AchievementsTrophyRoomDialog::view>();
+    d.Bind<&AchievementsTrophyRoomDialog::view, &AchievementsTrophyRoomDialog::titleText>();
 }
 
 void AchievementsTrophyRoomDialog::Show() {
     const auto& profile = About<PlayerProfile>();
     view->Setup(profile, IsMine(profile) ? "stats_me" : "stats_other");
+    if (!IsMine(profile)) titleText->SetText(Loc::alize("trophies_of", {{"name", GetDisplayName(profile)}}));
     answer = true;
 }
 

@@ -78,6 +78,7 @@ public:
 private:
     void Show() override;
     platform::Ref<TrophyRoom> view;
+    platform::Ref<platform::Text> titleText;
 };
 
 } // namespace client

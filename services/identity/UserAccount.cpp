@@ -145,6 +145,7 @@ std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(s
     if (!accounts || !players) return std::unexpected("a member is missing");
     LocalUserAccountState state;
     state.ActiveUserAccount = SafeGetLong(*members, "ActiveUserAccount", -1);
+    state.Guest = SafeGetLong(*members, "Guest", -1);
     for (const json::value& entry : *accounts) {
         if (!entry.is_object()) return std::unexpected("an account is none");
         state.Store(UserAccount::Parse(entry.get_object()));
@@ -165,12 +166,13 @@ std::string LocalUserAccountState::Serialize() const {
     for (const auto& [app, player] : ActiveGameAccounts) players[std::to_string(app)] = player;
     return json::serialize(json::object{{"KnownUserAccounts", std::move(accounts)},
                                         {"ActiveUserAccount", ActiveUserAccount},
+                                        {"Guest", Guest},
                                         {"ActiveGameAccounts", std::move(players)},
                                         {"DeviceKeys", json::array(DeviceKeys.begin(), DeviceKeys.end())}});
 }
 
-const UserAccount* LocalUserAccountState::FindActive() const {
-    const auto found = std::ranges::find(KnownUserAccounts, ActiveUserAccount, &UserAccount::UserAccountId);
+const UserAccount* LocalUserAccountState::Find(std::int64_t userAccountId) const {
+    const auto found = std::ranges::find(KnownUserAccounts, userAccountId, &UserAccount::UserAccountId);
     return found == KnownUserAccounts.end() ? nullptr : &*found;
 }
 
@@ -192,6 +194,24 @@ void LocalUserAccountState::KeepDeviceKey(std::string key) {
     if (key.empty() || Contains(DeviceKeys, key)) return;
     if (DeviceKeys.size() == most) DeviceKeys.erase(DeviceKeys.begin() + 1); // the first is his own
     DeviceKeys.push_back(std::move(key));
+}
+
+void LocalUserAccountState::Leave() {
+    const UserAccount* active = FindActive();
+    if (active && !active->HasActiveNonDeviceCredential()) Guest = ActiveUserAccount;
+    std::erase_if(KnownUserAccounts, [this](const UserAccount& known) { return known.UserAccountId != Guest; });
+    DeviceKeys.clear();
+    ActiveUserAccount = -1;
+}
+
+std::optional<LocalUserAccountState> LocalUserAccountState::OfGuest() const {
+    const UserAccount* guest = Guest == ActiveUserAccount ? nullptr : Find(Guest);
+    if (!guest) return {};
+    LocalUserAccountState his{.ActiveUserAccount = Guest};
+    his.Store(*guest);
+    his.KeepDeviceKey(guest->DeviceKey());
+    for (const GameAccount& player : guest->GameAccounts) his.SetActiveGameAccount(player.AppId, player.GameAccountId);
+    return his;
 }
 
 namespace IdentityFile {

@@ -63,10 +63,12 @@ struct UserAccount {
     std::string GetActiveAccountDescriptionText() const;
 };
 
-/// Everybody who has played on this device, and who plays now.
+/// Who plays on this device, and who did before.
 struct LocalUserAccountState {
     std::vector<UserAccount> KnownUserAccounts;
     std::int64_t ActiveUserAccount = -1;
+    /// Who played here without an account until somebody signed in: nothing but this device leads back to his game.
+    std::int64_t Guest = -1;
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts; ///< by app
     /// Of all accounts that the player has had here, in their order: the service may lose one and have it again later.
     /// Ids do not tell them apart, since it gives those of a lost account to others.
@@ -75,12 +77,17 @@ struct LocalUserAccountState {
     static std::expected<LocalUserAccountState, std::string> Parse(std::string_view text);
     std::string Serialize() const;
 
-    const UserAccount* FindActive() const;
+    const UserAccount* Find(std::int64_t userAccountId) const;
+    const UserAccount* FindActive() const { return Find(ActiveUserAccount); }
     /// 0 without one.
     std::int64_t ActiveGameAccount(std::int64_t appId) const;
     void Store(UserAccount account);
     void SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId);
     void KeepDeviceKey(std::string key);
+    /// Somebody else is about to sign in here. Whoever has an account comes back to it with his password alone.
+    void Leave();
+    /// The guest has his device again; none where nobody played before.
+    std::optional<LocalUserAccountState> OfGuest() const;
 };
 
 /// The file that tells this device who it plays as. It has a copy, in case it gets damaged: without either, the next

@@ -77,12 +77,12 @@ Task<AccountResult> UserAccountManager::Post(std::string action, json::object bo
     co_return result;
 }
 
-FileResult UserAccountManager::UpdateActiveGameAccount(const UserAccount& user, const GameAccount& player) {
+FileResult UserAccountManager::UpdateActiveGameAccount(LocalUserAccountState next, const UserAccount& user,
+                                                       const GameAccount& player) {
     if (user.SessionToken.empty()) {
         logger.Error("Tried to update using an invalid session token");
         return {};
     }
-    LocalUserAccountState next = localAccountState;
     next.Store(user);
     next.SetActiveGameAccount(player.AppId, player.GameAccountId);
     next.ActiveUserAccount = user.UserAccountId;
@@ -221,7 +221,7 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
         if (!localAccountState.ActiveGameAccount(player.AppId))
             localAccountState.SetActiveGameAccount(player.AppId, player.GameAccountId);
     const GameAccount* last = user.FindAccount(localAccountState.ActiveGameAccount(gameId));
-    const auto saved = UpdateActiveGameAccount(user, last ? *last : *refreshed.NewGameAccount);
+    const auto saved = UpdateActiveGameAccount(localAccountState, user, last ? *last : *refreshed.NewGameAccount);
     co_return IdentifyUserResult{.ResultCode = ActiveAccount,
                                  .PlayerOverrides = refreshed.PlayerOverrides,
                                  .FileError = saved ? "" : saved.error()};
@@ -230,7 +230,10 @@ Task<IdentifyUserResult> UserAccountManager::IdentifyActive(std::int64_t gameId)
 // --- What players do with their accounts
 
 Task<AccountResult> UserAccountManager::SignIn(std::string action, json::object body) {
-    AccountResult result = co_await Post(std::move(action), std::move(body));
+    co_return co_await GoOnAs(co_await Post(std::move(action), std::move(body)));
+}
+
+Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
     if (!result.Successful || !result.UpdatedUserAccount) co_return result;
     if (!result.NewGameAccount) {
         logger.Error("The account has no player for this game");
@@ -247,14 +250,22 @@ Task<AccountResult> UserAccountManager::SignIn(std::string action, json::object 
         result.ErrorCode = UserAccountErrorCodes::GuestStays;
         co_return result;
     }
-    if (activeAccount && isOther) localAccountState.DeviceKeys.clear(); // by his own choice: there is no way back
-    const auto saved = UpdateActiveGameAccount(*result.UpdatedUserAccount, *result.NewGameAccount);
+    LocalUserAccountState next = localAccountState;
+    if (activeAccount && isOther) next.Leave();
+    if (activeAccount && !isOther) // a new password has brought another key
+        std::ranges::replace(next.DeviceKeys, activeAccount->DeviceKey(), result.UpdatedUserAccount->DeviceKey());
+    const auto saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (!saved) {
         result.Successful = false;
         result.FileError = saved.error();
     }
     result.DidSwitchAccounts = saved && isOther;
     co_return result;
+}
+
+FileResult UserAccountManager::ReturnToGuest() {
+    const auto guests = localAccountState.OfGuest();
+    return guests ? IdentityFile::Save(*guests) : std::unexpected("nobody was here before");
 }
 
 json::object UserAccountManager::SignedMembers(json::object members, bool namesApp) const {
@@ -291,9 +302,14 @@ Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string toke
                                                                 std::string password) {
     json::object body = DeviceMembers();
     if (activeAccount) body["sessionToken"] = activeAccount->SessionToken;
-    return SignIn("ChangePasswordWithToken",
-                  Join(std::move(body),
-                       {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
+    AccountResult changed = co_await Post(
+        "ChangePasswordWithToken",
+        Join(std::move(body),
+             {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
+    const bool isAnothers = activeAccount && activeAccount->HasActiveNonDeviceCredential() &&
+                            changed.UpdatedUserAccount &&
+                            changed.UpdatedUserAccount->UserAccountId != activeAccount->UserAccountId;
+    co_return isAnothers ? std::move(changed) : co_await GoOnAs(std::move(changed));
 }
 
 Task<AccountResult> UserAccountManager::LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited) {
@@ -315,7 +331,9 @@ Task<AccountResult> UserAccountManager::SendEmailRecovery(std::string email) {
                 Join(DeviceMembers(), {{"appId", GameConstants::AppId}, {"email", email}, {"deepLink", true}}));
 }
 
-Task<AccountResult> UserAccountManager::DeleteUserAccount() { return Post("DeleteAccount", SignedMembers({})); }
+Task<AccountResult> UserAccountManager::DeleteUserAccount(std::string password) {
+    return Post("DeleteAccount", SignedMembers({{"Password", password}}));
+}
 
 Task<AccountResult> UserAccountManager::BindAdjustId(std::string adId) {
     return Post("BindAdId", SignedMembers({{"AdId", adId}}, false));

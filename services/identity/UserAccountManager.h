@@ -12,7 +12,9 @@ namespace UserAccountErrorCodes {
 constexpr int DuplicateEmailError = int(game::Refusal::EmailTaken), UnknownEmail = int(game::Refusal::UnknownEmail),
               AccountNotFound = int(game::Refusal::AccountNotFound),
               AccountRecoveryFailed = int(game::Refusal::NoWayBack),
-              AccountDeleted = int(game::Refusal::AccountDeleted), GuestStays = int(game::Refusal::GuestStays);
+              AccountDeleted = int(game::Refusal::AccountDeleted),
+              PasswordChanged = int(game::Refusal::PasswordChanged), LinkIsOver = int(game::Refusal::LinkIsOver),
+              GuestStays = int(game::Refusal::GuestStays);
 }
 
 /// What came of an account's action. Members that it does not answer stay empty.
@@ -55,6 +57,10 @@ public:
 
     const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
     const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
+    /// Whether the device knows a guest who played here before somebody signed in.
+    bool HasGuest() const { return localAccountState.OfGuest().has_value(); }
+    /// The next start is his.
+    FileResult ReturnToGuest();
     /// For the other services.
     ServiceCaller Caller() const { return CallerAs(activeAccount, activeGameAccount); }
 
@@ -64,13 +70,16 @@ public:
     // --- Signing in with more than the device.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
     platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
+    /// Whoever opens the link on a device where somebody else has signed in stays out of his way: only the password
+    /// changes.
     platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password);
     platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);
     platform::Task<AccountResult> ConnectWithApple(std::string authToken, std::string email);
     platform::Task<AccountResult> ConnectWithGoogle(std::string authToken, std::string authCode, std::string email);
 
     platform::Task<AccountResult> SendEmailRecovery(std::string email);
-    platform::Task<AccountResult> DeleteUserAccount();
+    /// Whoever has a password has to give it.
+    platform::Task<AccountResult> DeleteUserAccount(std::string password = {});
     platform::Task<AccountResult> BindAdjustId(std::string adId);
     platform::Task<AccountResult> BindAdvertisingId(std::string adId);
 
@@ -85,6 +94,7 @@ private:
     platform::Task<AccountResult> Post(std::string action, json::object body);
     /// What leads to an account makes that one the active one.
     platform::Task<AccountResult> SignIn(std::string action, json::object body);
+    platform::Task<AccountResult> GoOnAs(AccountResult found);
     platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
     platform::Task<AccountResult> LoginWithDevice(std::int64_t appId, std::string key);
     platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
@@ -94,7 +104,7 @@ private:
     platform::Task<IdentifyUserResult> IdentifyActive(std::int64_t gameId);
     platform::Task<AccountResult> RefreshAccount(std::int64_t appId);
     ServiceCaller CallerAs(const std::optional<UserAccount>& user, const std::optional<GameAccount>& player) const;
-    FileResult UpdateActiveGameAccount(const UserAccount& user, const GameAccount& player);
+    FileResult UpdateActiveGameAccount(LocalUserAccountState next, const UserAccount& user, const GameAccount& player);
     json::object SignedMembers(json::object members, bool namesApp = true) const;
 
     LocalUserAccountState localAccountState;

@@ -27,6 +27,8 @@ public:
     platform::Task<Answer> CreateLink(std::string url, bool isAppLink);
     platform::Task<Answer> ClickLink(std::string uniqueId);
     platform::Task<bool> LogSend(std::string uniqueId, std::string source);
+    /// Whoever follows one of his links from now on is led to the player who has that token.
+    platform::Task<bool> GiveLinks(std::string receiver);
 
 private:
     platform::Task<Answer> Ask(std::string linkAction, json::object members);

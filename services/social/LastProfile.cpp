@@ -1,9 +1,11 @@
 #include "services/social/LastProfile.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
 
 namespace client {
 
@@ -16,10 +18,19 @@ constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";
 
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
 
+/// What was meant for whoever played here before reaches him elsewhere, if anywhere.
+void StopReaching(const std::string& former) {
+    platform::MessageHub& hub = platform::Devices::Get().messages;
+    hub.CancelAll();
+    WrapErrors(hub.Unsubscribe(former));
+}
+
 } // namespace
 
 void KeepProfile(const PlayerProfile& me) {
     if (me.AvatarUrl.empty() || me.AvatarUrl == nobodys) return;
+    const std::string former = Stored().GetString(playerKey);
+    if (!former.empty() && former != std::to_string(me.PlayerId)) StopReaching(former);
     const std::pair<const char*, std::string> facts[] = {
         {playerKey, std::to_string(me.PlayerId)},
         {nameKey, me.HasCustomScreenName ? me.ScreenNameWithoutSuffix() : ""},
@@ -32,12 +43,15 @@ void KeepProfile(const PlayerProfile& me) {
     if (isNew) Stored().Save();
 }
 
-std::string GetLastPicture() { return Stored().GetString(pictureKey); }
+std::string GetLastPicture() {
+    const bool isHis = Stored().GetString(playerKey) == std::to_string(GameState::GameAccountId);
+    return isHis ? Stored().GetString(pictureKey) : "";
+}
 
 platform::Task<void> BringProfileAlong(std::shared_ptr<ProfileImageCache> pictures) {
     const auto social = ServiceLocator::Social;
     const std::string name = Stored().GetString(nameKey);
-    std::string picture = GetLastPicture();
+    std::string picture = Stored().GetString(pictureKey);
     if (name.empty() || social->Me().HasCustomScreenName) co_return;
     if (picture == uploaded) {
         const auto player = ParseNumber<std::int64_t>(Stored().GetString(playerKey));

@@ -4,6 +4,7 @@
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
@@ -18,6 +19,7 @@
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/localization/LanguageNames.h"
 #include "ui/localization/LocaleDialog.h"
 #include "ui/places/HomeEntries.h"
@@ -49,6 +51,7 @@ bool IsFirstBoardDue() { return game::ShouldGetFtueBoard(*GameState::Player, Gam
 
 bool AccountCreationFlow::IsSetupDue() { return Account() && !game::HasSetupAccount(*GameState::Player); }
 bool AccountCreationFlow::IsGuest() { return Account() && !Account()->HasActiveNonDeviceCredential(); }
+bool AccountCreationFlow::HasSignedIn() { return Account() && !IsGuest(); }
 
 Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount) {
     if (IsSetupDue()) Stats::Count(StatsAction::initial_login_screen_shown);
@@ -56,13 +59,25 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     parameters->isInProgressAccount = isInProgressAccount;
     BaseScene& scene = *ServiceLocator::UI->ActiveScene();
     const InputLock lock(scene);
+    const bool isChange =
+        isInProgressAccount && Account() && Account()->GetFirstCredential(UserAccountCredentialType::EmailCredentials);
     // Who he is comes first. How to keep his game is told by a card at home.
-    if (isInProgressAccount || !Account())
+    if (!isChange && (isInProgressAccount || !Account()))
         co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
     co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
+    if (isChange) co_return co_await scene.BeginShowScreenAsync(AccountFormView::LoginId);
     auto profile = std::make_shared<CreateProfileParams>();
     profile->allowBack = false;
     co_await scene.BeginShowScreenAsync(CreatePlayerProfileView::ScreenId, std::move(profile));
+}
+
+Errand<void> AccountCreationFlow::BeginAsAnother() {
+    using namespace std::chrono_literals;
+    const LoadingCover cover("login_loading_title");
+    const std::shared_ptr simulation = ServiceLocator::SimulationManager;
+    simulation->ForceSave();
+    while (simulation->IsSending()) co_await platform::Wait(100ms);
+    RestartGame();
 }
 
 void AccountCreationFlow::Describe(platform::Description& d) {

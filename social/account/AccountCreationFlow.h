@@ -13,12 +13,15 @@ class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
 
-    /// Slides in over home.
+    /// Slides in over home. For whoever has signed in already it is the form with which somebody else does.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
+    /// Somebody else plays here from the next start on. Whoever leaves finds his last move on his other devices.
+    static platform::Errand<void> BeginAsAnother();
     /// Whether he has never been through it, and there are accounts.
     static bool IsSetupDue();
     /// Whether only this device knows him.
     static bool IsGuest();
+    static bool HasSignedIn();
 
     // --- Where its other screens go on.
     void ShowCreateProfileView(bool allowBack);

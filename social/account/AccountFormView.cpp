@@ -1,6 +1,5 @@
 #include "social/account/AccountFormView.h"
 
-#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "services/identity/UserAccountManager.h"
@@ -55,7 +54,8 @@ void AccountFormView::Describe(platform::Description& d) {
     d.Bind<&AccountFormView::form, &AccountFormView::EmailText, &AccountFormView::ErrorText,
            &AccountFormView::OnSubmitClicked>();
     d.Optional<&AccountFormView::PasswordText, &AccountFormView::Form, &AccountFormView::EmailSentDialog,
-               &AccountFormView::OnForgotPasswordPressed>();
+               &AccountFormView::OnForgotPasswordPressed, &AccountFormView::BodyText, &AccountFormView::GuestButton,
+               &AccountFormView::OnGuestClicked>();
 }
 
 void AccountFormView::OnShowing(bool) {
@@ -63,10 +63,18 @@ void AccountFormView::OnShowing(bool) {
     if (PasswordText) PasswordText->SetText("");
     SafeSetActive(Form, true);
     SafeSetActive(EmailSentDialog, false);
+    const auto& accounts = ServiceLocator::UserAccountManager;
+    SafeSetActive(GuestButton, accounts && accounts->HasGuest());
+    SafeSetText(BodyText,
+                Loc::alize(AccountCreationFlow::HasSignedIn() ? "account_login_another" : "account_login_body"));
 }
 
 AccountCreationFlow& AccountFormView::Flow() {
     return dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId));
+}
+
+void AccountFormView::OnGuestClicked() {
+    if (ServiceLocator::UserAccountManager->ReturnToGuest()) WrapErrors(AccountCreationFlow::BeginAsAnother());
 }
 
 Errand<void> AccountFormView::Submit() {
@@ -88,7 +96,7 @@ Errand<void> AccountFormView::Submit() {
                                                   Loc::alize(rules.loadingTitle), Loc::alize(rules.loadingBody));
     if (form == AccountForm::Login && result.Successful)
         UserAccountManager::LogEmailAccountContinue(result.DidSwitchAccounts);
-    if (result.Successful && result.DidSwitchAccounts) co_return RestartGame();
+    if (result.Successful && result.DidSwitchAccounts) co_return co_await AccountCreationFlow::BeginAsAnother();
     if (form == AccountForm::CreateEmailAccount && result.Successful)
         co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     if (!node) co_return;

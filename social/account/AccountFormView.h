@@ -23,13 +23,15 @@ public:
 private:
     void OnSubmitClicked() { WrapErrors(Submit()); }
     void OnForgotPasswordPressed() { ShowScreen(ForgotPasswordId); }
+    void OnGuestClicked();
     platform::Errand<void> Submit();
     AccountCreationFlow& Flow();
 
     AccountForm form = AccountForm::Login;
     platform::Ref<platform::TextField> EmailText, PasswordText;
-    platform::Ref<platform::Text> ErrorText;
+    platform::Ref<platform::Text> BodyText, ErrorText;
     platform::Ref<platform::Node> Form, EmailSentDialog; // the second takes the place of the first
+    platform::Ref<platform::Node> GuestButton;
     bool isBusy = false;
 };
 

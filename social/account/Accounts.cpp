@@ -86,7 +86,7 @@ void RegisterAccounts(Features& features) {
                 {.icon = "Art/Icons/Lock",
                  .textKey = "settings_create_account",
                  .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
-                 .isWanted = &AccountCreationFlow::IsGuest});
+                 .isWanted = [] { return ServiceLocator::UserAccountManager != nullptr; }});
     home.Prompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
         if (!IsAskedWhoHeIs()) co_return false;
         co_await AccountCreationFlow::ShowAccountCreationFlow(false);

@@ -2,11 +2,13 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "match/lifecycle/OnlinePlayers.h"
 #include "match/records/MatchRecords.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
+#include "services/identity/UserAccountManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/account/AccountCommands.h"
@@ -41,6 +43,54 @@ protected:
         ComeToRest();
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
+
+    /// Another phone, or one that was there before.
+    void TakePhone(const TempFolder& phone) {
+        engine.reset();
+        platform::Devices::Use({phone.Path()});
+        Start();
+    }
+    void CreateAccount() {
+        Open(true);
+        Tap("email");
+        Type("PasswordText", "secret");
+        EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    }
+    void SignIn(const std::string& password = "secret") {
+        Open(true);
+        if (driver.IsShown("login")) Tap("login");
+        Type("PasswordText", password);
+        ErrorAfter("anna@example.org");
+    }
+    void OpenSetting(const char* line, bool isAtTop = false) {
+        Tap("SettingsButton");
+        ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition(
+            {0, isAtTop ? 1.f : 0.f});
+        ComeToRest();
+        Tap(line);
+    }
+    /// The link in the last mail.
+    void OpenPasswordLink() {
+        const std::string mails = platform::ReadFile(host.Outbox()).value();
+        const auto mail = ParseJsonObject(mails.substr(mails.rfind('\n', mails.size() - 2) + 1)).value();
+        EXPECT_TRUE(platform::Devices::Get().messages.OpenLink(SafeGetString(mail, "Link")));
+        ComeToRest();
+    }
+    void ChoosePassword(const std::string& password) {
+        Type("ChangePasswordDialog/PasswordText", password);
+        Type("ChangePasswordDialog/PasswordTextConfirm", password);
+        Tap("ChangePasswordDialog/submit");
+    }
+    /// The loading screen goes on below such a dialog.
+    void StartUntil(const char* dialog) {
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        WaitFor(dialog);
+    }
+    void WaitFor(const char* dialog) {
+        for (int i = 0; i < 3000 && !driver.IsShown(dialog); ++i) engine->Step();
+        EXPECT_TRUE(driver.IsShown(dialog)) << dialog;
+    }
 };
 
 TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
@@ -78,10 +128,8 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
     const auto me = GameState::GameAccountId;
 
-    engine.reset();
     TempFolder other;
-    platform::Devices::Use({other.Path()});
-    Start();
+    TakePhone(other);
     Open(true);
     Tap("email");
     Type("PasswordText", "secret");
@@ -98,13 +146,8 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_NE(GameState::GameAccountId, me);
 
     // The link in the mail leads to a new password, and that to the player who has the address.
-    const std::string mails = platform::ReadFile(host.Outbox()).value();
-    const auto mail = ParseJsonObject(mails.substr(mails.rfind('\n', mails.size() - 2) + 1)).value();
-    EXPECT_TRUE(platform::Devices::Get().messages.OpenLink(SafeGetString(mail, "Link")));
-    ComeToRest();
-    Type("ChangePasswordDialog/PasswordText", "a new secret");
-    Type("ChangePasswordDialog/PasswordTextConfirm", "a new secret");
-    Tap("ChangePasswordDialog/submit");
+    OpenPasswordLink();
+    ChoosePassword("a new secret");
     Tap("AlertDialog/ButtonText");
     EXPECT_EQ(GameState::GameAccountId, me);
     engine.reset();
@@ -117,10 +160,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     };
     play(700);
-    Open(true);
-    Tap("email");
-    Type("PasswordText", "secret");
-    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    CreateAccount();
     const auto me = GameState::GameAccountId;
     MainGame::Instance->Restart(); // brings the save to the cloud
     ComeToRest();
@@ -131,9 +171,8 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
     std::list<TempFolder> phones;
     for (const bool goesOnAsGuest : {true, false}) {
         SCOPED_TRACE(goesOnAsGuest);
-        engine.reset();
-        platform::Devices::Use({phones.emplace_back().Path()});
-        Start();
+        TakePhone(phones.emplace_back());
+        WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
         play(250);
         WrapErrors(PurchaseProduct(product, "test"));
         ComeToRest();
@@ -151,23 +190,123 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
         const int bought = int(phones.size());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought) << "that stays his";
-        Tap("SettingsButton");
-        ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
-        ComeToRest();
-        Tap("settings_other_game");
+        OpenSetting("settings_other_game");
         Tap("TwoGamesDialog/elsewhere");
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);
     }
+    TakePhone(phones.emplace_back());
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 1)));
+    play(5);
+    SignIn();
+    EXPECT_EQ(GameState::GameAccountId, me) << "this was the first lesson: there is nothing to ask";
     engine.reset();
-    platform::Devices::Use({phones.emplace_back().Path()});
-    Start();
-    WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 1))); // the first lesson
+}
+
+TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
+    CreateAccount();
+    const auto anna = GameState::GameAccountId;
+    const TempFolder phone;
+    TakePhone(phone);
+    const auto owner = GameState::GameAccountId;
+    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
+    GiveCoins(333 - CoinsHeld());
+    for (const char* wayBack : {"he asks for it", "her account is deleted"}) {
+        SCOPED_TRACE(wayBack);
+        SignIn();
+        ASSERT_EQ(GameState::GameAccountId, anna);
+        EXPECT_NE(CoinsHeld(), 333);
+        if (wayBack == std::string_view("he asks for it")) {
+            OpenSetting("settings_create_account", true);
+            Tap("guest");
+        } else {
+            OpenSetting("settings_delete_account");
+            Tap("ConfirmDialog/RedButton");
+            Type("DeleteAccountDialog/InputText", "delete");
+            Type("DeleteAccountDialog/PasswordText", "guess");
+            Tap("DeleteAccountDialog/deleteAccountButton");
+            EXPECT_EQ(Read("DeleteAccountDialog/ErrorText"), "This isn't your password.");
+            Type("DeleteAccountDialog/PasswordText", "secret");
+            driver.Tap("DeleteAccountDialog/deleteAccountButton");
+            WaitFor("AccountDeletedDialog");
+            EXPECT_TRUE(platform::Devices::Get().messages.Scheduled().empty()) << "nobody is called back to it";
+            Tap("AccountDeletedDialog/ButtonText");
+        }
+        EXPECT_EQ(GameState::GameAccountId, owner);
+        EXPECT_EQ(CoinsHeld(), 333);
+    }
+    engine.reset();
+}
+
+TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
+    CreateAccount();
+    const auto anna = GameState::GameAccountId;
+    const TempFolder tablet, friends;
+    TakePhone(tablet);
+    SignIn();
+    EXPECT_EQ(GameState::GameAccountId, anna);
+
+    // On a friend's phone the link changes the password, and nothing else.
+    TakePhone(friends);
     Open(true);
-    Tap("login");
-    Type("PasswordText", "secret");
-    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
-    EXPECT_EQ(GameState::GameAccountId, me) << "he has played nothing here: there is nothing to ask";
+    Tap("email");
+    Type("PasswordText", "another");
+    EXPECT_EQ(ErrorAfter("boris@example.org"), "");
+    const auto boris = GameState::GameAccountId;
+    {
+        const auto sent = ServiceLocator::UserAccountManager->SendEmailRecovery("anna@example.org");
+        ComeToRest();
+    }
+    OpenPasswordLink();
+    ChoosePassword("the new one");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(GameState::GameAccountId, boris);
+    OpenPasswordLink();
+    ChoosePassword("once more");
+    EXPECT_EQ(Read("ChangePasswordDialog/ErrorText"), "This link no longer works. Ask for a new one.");
+
+    engine.reset();
+    platform::Devices::Use({tablet.Path()});
+    StartUntil("SignInAgainDialog");
+    Type("SignInAgainDialog/PasswordText", "secret");
+    driver.Tap("SignInAgainDialog/submit");
+    for (int i = 0; i < 3000 && Read("SignInAgainDialog/ErrorText").empty(); ++i) engine->Step();
+    EXPECT_TRUE(driver.IsShown("SignInAgainDialog"));
+    Type("SignInAgainDialog/PasswordText", "the new one");
+    Tap("SignInAgainDialog/submit");
+    EXPECT_EQ(GameState::GameAccountId, anna);
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, anna) << "it is asked for once";
+
+    // Who does not know it begins as somebody else.
+    engine.reset();
+    platform::Devices::Use({folder.Path()});
+    StartUntil("SignInAgainDialog");
+    Tap("SignInAgainDialog/leave");
+    EXPECT_NE(GameState::GameAccountId, anna);
+    EXPECT_TRUE(AccountCreationFlow::IsGuest());
+    engine.reset();
+}
+
+TEST_F(AccountsTest, WhatLiesOnAGuestsTablesIsHisAgainWhereverHisGameGoesOn) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const auto play = [] { WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({}))); };
+    play();
+    CreateAccount();
+    TempFolder phone;
+    TakePhone(phone);
+    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
+    play();
+    const int before = gems();
+    const auto begin = [] {
+        return ServiceLocator::Matches->Starter().BeginMatch({.difficulty = "Easy", .stakes = 12});
+    };
+    ASSERT_TRUE(AwaitAnswer<CreateMatchResult>(*engine, begin()));
+    EXPECT_EQ(gems(), before - 12);
+    SignIn();
+    Tap("TwoGamesDialog/here");
+    EXPECT_FALSE(AccountCreationFlow::IsGuest());
+    EXPECT_EQ(gems(), before);
     engine.reset();
 }
 

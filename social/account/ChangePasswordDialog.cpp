@@ -1,5 +1,6 @@
 #include "social/account/ChangePasswordDialog.h"
 
+#include "app/GameState.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
@@ -31,6 +32,11 @@ platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::strin
     return ShowForAnswer(std::move(parameters));
 }
 
+platform::Task<bool> ChangePasswordDialog::FollowLink() {
+    GameState::GoToResetPassword = false;
+    return Display(std::exchange(GameState::ResetPasswordToken, {}), std::exchange(GameState::ResetPasswordHash, {}));
+}
+
 void ChangePasswordDialog::Describe(platform::Description& d) {
     using Dialog = ChangePasswordDialog;
     AnswerDialog::Describe(d);
@@ -50,19 +56,24 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     const char* fault = FaultOfNewPassword(password);
     if (!fault && password != Trim(PasswordTextConfirm->GetText())) fault = "password_set_confirm_mismatch";
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
-    const auto& accounts = ServiceLocator::UserAccountManager;
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     if (fault || !accounts) co_return;
     const auto& parameters = ParametersAs<ChangePasswordParams>();
     const AccountResult changed =
         co_await Covered(accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password),
                          Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful && changed.ErrorCode != UserAccountErrorCodes::GuestStays) {
-        if (node) ErrorText->SetText(Loc::alize("password_set_unknown_failure"));
+        const bool isOver = changed.ErrorCode == UserAccountErrorCodes::LinkIsOver;
+        if (node) ErrorText->SetText(Loc::alize(isOver ? "password_set_link_over" : "password_set_unknown_failure"));
         co_return;
     }
     if (node) CloseWith(true);
-    co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"));
-    if (changed.Successful && !changed.DidSwitchAccounts) co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
+    co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"), {}, true);
+    const bool isHis = changed.Successful && changed.UpdatedUserAccount &&
+                       changed.UpdatedUserAccount->UserAccountId == accounts->ActiveAccount()->UserAccountId;
+    if (!isHis) co_return; // whoever plays here goes on
+    if (GameState::LoadComplete && !changed.DidSwitchAccounts)
+        co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
     RestartGame(); // with the old password ended the tokens that all services were started with
 }
 

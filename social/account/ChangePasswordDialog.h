@@ -14,6 +14,8 @@ class ChangePasswordDialog : public AnswerDialog<bool> {
 public:
     /// Whether he has a new one.
     static platform::Task<bool> Display(std::string token, std::string hash);
+    /// The one that waits in `GameState`.
+    static platform::Task<bool> FollowLink();
     static void Describe(platform::Description& d);
 
 private:

@@ -1,12 +1,12 @@
 #include "social/account/NetworkConnect.h"
 
 #include "app/GameState.h"
-#include "app/Restart.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "social/account/AccountCommands.h"
+#include "social/account/AccountCreationFlow.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -59,7 +59,7 @@ Errand<bool> ConnectWith(SignInProvider provider) {
     const SignInResult result = co_await Covered(SignInWith(provider), Loc::alize(texts + "_loading_title"),
                                                  Loc::alize(texts + "_loading_body"));
     if (result.Successful && result.DidSwitchAccounts) {
-        RestartGame();
+        co_await AccountCreationFlow::BeginAsAnother();
         co_return false;
     }
     if (result.Successful) {

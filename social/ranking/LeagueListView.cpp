@@ -110,11 +110,16 @@ LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
 
 LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
 
-/// With the player's row in the middle. What goes on above the list fades at its edge, so no line of text stands there.
+/// With the player's row in the middle, or lower where that shows whom he has to overtake. What goes on above the list
+/// fades at its edge, so no line of text stands there.
 int LeagueListView::TopRowFor(int index) const {
     int top = TopRowAround(*Scroller, index);
     while (top > 0 && top < index && !rows[size_t(top)]->Record) ++top;
-    return top;
+    int line = top - 1;
+    while (line > 0 && rows[size_t(line)]->Record) --line;
+    const auto startOf = [this](int row) { return Scroller->GetScrollPositionForDataIndex(row); };
+    const bool fits = line > 0 && startOf(index + 2) - startOf(line - 1) < Scroller->ViewportSize();
+    return fits ? line - 1 : top;
 }
 
 void LeagueListView::ScrollToMyPosition(bool immediate) {

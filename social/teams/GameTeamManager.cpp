@@ -63,6 +63,7 @@ void GameTeamManager::Init() {
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);
     service->changed.Add(*this, [this] {
         WrapErrors(PayForTeam());
+        WrapErrors(CollectWhatWasLeft());
         TellLevel();
         FollowTeam();
     });
@@ -161,12 +162,12 @@ Task<int> GameTeamManager::JoinTeam(TeamSummary team, std::string source) {
     co_return error;
 }
 
-Task<int> GameTeamManager::LeaveTeam() {
-    // He would find what the others have given him in his next team, if he ever joins one.
-    const TeamMember* me = MyTeam() ? MyTeam()->GetMember(MyId()) : nullptr;
-    for (const auto& request : me ? me->OutstandingRequests : std::vector<TeamMemberRequest>())
-        if (FindClickerToClaim(request)) co_await ClaimRequest(request);
-    co_return co_await service->LeaveTeam(ProgressionScore());
+Task<int> GameTeamManager::LeaveTeam() { return service->LeaveTeam(ProgressionScore()); }
+
+/// Whoever has left his team, or was removed, has nowhere to tap for what the others gave him.
+Task<void> GameTeamManager::CollectWhatWasLeft() {
+    for (const TeamMemberRequest& request : std::vector(service->RequestsLeft()))
+        if (FindClickerToClaim(request) && leftRequests.insert(request.UniqueId).second) co_await ClaimRequest(request);
 }
 
 Task<TeamManager::Summaries> GameTeamManager::Recommend() { return service->DoRecommend(LevelFromZero()); }

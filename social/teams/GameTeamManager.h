@@ -56,6 +56,7 @@ private:
     void FollowTeam();
     platform::Task<void> TellAfterMatch(std::string news);
     platform::Task<void> PayForTeam();
+    platform::Task<void> CollectWhatWasLeft();
     void SendNews(const char* key, std::initializer_list<std::pair<const char*, std::string>> words,
                   ChatMessageSubType subType, const std::optional<game::LocalizationKey>& difficulty = {}) const;
     void OnLevelUp(const game::LevelUpModelEvent& event);
@@ -65,7 +66,7 @@ private:
     platform::Task<Rewards> Collect(TeamMemberRequest request, std::int64_t otherPlayer);
 
     std::shared_ptr<TeamManager> service;
-    std::set<std::string> underway; // requests, by id
+    std::set<std::string> underway, leftRequests; // by id; those that he has left are asked for once
     bool isFounding = false, isJoining = false, isPaying = false;
     std::optional<std::int64_t> knownTeam; // 0 for none
     std::string knownTeamName;

@@ -198,20 +198,34 @@ TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     EXPECT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
 }
 
-TEST_F(TeamsTest, WhoLeavesTakesAlongWhatTheOthersHaveGiven) {
-    ASSERT_EQ(Found("Wordsmiths"), 0);
-    const Member helper = Join();
-    Await(Mine().Service().RefreshMyTeam());
-    const int before = CoinsHeld();
-    ASSERT_EQ(Await(Mine().PostTeamRequest()), 0);
-    const auto mine = [] { return Mine().MyTeam()->GetMember(ServiceLocator::Social->Me().PlayerId); };
-    const json::object request{{"RequestId", mine()->OutstandingRequests.at(0).UniqueId}};
-    EXPECT_TRUE(Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
-    ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(mine()->OutstandingRequests.at(0)); }));
-    ASSERT_EQ(Await(Mine().Service().AbdicateLeadershipTo(helper.id)), 0);
-    EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
-    EXPECT_FALSE(Mine().MyTeam());
-    EXPECT_EQ(CoinsHeld(), before + 3);
+TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
+    const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
+    for (const bool isRemoved : {false, true}) {
+        SCOPED_TRACE(isRemoved ? "removed while he was away" : "he has left");
+        ASSERT_EQ(Found(isRemoved ? "Wordsmiths" : "Poets"), 0);
+        const Member helper = Join();
+        Await(Mine().Service().RefreshMyTeam());
+        const int before = CoinsHeld();
+        ASSERT_EQ(Await(Mine().PostTeamRequest()), 0);
+        const auto mine = [me] { return Mine().MyTeam()->GetMember(me)->OutstandingRequests.at(0); };
+        const json::object request{{"RequestId", mine().UniqueId}};
+        EXPECT_TRUE(
+            Await(helper.player->social->PostCommand("Team", request, "TeamAction", "ClickRequest")).Successful);
+        ASSERT_TRUE(Until([&] { return Mine().FindClickerToClaim(mine()); }));
+        ASSERT_EQ(Await(Mine().Service().AbdicateLeadershipTo(helper.id)), 0);
+        if (isRemoved) {
+            host.Do([me](backend::Service& service) {
+                service.GetWorld().data.Run("DELETE FROM team_member WHERE player = ?", me);
+            });
+            Start();
+        } else {
+            EXPECT_EQ(Await(Mine().LeaveTeam()), 0);
+            ComeToRest();
+        }
+        EXPECT_FALSE(Mine().MyTeam());
+        EXPECT_EQ(CoinsHeld(), before + 3);
+        host.SetClockOffset(2 * 24 * 3600); // he may ask again
+    }
 }
 
 TEST_F(TeamsTest, HearsOnceOfSeveralLevelsThatCameTogether) {

@@ -12,6 +12,7 @@ namespace client {
 namespace {
 struct ConfirmSpendDialogParameters : AnswerDialogParams<ConfirmSpendResult> {
     std::string Header, Body, CancelText;
+    const char* Verb = "pick_prize_go_on";
     ConfirmSpendResult price;
     int currency = game::KnownETs::Coins;
     int thing = 0;
@@ -22,8 +23,8 @@ void ConfirmSpendDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::OKButtonText,
            &ConfirmSpendDialog::CancelButtonText, &ConfirmSpendDialog::OnConfirmClicked,
-           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround, &ConfirmSpendDialog::currency,
-           &ConfirmSpendDialog::picture>();
+           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround, &ConfirmSpendDialog::verb,
+           &ConfirmSpendDialog::currency, &ConfirmSpendDialog::picture>();
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
@@ -46,6 +47,7 @@ platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price, int cosmeticEt
     parameters->IsSystemDialog = true; // the shop may lie below
     parameters->Header = Loc::alize(cosmetic->display_name());
     parameters->Body = Loc::alize(game::General, "confirm_spend_body");
+    parameters->Verb = "buy_button_text";
     parameters->price = {price.Amount, true, false};
     parameters->currency = price.Etid;
     parameters->thing = cosmeticEtid;
@@ -58,6 +60,7 @@ void ConfirmSpendDialog::Show() {
     answer = parameters.price;
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
+    verb->SetText(Loc::alize(parameters.Verb));
     OKButtonText->SetText(FormatNumber(answer.Cost));
     SetIcon({*currency->node}, parameters.currency);
     if (parameters.thing) SetIcon(picture, parameters.thing);

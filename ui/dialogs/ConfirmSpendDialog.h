@@ -29,7 +29,7 @@ private:
     void OnConfirmClicked();
     void OnCancelClicked() { Close(); }
 
-    platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, CancelButtonText;
+    platform::Ref<platform::Text> HeaderText, BodyText, verb, OKButtonText, CancelButtonText;
     platform::Ref<platform::Image> PriceGround, currency, picture;
 };
 

@@ -12,8 +12,9 @@ struct StreakOffer {
     int streak = 0;
     std::string header, body;
     int coins = 0;
-    bool allowsVideo = false; // takes the place of the coins while there is one to watch
-    std::string reason;       // of the video, for analytics
+    bool allowsVideo = false;   // takes the place of the coins while there is one to watch
+    bool isBackRefusal = false; // else the back key puts it off, as the cross does
+    std::string reason;         // of the video, for analytics
     std::string rewardedCurrency = {};
     int rewardedAmount = -1;
     /// What keeps the streak for that many coins, none after a video. Whoever leaves this out does it himself.
@@ -29,6 +30,7 @@ class KeepStreakDialog : public AnswerDialog<StreakAnswer> {
 public:
     static platform::Task<StreakAnswer> Display(StreakOffer offer);
     static void Describe(platform::Description& d);
+    void OnEscapePressed() override { About<StreakOffer>().isBackRefusal ? OnReject() : Close(); }
 
 private:
     void Show() override;

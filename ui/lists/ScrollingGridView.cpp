@@ -19,7 +19,7 @@ void GridCellItem::SetData(std::shared_ptr<GridCellData> item, int row, int cell
 void GridRowItem::Describe(platform::Description& d) {
     ListCell::Describe(d);
     d.Bind<&GridRowItem::CanonicalItem>();
-    d.Optional<&GridRowItem::SpawnedItems>();
+    d.Optional<&GridRowItem::SpawnedItems, &GridRowItem::Heading>();
 }
 
 void GridRowItem::SpawnItems(int count) {
@@ -32,6 +32,11 @@ void GridRowItem::SpawnItems(int count) {
 }
 
 void GridRowItem::SetData(const GridItems& items, int row, ScrollingGridView& grid) {
+    if (Heading) {
+        const std::string& text = items.at(std::size_t(row) * SpawnedItems.size())->Heading;
+        Heading->node->SetActive(!text.empty());
+        Heading->SetText(text);
+    }
     for (int i = 0; i < int(SpawnedItems.size()); ++i) {
         const int index = row * int(SpawnedItems.size()) + i;
         const bool isUsed = index < int(items.size());
@@ -75,8 +80,9 @@ void ScrollingGridView::SnapToCell(int row, const std::function<void()>& callbac
     if (callback) callback();
 }
 
-float ScrollingGridView::GetCellViewSize(platform::RecyclingList&, int) {
-    return RowHeight > 0 ? RowHeight : RowPrefab->node->Size().y;
+float ScrollingGridView::GetCellViewSize(platform::RecyclingList&, int row) {
+    const bool hasHeading = !cells.at(std::size_t(row * CellsPerRow))->Heading.empty();
+    return (RowHeight > 0 ? RowHeight : RowPrefab->node->Size().y) + (hasHeading ? RowPrefab->HeadingHeight() : 0);
 }
 
 platform::ListCell* ScrollingGridView::GetCellView(platform::RecyclingList& list, int dataIndex, int) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Text.h"
 #include "platform/widgets/RecyclingList.h"
 
 namespace client {
@@ -10,6 +11,7 @@ class ScrollingGridView;
 /// What one cell of a grid shows. Each grid derives its own.
 struct GridCellData {
     virtual ~GridCellData() = default;
+    std::string Heading; ///< above the row that begins with it
 };
 using GridItems = std::vector<std::shared_ptr<GridCellData>>;
 
@@ -41,12 +43,14 @@ public:
 
     void SpawnItems(int count);
     void SetData(const GridItems& items, int row, ScrollingGridView& grid);
+    float HeadingHeight() const { return Heading ? Heading->node->Size().y : 0; }
 
 private:
     void RefreshCellView() override;
     void OnRecycled() override;
 
     platform::Ref<GridCellItem> CanonicalItem;
+    platform::Ref<platform::Text> Heading;
     // Filled in the template, so that each copy of the row knows its own cells.
     std::vector<platform::Ref<GridCellItem>> SpawnedItems;
 };

@@ -148,7 +148,8 @@ void CarouselScroller::OnPressing(platform::Vec2 at) {
 }
 
 void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
-    if (dragPointer) return;
+    const platform::Vec2 way = event.position - event.pressPosition;
+    if (dragPointer || (std::abs(way.y) > std::abs(way.x) && PassDragOn(event, *node))) return; // that moves the page
     dragPointer = event.pointer;
     if (OnDragBegin) OnDragBegin();
 }

@@ -24,6 +24,7 @@
 #include "ui/widgets/HamburgerSettingsWindow.h"
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/LinkOpener.h"
+#include "ui/widgets/ListHead.h"
 #include "ui/widgets/NewBadgeWidget.h"
 #include "ui/widgets/OffText.h"
 #include "ui/widgets/ProgressBar.h"
@@ -82,6 +83,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<HamburgerSettingsWindow>();
     features.Widget<Jiggler>();
     features.Widget<LinkOpener>();
+    features.Widget<ListHead>();
     features.Widget<NewBadgeWidget>();
     features.Widget<OffText>();
     features.Widget<ProgressBar>();

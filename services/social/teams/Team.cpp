@@ -54,13 +54,19 @@ TeamMember ReadMember(const json::object& raw) {
                       .JoinedOn = SafeGetLong(raw, "JoinedOn"),
                       .Role = TeamRole(std::max(0, SafeGetInt(raw, "Role"))),
                       .WeeklyHelps = SafeGetInt(raw, "WeeklyRequestVolume")};
-    ForEachObject(SafeGetList(raw, "OutstandingRequests"), [&](const json::object& entry) {
-        if (auto request = TeamMemberRequest::Parse(entry)) member.OutstandingRequests.push_back(std::move(*request));
-    });
+    member.OutstandingRequests = ReadOutstandingRequests(raw);
     return member;
 }
 
 } // namespace
+
+std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members) {
+    std::vector<TeamMemberRequest> requests;
+    ForEachObject(SafeGetList(members, "OutstandingRequests"), [&](const json::object& entry) {
+        if (auto request = TeamMemberRequest::Parse(entry)) requests.push_back(std::move(*request));
+    });
+    return requests;
+}
 
 std::string TeamNameWithoutSuffix(const std::string& name) { return name.substr(0, name.rfind('#')); }
 

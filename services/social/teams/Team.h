@@ -25,6 +25,9 @@ struct TeamMemberRequest {
     static std::optional<TeamMemberRequest> Parse(const json::object& members);
 };
 
+/// Those of a member, or of somebody who has left.
+std::vector<TeamMemberRequest> ReadOutstandingRequests(const json::object& members);
+
 struct TeamMember {
     std::int64_t PlayerId = 0, JoinedOn = 0;
     TeamRole Role = TeamRole::Member;

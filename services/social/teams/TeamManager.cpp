@@ -92,6 +92,7 @@ void TeamManager::ReadTeam(const json::object& answer, const char* source) {
     const json::object* raw = SafeGetDict(answer, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
     if (raw && !team) return; // what cannot be read says nothing about him
+    requestsLeft = ReadOutstandingRequests(answer);
     const json::object* room = team ? SafeGetDict(answer, "ChatRoom") : nullptr;
     const bool isSameTeam = team && myTeam && team->TeamId == myTeam->TeamId;
     if (room || !isSameTeam) EnterRoom(room ? ChatRoomMembership::Parse(*room) : std::nullopt);

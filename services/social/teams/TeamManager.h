@@ -46,6 +46,8 @@ public:
     const TeamRequestConfiguration* GetRequestConfiguration(const std::string& type) const;
     /// When he asked for help and gave it; none until the service knows that he takes part.
     const std::optional<TeamMemberState>& MyState() const;
+    /// What he asked for in a team that he has no more, and others may have given.
+    const std::vector<TeamMemberRequest>& RequestsLeft() const { return requestsLeft; }
     /// Where the team talks; null until the player is there.
     std::shared_ptr<ChatRoom> TeamChat() const;
     /// The team, somebody in it or one of its requests; also when there is no team any more.
@@ -91,6 +93,7 @@ private:
     std::optional<TeamConfiguration> configuration;
     std::vector<std::string> emblemOptions;
     std::optional<Team> myTeam;
+    std::vector<TeamMemberRequest> requestsLeft;
     std::string roomId;
     // Answers may overtake each other: what was asked before the newest that counts is outdated.
     int asked = 0, newest = 0;
