@@ -22,15 +22,24 @@ public:
     }
     OnlinePlayer& Online() const { return *online; }
 
-    /// What the list says now; what is over is paid out once.
+    /// What the list says now; what is over is paid out once. What he has paid is told again where it was not heard, as
+    /// his game would.
     void Look(platform::Engine& engine) {
         const bool isAnswered = AwaitAnswer(engine, online->social->Matches->RefreshMatches(true));
-        if (!isAnswered || !ServiceLocator::GameStakes) return;
+        if (!isAnswered) return;
         for (auto& [id, table] : tables) {
+            if (table.isOver) continue;
             const Match* match = online->Find(id);
-            if (table.isOver || (match && !match->IsComplete())) continue;
+            bool isGone = false;
+            if (!match || (!match->IsComplete() && !match->HasCurrentPlayerDepositedStakes())) {
+                const MatchAnswer told = AwaitAnswer(engine, online->social->Matches->DepositStakes(id, table.paid));
+                isGone = told.ErrorCode == int(game::Refusal::UnknownMatch);
+                match = online->Find(id);
+            }
+            if (!isGone && (!match || !match->IsComplete())) continue;
+            if (!ServiceLocator::GameStakes) return; // Robin's game begins, which has the rules
             table.isOver = true;
-            table.won = match ? ServiceLocator::GameStakes->GetMatchConclusion(*match, true).Payout : table.paid;
+            table.won = isGone ? table.paid : ServiceLocator::GameStakes->GetMatchConclusion(*match, true).Payout;
         }
     }
     void Pay(platform::Engine& engine, const std::string& match, int gems) {

@@ -20,14 +20,13 @@ void AskRobin(World& world, Random& dice) {
     Friend& one = world.OneOf(dice);
     const OnlinePlayer& player = one.Online();
     const int stakes = std::array{0, 12, 60}[std::size_t(dice.Next(3))];
-    const WantedMatch wanted{.Difficulty = "Easy",
-                             .Locale = "en-US",
-                             .TryId = std::to_string(dice.Next(1 << 30)),
-                             .Stakes = stakes};
+    const WantedMatch wanted{
+        .Difficulty = "Easy", .Locale = "en-US", .TryId = std::to_string(dice.Next(1 << 30)), .Stakes = stakes};
     const MatchAnswer made =
         AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), wanted));
     if (!made.NewMatch) return;
     if (stakes > 0) one.Pay(world.Engine(), made.NewMatch->UniqueId, stakes);
+    if (!GameState::LoadComplete) return; // the board that he makes asks who plays here
     const auto begun = AwaitAnswer<CreateMatchResult>(
         world.Engine(), player.matches->Starter().StartMatch(*made.NewMatch, {}, {.difficulty = "Easy"}, false));
     if (begun) Play(world, one, begun->MatchState, begun->GameState, dice);

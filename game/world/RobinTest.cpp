@@ -5,6 +5,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/wheel/WheelSpins.h"
 #include "match/lobby/NewMatches.h"
+#include "social/teams/GameTeamManager.h"
 
 namespace client {
 
@@ -30,7 +31,7 @@ void OpenMatch(World& world, Random& dice) {
 
 /// What leads on: through dialogs, into a match and through its turns.
 void GoOn(World& world, Random& dice) {
-    if (world.ChooseGame(dice)) return;
+    if (world.AnswerAboutHimself(dice)) return;
     for (const char* button : {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "QuietButton",
                                "StartGameBtn", "ContinueButton", "SubmitButton"})
         if (world.Finger().IsShown(button)) return world.Finger().Tap(button);
@@ -55,6 +56,15 @@ void EnterCode(World& world, Random& dice) {
 void Spin(World& world, Random&) {
     if (!world.BeginsAtHome()) return;
     WrapErrors(SpinWheel(game::KnownETs::PrizeWheelGameFinished, WheelPayment::Coins, "trial"));
+}
+
+void ChangeTeam(World& world, Random& dice) {
+    if (!world.BeginsAtHome() || !GameTeamManager::IsAvailable()) return;
+    const std::shared_ptr teams = ServiceLocator::Teams;
+    if (teams->MyTeam())
+        WrapErrors(teams->LeaveTeam());
+    else
+        WrapErrors(teams->CreateTeam({.Name = fmt::format("Sparrows {}", dice.Next(1000)), .Emblem = "Emblem_01"}));
 }
 
 void ClearList(World& world, Random&) {
@@ -86,6 +96,8 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin solves a puzzle", 2, [](World& world, Random&) { world.Solve(); }},
     {"Robin plays on his tablet", 1, [](World& world, Random& dice) { world.PlayOnTablet(dice); }},
     {"Robin says who he is", 2, [](World& world, Random&) { world.SayWhoHeIs(); }},
+    {"Robin gets a new password", 1, [](World& world, Random&) { world.ChangePassword(); }},
+    {"Robin founds a team or leaves it", 1, &ChangeTeam},
     {"Robin takes his other phone", 1, [](World& world, Random&) { world.ChangePhones(); }}};
 
 } // namespace client

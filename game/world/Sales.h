@@ -42,7 +42,8 @@ public:
             if (operation == "Trial.Show") shown = int(members.at("gems").as_int64());
             if (operation == "Trial.SwitchOn")
                 for (auto& [product, purchases] : paid)
-                    purchases.resize(std::size_t(std::ranges::count(members.at("left").as_array(), platform::json::value(product))));
+                    purchases.resize(
+                        std::size_t(std::ranges::count(members.at("left").as_array(), platform::json::value(product))));
             if (!operation.starts_with("ProductStore.") || !members.contains("product")) continue;
             const std::string product(members.at("product").as_string());
             if (operation == "ProductStore.Buy") paid[product].push_back(shown);

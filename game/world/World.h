@@ -39,8 +39,10 @@ public:
     void PutDataBack();
     /// He does something else meanwhile.
     void GoAway(platform::Seconds time);
-    /// Where he has two games he says which goes on. Whether he was asked.
-    bool ChooseGame(Random& dice);
+    /// By this much, until it is right again with 0.
+    void SetClockWrong(platform::Seconds error);
+    /// Where he has two games he says which goes on, and after a new password that. Whether he was asked.
+    bool AnswerAboutHimself(Random& dice);
     /// What he does himself, though no figure changes by it.
     void Solve();
     void PlayOnTablet(Random& dice);
@@ -48,6 +50,8 @@ public:
     void ChangePhones();
     /// With an address his game is his on every phone. Who has one signs in with it.
     void SayWhoHeIs();
+    /// By a link in his mail.
+    void ChangePassword();
     Sales sales;
 
 private:
@@ -61,6 +65,7 @@ private:
     game::Player InCloud();
     void OnStart();
     bool IsSignedIn() const { return GameState::GameAccountId == account; }
+    std::string Password() const { return fmt::format("secret {}", passwords); }
     void GetHome();
     void ComeHome();
     void EndAllMatches();
@@ -80,8 +85,11 @@ private:
     TempFolder otherPhone;
     std::array<std::filesystem::path, 2> phones{folder.Path(), otherPhone.Path()}; ///< the first is in his hand
     std::int64_t account = 0;
-    bool hasAddress = false, hasTwoPhones = false;
+    int passwords = 0; ///< so many has he had; none without an address
+    bool hasTwoPhones = false;
+    platform::Seconds clockError{0};
     std::optional<TempFolder> copy; ///< of the service's data
+    int passwordsInCopy = 0;
     std::vector<std::string> faults;
 };
 

@@ -3,6 +3,7 @@
 #include "game/world/World.h"
 
 #include "app/Restart.h"
+#include "app/util/GameFile.h"
 #include "app/util/Trial.h"
 #include "backend/Blobs.h"
 #include "game/ButtonsInReach.h"
@@ -11,7 +12,10 @@
 #include "platform/core/Dates.h"
 #include "platform/core/TestDate.h"
 #include "platform/input/Input.h"
+#include "platform/widgets/TextField.h"
 #include "services/identity/UserAccountManager.h"
+#include "social/account/AccountCommands.h"
+#include "social/account/AccountCreationFlow.h"
 #include "state/ISimulationManager.h"
 
 #include <gtest/gtest-spi.h>
@@ -21,6 +25,8 @@ namespace client {
 // --- The people
 
 namespace {
+
+constexpr auto address = "robin@example.org";
 
 backend::Settings RulesOfEvenings() {
     backend::Settings settings = RulesOfTrials();
@@ -32,6 +38,22 @@ backend::Settings RulesOfEvenings() {
 void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
     std::filesystem::remove_all(to);
     std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+}
+
+std::set<std::string> FilesIn(const std::filesystem::path& folder) {
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) names.insert(file.path().filename());
+    return names;
+}
+
+/// As they lie there in one moment, though another thread writes.
+void CopyAtOnce(const std::filesystem::path& from, const std::filesystem::path& to) {
+    for (std::set<std::string> before;;) try {
+            before = FilesIn(from);
+            Copy(from, to);
+            if (FilesIn(to) == before && FilesIn(from) == before) return;
+        } catch (const std::filesystem::filesystem_error&) { // just renamed
+        }
 }
 
 } // namespace
@@ -46,14 +68,13 @@ World::World(int count) : TestService(RulesOfEvenings()) {
                         game::GrantContextType::Admin);
     GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
     Solve();
-    engine->Pause(); // his game is sent
-    Rest();
-    engine->Resume();
+    ServiceLocator::SimulationManager->ForceSave(); // and his game is sent
     Rest();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
     ledger.Forget();
     tablet.choose = [this](const game::Player& there, const game::Player& here) {
         games.Choose(there, here); // he stays with what he has before him
+        isPlayedElsewhere = true;
         return true;
     };
 }
@@ -94,11 +115,12 @@ bool World::BeginsAtHome() {
 }
 
 void World::GoBack() {
+    Touch();
     if (ServiceLocator::UI) ServiceLocator::UI->OnEscapePressed();
 }
 
 void World::TouchSomething(Random& dice) {
-    if (ChooseGame(dice)) return;
+    if (AnswerAboutHimself(dice)) return;
     const auto all = FindButtonsInReach();
     if (all.empty()) return;
     platform::Input::Get().Press(0, PickRandom(all, dice).middle);
@@ -106,7 +128,12 @@ void World::TouchSomething(Random& dice) {
     platform::Input::Get().Release(0);
 }
 
-bool World::ChooseGame(Random& dice) {
+bool World::AnswerAboutHimself(Random& dice) {
+    if (driver.IsShown("SignInAgainDialog")) {
+        driver.Find("SignInAgainDialog/PasswordText")->Get<platform::TextField>()->SetText(Password());
+        driver.Tap("SignInAgainDialog/submit");
+        return true;
+    }
     if (!driver.IsShown("TwoGamesDialog")) return false;
     const bool staysHere = dice.Next(2);
     const game::Player elsewhere = InCloud();
@@ -128,7 +155,7 @@ game::Player World::InCloud() {
 }
 
 void World::ChangePhones() {
-    if (!hasAddress || !GameState::LoadComplete) return;
+    if (!passwords || !GameState::LoadComplete) return;
     engine->Pause();
     Rest();
     engine.reset();
@@ -138,23 +165,48 @@ void World::ChangePhones() {
     sales.Follow();
     ledger.Forget();
     Open();
+    if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // as a guest
 }
 
 void World::SayWhoHeIs() {
     const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
     if (!BeginsAtHome() || !accounts) return;
-    constexpr auto address = "robin@example.org", password = "secret";
     const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
     if (!isGuest) return;
-    if (!hasAddress) {
-        hasAddress = AwaitAnswer(*engine, accounts->AttachEmail(address, password)).Successful;
+    if (!passwords) {
+        ++passwords;
+        passwords = AwaitAnswer(*engine, accounts->AttachEmail(address, Password())).Successful;
         return;
     }
-    const auto signIn = [](std::shared_ptr<UserAccountManager> accounts) -> platform::Errand<void> {
-        const AccountResult result = co_await accounts->LoginToUserAccount(address, password);
-        if (result.DidSwitchAccounts) RestartGame();
+    const auto signIn = [](std::shared_ptr<UserAccountManager> accounts,
+                           std::string password) -> platform::Errand<void> {
+        const AccountResult result = co_await accounts->LoginToUserAccount(address, std::move(password));
+        if (result.DidSwitchAccounts) co_await AccountCreationFlow::BeginAsAnother();
     };
-    WrapErrors(signIn(accounts));
+    WrapErrors(signIn(accounts, Password()));
+}
+
+void World::ChangePassword() {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    if (!passwords || !IsSignedIn() || !BeginsAtHome() || !accounts) return;
+    AwaitAnswer(*engine, accounts->SendEmailRecovery(address));
+    const std::string mails = ReadAllText(host.Outbox()).value_or("");
+    const std::size_t mail = mails.rfind("token=");
+    if (mail == std::string::npos) return;
+    const auto read = [&](const char* name) {
+        const std::size_t begin = mails.find(name, mail) + std::strlen(name);
+        return mails.substr(begin, mails.find_first_of("&\"", begin) - begin);
+    };
+    ++passwords;
+    const AccountResult changed =
+        AwaitAnswer(*engine, accounts->ChangePasswordWithToken(read("token="), read("hash="), Password()));
+    changed.Successful ? RestartGame() : void(--passwords);
+}
+
+void World::SetClockWrong(platform::Seconds error) {
+    clockError = error;
+    SetClocks();
+    KillGame(); // which asks for the time when it starts
 }
 
 void World::Solve() {
@@ -190,7 +242,6 @@ std::vector<std::string> World::Play(const Steps& steps) {
 }
 
 void World::Do(const Step& step) {
-    struct DBG { const Step& s; std::chrono::steady_clock::time_point t = std::chrono::steady_clock::now(); long f = platform::MainLoop::Get().FrameCount(); ~DBG() { if (getenv("DBG")) fmt::print(stderr, "DBG {:>6} ms {:>6} frames {}\n", (std::chrono::steady_clock::now() - t) / std::chrono::milliseconds(1), platform::MainLoop::Get().FrameCount() - f, s.deed->name); } } dbg{step};
     SetClocks();
     for (auto& one : friends) one->Connect(*engine);
     Random dice(step.chance);
@@ -220,11 +271,13 @@ void World::Look() {
     games.Look(lastSeen);
 }
 
-void World::SetClocks() { host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count())); }
+void World::SetClocks() {
+    host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + clockError).count()));
+}
 
 void World::KillGame() {
     const TempFolder disk;
-    Copy(phones[0], disk.Path());
+    CopyAtOnce(phones[0], disk.Path());
     engine.reset(); // which may still write
     Copy(disk.Path(), phones[0]);
     platform::Devices::Use({phones[0]});
@@ -241,13 +294,14 @@ void World::KillService() {
 }
 
 void World::CopyData() {
+    passwordsInCopy = passwords;
     copy.emplace();
     host.CopyTo(copy->Path());
 }
 
 void World::PutDataBack() {
-    if (!copy) return;
-    for (auto& one : friends) one->Look(*engine); // who has heard how a match ended knows it from now on
+    if (!copy || passwordsInCopy != passwords) return; // else he could not sign in any more
+    for (auto& one : friends) one->Look(*engine);      // who has heard how a match ended knows it from now on
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     Rest();
     host.GoOnWith(copy->Path());
@@ -256,7 +310,7 @@ void World::PutDataBack() {
 
 void World::GoAway(platform::Seconds time) {
     engine->Pause();
-    host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + time).count()));
+    host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + time + clockError).count()));
     engine->Resume(time);
 }
 
@@ -264,6 +318,7 @@ void World::GoAway(platform::Seconds time) {
 
 void World::GetHome() {
     host.Restart(); // it has no troubles any more
+    clockError = {};
     SetClocks();
     Rest();
     if (GameState::LoadComplete && IsSignedIn()) tablet.Open(); // what he has done there without a connection
@@ -283,8 +338,10 @@ void World::GetHome() {
 void World::ComeHome() {
     Random dice(1);
     for (int i = 0; i < 30 && !IsAtHome(); ++i) {
-        if (!ChooseGame(dice)) driver.IsShown("QuietButton") ? driver.Tap("QuietButton") : GoBack();
-        if (getenv("DBG")) { std::string t; for (const auto& [b, m] : FindButtonsInReach()) t += b->node->Path() + " "; fmt::print(stderr, "DBG home {}\n", t); }
+        try {
+            if (!AnswerAboutHimself(dice)) driver.IsShown("QuietButton") ? driver.Tap("QuietButton") : GoBack();
+        } catch (const platform::DriveError&) { // just gone
+        }
         Rest();
     }
     std::vector<std::string> seen;
@@ -302,10 +359,18 @@ void World::EndAllMatches() {
         for (const auto& [id, match] : all)
             if (!match.IsComplete()) one->GiveUp(*engine, match);
     }
-    for (auto& one : friends) one->Look(*engine);
     AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     Rest();
     Look();
+    for (auto& one : friends) {
+        one->Look(*engine);
+        for (const auto& [id, match] : one->Online().matches->AllMatches()) {
+            const Match* his = ServiceLocator::Social->Matches->Find(id);
+            Expect(match.IsComplete(), "a match goes on without end");
+            Expect(!his || (his->WinningPlayers == match.WinningPlayers && his->TurnCount == match.TurnCount),
+                   "a match ended otherwise for him than for his friend");
+        }
+    }
 }
 
 void World::CountAgain() {
@@ -352,7 +417,7 @@ std::string Describe(const Steps& steps) {
     return text;
 }
 
-const Trial world("world", 4, 2000, [](int seed, int evenings) {
+const Trial world("world", 2, 2000, [](int seed, int evenings) {
     constexpr int length = 25;
     int failed = 0;
     for (int evening = seed; evening < seed + evenings; ++evening) {
