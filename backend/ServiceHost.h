@@ -76,8 +76,22 @@ public:
         Stop();
         Start(static_cast<unsigned short>(std::stoi(address.substr(address.find(':') + 1))));
     }
+    /// Its data as they lie on the disk at this moment, between two requests.
+    void CopyTo(const std::filesystem::path& copy) {
+        Do([&](Service&) { Replace(settings.folder, copy); });
+    }
+    /// It goes on with such a copy: one of a moment ago is what a killed service finds.
+    void GoOnWith(const std::filesystem::path& copy) {
+        Stop();
+        Replace(copy, settings.folder);
+        Restart();
+    }
 
 private:
+    static void Replace(const std::filesystem::path& from, const std::filesystem::path& to) {
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    }
     void Run(const json::object& script) {
         server->Do([&](Service& service) { service.RunScript(script); });
     }

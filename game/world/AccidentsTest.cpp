@@ -1,0 +1,25 @@
+// What befalls them.
+#include "game/world/World.h"
+
+namespace client {
+
+const std::vector<Deed> accidents = {
+    {"the game is killed", 2, [](World& world, Random&) { world.KillGame(); }},
+    {"the service is killed", 1, [](World& world, Random&) { world.KillService(); }},
+    {"a copy is made of the service's data", 1, [](World& world, Random&) { world.CopyData(); }},
+    {"the copy is put back", 1, [](World& world, Random&) { world.PutDataBack(); }},
+    {"some time passes", 1, [](World& world, Random& dice) { world.GoAway(std::chrono::minutes(1 << dice.Next(13))); }},
+    {"the clock is wrong, or right again", 1,
+     [](World& world, Random& dice) {
+         world.SetClockWrong(std::chrono::hours(dice.Next(3) * dice.Next(-1000, 1000)));
+     }},
+    {"answers are lost", 1, [](World& world, Random& dice) {
+         constexpr std::array actions{"Social/Match/DepositStakes", "Social/Match/CreateCustomMatch",
+                                      "Social/Match/StartMatch",    "Social/Match/PassTurn",
+                                      "Social/Match/ConcedeMatch",  "Storage/StorageSession"};
+         const char* action = PickRandom(actions, dice);
+         const int times = dice.Next(1, 4);
+         dice.Next(2) ? world.host.LoseAnswers(action, times) : world.host.Fail(action, times);
+     }}};
+
+} // namespace client

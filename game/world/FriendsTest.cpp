@@ -1,0 +1,68 @@
+// What Robin's friends do.
+#include "game/world/World.h"
+
+#include "match/rules/MatchEnd.h"
+
+namespace client {
+
+namespace {
+
+void Play(World& world, Friend& one, Match match, game::QuibbletGameState board, Random& dice) {
+    MatchTurns& turns = one.Online().matches->Turns();
+    const auto state = PlayTurn(match, std::move(board), dice);
+    AwaitAnswer<PassTurnResult>(world.Engine(),
+                                game::IsMatchOver(state, one.Id(), false)
+                                    ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
+                                    : turns.PassTurn(match, state, {}));
+}
+
+void AskRobin(World& world, Random& dice) {
+    Friend& one = world.OneOf(dice);
+    const OnlinePlayer& player = one.Online();
+    const int stakes = std::array{0, 12, 60}[std::size_t(dice.Next(3))];
+    const WantedMatch wanted{
+        .Difficulty = "Easy", .Locale = "en-US", .TryId = std::to_string(dice.Next(1 << 30)), .Stakes = stakes};
+    const MatchAnswer made =
+        AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), wanted));
+    if (!made.NewMatch) return;
+    if (stakes > 0) one.Pay(world.Engine(), made.NewMatch->UniqueId, stakes);
+    if (!GameState::LoadComplete) return; // the board that he makes asks who plays here
+    const auto begun = AwaitAnswer<CreateMatchResult>(
+        world.Engine(), player.matches->Starter().StartMatch(*made.NewMatch, {}, {.difficulty = "Easy"}, false));
+    if (begun) Play(world, one, begun->MatchState, begun->GameState, dice);
+}
+
+/// A match that goes on; with `isHisTurn` one that waits for him.
+const Match* Pick(const Friend& one, Random& dice, bool isHisTurn) {
+    std::vector<const Match*> all;
+    for (const auto& [id, match] : one.Online().matches->AllMatches())
+        if (!match.IsComplete() && (!isHisTurn || (match.IsMyTurn() && match.IsInProgress()))) all.push_back(&match);
+    return all.empty() ? nullptr : PickRandom(all, dice);
+}
+
+void TakeTurn(World& world, Random& dice) {
+    Friend& one = world.OneOf(dice);
+    one.Look(world.Engine());
+    const Match* match = Pick(one, dice, true);
+    if (!match) return;
+    const std::string id = match->UniqueId;
+    if (match->StakesAmount > 0 && !match->HasCurrentPlayerDepositedStakes())
+        one.Pay(world.Engine(), id, match->StakesAmount);
+    const Match now = *one.Online().Find(id);
+    auto board = AwaitAnswer(world.Engine(), one.Online().matches->Boards().FetchMatchState(now));
+    if (board) Play(world, one, now, std::move(*board), dice);
+}
+
+void GiveUp(World& world, Random& dice) {
+    Friend& one = world.OneOf(dice);
+    one.Look(world.Engine());
+    if (const Match* match = Pick(one, dice, false)) one.GiveUp(world.Engine(), *match);
+}
+
+} // namespace
+
+const std::vector<Deed> friendsDeeds = {{"a friend asks Robin for a match", 4, &AskRobin},
+                                        {"a friend takes a turn", 6, &TakeTurn},
+                                        {"a friend gives up", 2, &GiveUp}};
+
+} // namespace client

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "game/GameTest.h"
+#include "game/world/Evening.h"
+#include "game/world/Friend.h"
+#include "game/world/Games.h"
+#include "game/world/Ledger.h"
+#include "game/world/Sales.h"
+#include "services/TestService.h"
+
+namespace client {
+
+/// Some people on one real service. Robin has the game before him; his friends play without a window.
+class World : public TestService, public GameTest {
+public:
+    explicit World(int friends);
+
+    /// What went wrong, a line each.
+    std::vector<std::string> Play(const Steps& steps);
+
+    // --- What deeds are made of
+
+    platform::Engine& Engine() { return *engine; }
+    platform::Driver& Finger() { return driver; }
+    Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
+    std::int64_t Robin() const { return account; }
+    bool IsAtHome() const;
+    /// What follows is his doing. Else he goes a step back.
+    bool BeginsAtHome();
+    void GoBack();
+    /// Touches something of what is in front.
+    void TouchSomething(Random& dice);
+
+    /// The program is gone in this moment; he opens it again.
+    void KillGame();
+    void KillService();
+    /// The service's data as they are now, and later again.
+    void CopyData();
+    void PutDataBack();
+    /// He does something else meanwhile.
+    void GoAway(platform::Seconds time);
+    /// By this much, until it is right again with 0.
+    void SetClockWrong(platform::Seconds error);
+    /// Where he has two games he says which goes on, and after a new password that. Whether he was asked.
+    bool AnswerAboutHimself(Random& dice);
+    /// What he does himself, though no figure changes by it.
+    void Solve();
+    void PlayOnTablet(Random& dice);
+    /// He lays this phone down and takes the other one. The first time he is a guest there.
+    void ChangePhones();
+    /// With an address his game is his on every phone. Who has one signs in with it.
+    void SayWhoHeIs();
+    /// By a link in his mail.
+    void ChangePassword();
+    Sales sales;
+
+private:
+    void TestBody() override {}
+    void Do(const Step& step);
+    void Touch();
+    void Open();
+    void Rest(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
+    void SetClocks();
+    /// What the service has of his game.
+    game::Player InCloud();
+    void OnStart();
+    bool IsSignedIn() const { return GameState::GameAccountId == account; }
+    std::string Password() const { return fmt::format("secret {}", passwords); }
+    void GetHome();
+    void ComeHome();
+    void EndAllMatches();
+    void CountAgain();
+    void Look();
+    void Add(std::vector<std::string> more) { std::ranges::move(more, std::back_inserter(faults)); }
+    void Expect(bool isTrue, std::string otherwise) {
+        if (!isTrue) faults.push_back(std::move(otherwise));
+    }
+
+    std::vector<std::unique_ptr<Friend>> friends;
+    OtherDevice tablet;
+    Ledger ledger;
+    Games games;
+    game::Player lastSeen; ///< his game here
+    bool isPlayedElsewhere = false;
+    TempFolder otherPhone;
+    std::array<std::filesystem::path, 2> phones{folder.Path(), otherPhone.Path()}; ///< the first is in his hand
+    std::int64_t account = 0;
+    int passwords = 0; ///< so many has he had; none without an address
+    bool hasTwoPhones = false;
+    platform::Seconds clockError{0};
+    std::optional<TempFolder> copy; ///< of the service's data
+    int passwordsInCopy = 0;
+    std::vector<std::string> faults;
+};
+
+} // namespace client
