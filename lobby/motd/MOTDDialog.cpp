@@ -5,6 +5,7 @@
 #include "content/KnownETs.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/motd/MOTDStats.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
 #include "state/FeatureHooks.h"
@@ -83,7 +84,7 @@ void MOTDDialog::ActiveIndexChanged(int index) {
     const MOTD& motd = pages[size_t(index)]->Message();
     HeaderText->SetText(motd.Header);
     SafeSetActive(PostedOnText, motd.ShowPostedOn);
-    SafeSetText(PostedOnText, game::General, "motd_posted_on", {{"date", FormatShortDate(motd.LiveDate)}});
+    SafeSetText(PostedOnText, game::General, "motd_posted_on", {{"date", FormatShortDate(LocalTimeOf(motd.LiveDate))}});
     Stats::Count(StatsAction::motd_view, DescribeForStats(motd));
 }
 

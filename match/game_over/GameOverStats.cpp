@@ -12,7 +12,16 @@ using platform::Seconds;
 
 namespace {
 const platform::Log logger("client.GameOverOverlay");
+
+/// "3.0" beside "2.5", with the region's own point.
+std::string FormatTenths(float value) {
+    const long tenths = std::lround(value * 10);
+    std::string text = FormatPlainNumber(double(tenths / 10) + .1);
+    text.back() = char('0' + tenths % 10);
+    return text;
 }
+
+} // namespace
 
 void GameOverStatsListItem::Describe(platform::Description& d) {
     using Item = GameOverStatsListItem;
@@ -86,8 +95,7 @@ void GameOverStats::AddRows(const MatchResult& result) {
     for (const auto& row : all) {
         const float mine = row.value(result.MyPerformance), theirs = row.value(result.OpponentPerformance);
         const auto text = [&](float value) {
-            return row.hasDecimals ? FormatPlainNumber(std::round(value * 10) / 10.)
-                                   : FormatNumber(std::int64_t(value));
+            return row.hasDecimals ? FormatTenths(value) : FormatNumber(std::int64_t(value));
         };
         auto& item = AddGameStat(row.key, text(mine), text(theirs));
         if (mine > theirs) item.SetPlayerHighlighted();

@@ -47,15 +47,15 @@ std::string DescribeScore(const Match& match) {
                        scoreOf(game::FindOpponent(*state, match.MyPlayerId)));
 }
 
-/// What the opponent has written since the player last looked.
-bool HasUnreadChat(const Match& match) {
-    if (match.IsPractice || !match.ChatRoom) return false;
+/// How many lines the opponent has written since the player last looked. Nothing where there is no talk to look at.
+std::optional<int> CountUnreadChat(const Match& match) {
+    if (match.IsPractice || !match.ChatRoom || match.ChatMessages.empty()) return {};
     const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
-    if (me && me->IsBlocked(match.OpponentId())) return false;
+    if (me && me->IsBlocked(match.OpponentId())) return {};
     const int seen = platform::Devices::Get().store.preferences.GetInt(match.ChatRoom->RoomId + "_lastMessage", 0);
-    return std::ranges::any_of(match.ChatMessages, [&](const MatchUserMessage& line) {
+    return int(std::ranges::count_if(match.ChatMessages, [&](const MatchUserMessage& line) {
         return line.SentOn > seen && line.SentBy != match.MyPlayerId;
-    });
+    }));
 }
 
 std::string DescribeMove(const Match& match) {
@@ -75,13 +75,13 @@ void MatchListItem::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&MatchListItem::playerProfile, &MatchListItem::nameText, &MatchListItem::descText, &MatchListItem::scoreText,
            &MatchListItem::timeRemainingText, &MatchListItem::playText, &MatchListItem::stateSwitch,
-           &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::duelModeIcon,
-           &MatchListItem::lightningModeIcon, &MatchListItem::modeIcon, &MatchListItem::difficultyIcon,
-           &MatchListItem::HighStakesFrame, &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount,
-           &MatchListItem::timeRemaining, &MatchListItem::lastLine, &MatchListItem::StartButton,
-           &MatchListItem::rematchButton, &MatchListItem::detailsButton, &MatchListItem::MatchDetails,
-           &MatchListItem::concedeBtnText, &MatchListItem::blockButton, &MatchListItem::rematchPrice,
-           &MatchListItem::rematchPriceText>();
+           &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::chatBadge,
+           &MatchListItem::chatBadgeText, &MatchListItem::duelModeIcon, &MatchListItem::lightningModeIcon,
+           &MatchListItem::modeIcon, &MatchListItem::difficultyIcon, &MatchListItem::HighStakesFrame,
+           &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount, &MatchListItem::timeRemaining,
+           &MatchListItem::lastLine, &MatchListItem::StartButton, &MatchListItem::rematchButton,
+           &MatchListItem::detailsButton, &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText,
+           &MatchListItem::blockButton, &MatchListItem::rematchPrice, &MatchListItem::rematchPriceText>();
     d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
            &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
            &MatchListItem::OnBlockClicked>();
@@ -165,7 +165,10 @@ void MatchListItem::UpdateTime() {
     const Match& match = DataAs<MatchItemData>().MatchInfo;
     const GameMatchManager* online = match.IsPractice ? nullptr : OnlineMatches();
     onlineBadge->SetActive(online && online->IsMatchPlayerOnline(match, match.OpponentId()));
-    chatIcon->SetActive(HasUnreadChat(match));
+    const auto unread = CountUnreadChat(match);
+    chatIcon->SetActive(unread.has_value());
+    chatBadge->SetActive(unread.value_or(0) > 0);
+    chatBadgeText->SetText(FormatNumber(unread.value_or(0)));
     const int left = match.SecondsTillExpires(GameTime::Now());
     timeRemaining->SetActive(left < std::numeric_limits<int>::max());
     lastLine->SetActive(timeRemaining->IsActive() || scoreText->node->IsActive() || HighStakesFrame->IsActive());

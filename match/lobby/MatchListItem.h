@@ -52,11 +52,11 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<TextLabel> nameText;
-    platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, concedeBtnText, HighStakesAmount,
-        rematchPriceText;
+    platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, chatBadgeText, concedeBtnText,
+        HighStakesAmount, rematchPriceText;
     platform::Ref<platform::Image> difficultyIcon, modeIcon, HighStakesIcon;
     platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
-    platform::Ref<platform::Node> onlineBadge, chatIcon, duelModeIcon, lightningModeIcon, HighStakesFrame,
+    platform::Ref<platform::Node> onlineBadge, chatIcon, chatBadge, duelModeIcon, lightningModeIcon, HighStakesFrame,
         timeRemaining, lastLine, StartButton, rematchButton, rematchPrice, detailsButton, MatchDetails, blockButton;
     platform::Seconds lastTick{0};
 };

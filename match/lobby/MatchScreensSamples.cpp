@@ -113,7 +113,11 @@ platform::Task<void> OpenMatchRows() {
         rows.push_back(row);
     };
     add([](Match& match) { match.TurnCount = 1; });
-    add([](Match& match) { match.CanBeExpired = true; });
+    add([](Match& match) {
+        match.CanBeExpired = true;
+        match.ChatRoom.emplace();
+        match.ChatMessages = {{"Hello", 1, match.OpponentId()}, {"Your turn", 2, match.OpponentId()}};
+    });
     add([](Match& match) { match.FormatName = "WackyWords"; });
     add([](Match& match) {
         match.StakesAmount = 60;
@@ -124,6 +128,8 @@ platform::Task<void> OpenMatchRows() {
     add([](Match& match) {
         match.ActivePlayer = match.OpponentId();
         match.FormatName = "Duel";
+        match.ChatRoom.emplace();
+        match.ChatMessages = {{"Hello", 1, match.MyPlayerId}};
     });
     add([](Match& match) {
         match.ActivePlayer = -1;

@@ -1,5 +1,6 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lifecycle/OpponentName.h"
@@ -13,6 +14,7 @@
 #include "match/stakes/StarsEvent.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
+#include "platform/draw/Text.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
@@ -103,6 +105,12 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
 TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);
+    for (const char* line : {"Hello", "Your turn"})
+        Await<MatchAnswer>(other.social->Matches->PostUserChatMessage(id, line, "", "", false, UnixNow()));
+    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("chatBadgeText"));
+    EXPECT_EQ(driver.Find("chatBadgeText")->Get<platform::Text>()->GetText(), "2");
     Tap("ContinueButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     Tap("StartGameBtn");

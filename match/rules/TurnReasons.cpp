@@ -34,7 +34,7 @@ std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int th
                 {.kind = TurnReason::Bonus, .points = item.bonus_amount(), .cell = {item.tile_row(), item.tile_col()}});
         perfect += modifier.tray_emptied().total_bonus();
     }
-    std::ranges::stable_sort(words, {}, &TurnReason::points);
+    std::ranges::stable_sort(words, {}, [](const TurnReason& reason) { return LettersOf(reason.word).size(); });
 
     if (letterPoints > 0) reasons.push_back({.kind = TurnReason::Letters, .points = letterPoints});
     reasons.insert(reasons.end(), words.begin(), words.end());

@@ -24,18 +24,21 @@ TEST(TurnReasonsTest, TellWhereAllPointsOfATurnComeFrom) {
     EXPECT_EQ(onlyWords.front().kind, TurnReason::Word);
 }
 
-TEST(TurnReasonsTest, ManyWordsAreToldTogether) {
+TEST(TurnReasonsTest, ShortWordsAreToldFirstAndManyTogether) {
     QuibbletTurn turn;
-    for (const char* word : {"tea", "cup", "milk"}) {
+    for (const std::string word : {"milk", "tea", "cup"}) {
         auto& completed = *turn.add_modifiers()->mutable_word_completed();
         completed.set_word(word);
-        completed.set_len_bonus(int(std::string_view(word).size()));
+        completed.set_len_bonus(int(word.size()));
+        completed.set_is_themed(word == "tea"); // counts more than the longest
     }
     turn.add_letters_placed();
-    turn.set_total_score(11);
-    EXPECT_EQ(ReasonsOf(turn, 4).size(), 4u);
+    turn.set_total_score(14);
+    const auto each = ReasonsOf(turn, 4);
+    ASSERT_EQ(each.size(), 4u);
+    EXPECT_EQ(each.back().word, "milk");
     const std::vector<TurnReason> together{{.kind = TurnReason::Letters, .points = 1},
-                                           {.kind = TurnReason::Words, .points = 10}};
+                                           {.kind = TurnReason::Words, .points = 13}};
     EXPECT_EQ(ReasonsOf(turn, 3), together);
 }
 
