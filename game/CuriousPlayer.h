@@ -5,12 +5,8 @@
 #include "economy/store/Store.h"
 #include "game/ButtonsInReach.h"
 #include "game/GameTest.h"
+#include "game/RightLetter.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
-#include "match/board/BoardLayout.h"
-#include "match/board/QuibbletsGameTile.h"
-#include "match/board/QuibbletsPlaceableLetter.h"
-#include "match/board/TurnLetters.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/input/Input.h"
 #include "platform/widgets/ScrollView.h"
 #include "platform/widgets/TextField.h"
@@ -85,25 +81,13 @@ private:
                                    "tutorialRematchButton", "rematchButton", "random", "PlayButton"})
             if (driver.IsShown(button)) return Touch(button);
         if (ServiceLocator::UI->IsDialogOpen() || !ShownBoard()) return GoBack();
-        if (!PlaceOne()) Touch("SubmitButton");
+        if (!PlaceRightLetter(driver)) return Touch("SubmitButton");
+        Rest();
     }
     void Touch(const char* name) {
         driver.Tap(name);
         Rest();
     }
-    bool PlaceOne() {
-        const platform::Node& board = *ShownBoard()->node;
-        for (const auto& letter : board.Get<TurnLetters>()->On(LetterPlace::Tray))
-            for (const auto* tile : board.Get<BoardLayout>()->Tiles())
-                if (letter->isDraggable && tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
-                    tile->IsAnswer(letter->Letter())) {
-                    driver.Drag(letter->node->Name(), tile->node->Name());
-                    Rest();
-                    return true;
-                }
-        return false;
-    }
-
     void Explore() {
         struct Touchable {
             int touched;

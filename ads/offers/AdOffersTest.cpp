@@ -124,7 +124,7 @@ TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
 
     const auto subscription = DisplayVipOffer(ad);
     ComeToRest();
-    Tap("AdOfferDialog/subscribe/mainButton");
+    Tap("AdOfferDialog/subscribe/quietButton");
     PressBack();
     EXPECT_FALSE(subscription.Result());
     EXPECT_EQ(Videos(), 3U) << "who doesn't subscribe after all sees the ad";

@@ -10,6 +10,7 @@
 #include "social/account/AccountCreationFlow.h"
 #include "state/AdRevenue.h"
 #include "state/ET.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
@@ -58,6 +59,7 @@ protected:
     /// wheel are left out: the first is drawn as soon as he is home, and nobody knows what it wins.
     Game BuyAll(int turns) {
         HavePlayed(turns);
+        game::SetCounter(*GameState::Player, "MatchesStarted", turns);
         RefreshTileShop();
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));

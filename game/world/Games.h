@@ -17,6 +17,7 @@ public:
         const auto his = DeedsIn(left), others = DeedsIn(chosen);
         std::ranges::set_difference(his, others, std::inserter(givenUp, givenUp.end()));
     }
+    int Count() const { return int(done.size()); }
     std::vector<std::string> CountAgain(const game::Player& player) const {
         const auto there = DeedsIn(player);
         std::vector<std::string> faults;

@@ -4,6 +4,7 @@
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/wheel/WheelSpins.h"
+#include "game/RightLetter.h"
 #include "match/lobby/NewMatches.h"
 #include "social/teams/GameTeamManager.h"
 
@@ -35,6 +36,30 @@ void GoOn(World& world, Random& dice) {
     for (const char* button : {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "QuietButton",
                                "StartGameBtn", "ContinueButton", "SubmitButton"})
         if (world.Finger().IsShown(button)) return world.Finger().Tap(button);
+}
+
+/// On the board, as far as it lets him.
+void TakeTurn(World& world, Random& dice) {
+    if (world.IsAtHome()) {
+        std::vector<std::string> waiting;
+        for (const auto& [id, match] : ServiceLocator::Social->Matches->AllMatches())
+            if (!match.IsComplete() && match.IsMyTurn()) waiting.push_back(id);
+        if (waiting.empty()) return;
+        ServiceLocator::Matches->OnMatchWanted(PickRandom(waiting, dice));
+    }
+    for (int touches = 0; touches < 5; ++touches) {
+        world.Rest();
+        if (!ServiceLocator::UI || world.AnswerAboutHimself(dice)) continue;
+        constexpr std::array onTheWay{"BuyInButton", "play", "StartGameBtn", "ContinueButton"};
+        const auto next =
+            std::ranges::find_if(onTheWay, [&](const char* button) { return world.Finger().IsShown(button); });
+        if (next != onTheWay.end()) {
+            world.Finger().Tap(*next);
+        } else if (ShownBoard() && world.Finger().IsShown("SubmitButton")) {
+            while (PlaceRightLetter(world.Finger())) world.Rest(platform::Seconds(.5));
+            return world.Finger().Tap("SubmitButton");
+        }
+    }
 }
 
 void Buy(World& world, Random& dice) {
@@ -85,7 +110,8 @@ void GiveUp(World& world, Random&) {
 const std::vector<Deed> robinsDeeds = {
     {"Robin asks for a match", 4, &AskFriend},
     {"Robin opens a match", 4, &OpenMatch},
-    {"Robin goes on", 12, &GoOn},
+    {"Robin takes a turn", 8, &TakeTurn},
+    {"Robin goes on", 8, &GoOn},
     {"Robin touches something", 2, [](World& world, Random& dice) { world.TouchSomething(dice); }},
     {"Robin goes back", 2, [](World& world, Random&) { world.GoBack(); }},
     {"Robin gives up", 2, &GiveUp},

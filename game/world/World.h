@@ -11,6 +11,10 @@
 namespace client {
 
 /// Some people on one real service. Robin has the game before him; his friends play without a window.
+struct Counts {
+    int matches = 0, tables = 0, won = 0, sold = 0, deeds = 0;
+};
+
 class World : public TestService, public GameTest {
 public:
     explicit World(int friends);
@@ -24,6 +28,7 @@ public:
     platform::Driver& Finger() { return driver; }
     Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
     std::int64_t Robin() const { return account; }
+    void Rest(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     bool IsAtHome() const;
     /// What follows is his doing. Else he goes a step back.
     bool BeginsAtHome();
@@ -53,13 +58,13 @@ public:
     /// By a link in his mail.
     void ChangePassword();
     Sales sales;
+    Counts counts; ///< what there was to count in the end
 
 private:
     void TestBody() override {}
     void Do(const Step& step);
     void Touch();
     void Open();
-    void Rest(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
     void SetClocks();
     /// What the service has of his game.
     game::Player InCloud();

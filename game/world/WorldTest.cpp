@@ -366,6 +366,7 @@ void World::EndAllMatches() {
         one->Look(*engine);
         for (const auto& [id, match] : one->Online().matches->AllMatches()) {
             const Match* his = ServiceLocator::Social->Matches->Find(id);
+            counts.matches += match.TurnCount > 1;
             Expect(match.IsComplete(), "a match goes on without end");
             Expect(!his || (his->WinningPlayers == match.WinningPlayers && his->TurnCount == match.TurnCount),
                    "a match ended otherwise for him than for his friend");
@@ -381,12 +382,16 @@ void World::CountAgain() {
             balances[id] += (table.did_conclude() ? table.reward_amount() : 0) - table.stakes_amount();
     for (const auto& one : friends)
         for (const auto& [id, table] : one->Tables()) balances[id] += table.won - table.paid;
+    for (const auto& one : friends)
+        for (const auto& [id, table] : one->Tables()) counts.won += table.won != table.paid;
+    counts.tables = int(balances.size());
     for (const auto& [id, gems] : balances)
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
 
     sales.CountAgain();
     for (const auto& [product, count] : sales.Counts()) {
         const int came = game::GetIAPPackagePurchasedCount(*GameState::Player, product);
+        counts.sold += came;
         Expect(came == count,
                fmt::format("{} was sold {} times and came {} times", game::ET::GetName(product), count, came));
     }
@@ -397,18 +402,25 @@ void World::CountAgain() {
            fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted,
                        ledger.GemsOtherwise()));
     Add(games.CountAgain(robin));
+    counts.deeds = games.Count();
 }
 
 // --- Evening after evening
 
 namespace {
 
-std::vector<std::string> PlayEvening(int seed, const Steps& steps) {
+std::vector<std::string> PlayEvening(int seed, const Steps& steps, Counts* sum = nullptr) {
     platform::MainLoop::Get().ResetClock();
     platform::SetTestDate(platform::TestNoon);
     backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
     Random::Shared() = Random(seed);
-    return World(1 + seed % 3).Play(steps);
+    World world(1 + seed % 3);
+    auto faults = world.Play(steps);
+    const Counts& more = world.counts;
+    if (sum)
+        *sum = {sum->matches + more.matches, sum->tables + more.tables, sum->won + more.won, sum->sold + more.sold,
+                sum->deeds + more.deeds};
+    return faults;
 }
 
 std::string Describe(const Steps& steps) {
@@ -420,9 +432,10 @@ std::string Describe(const Steps& steps) {
 const Trial world("world", 2, 2000, [](int seed, int evenings) {
     constexpr int length = 25;
     int failed = 0;
+    Counts sum;
     for (int evening = seed; evening < seed + evenings; ++evening) {
         const Steps steps = DrawEvening(evening, length);
-        const auto faults = PlayEvening(evening, steps);
+        const auto faults = PlayEvening(evening, steps, &sum);
         if (faults.empty()) continue;
         fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // shortening takes a while
         std::fflush(stdout);
@@ -432,6 +445,8 @@ const Trial world("world", 2, 2000, [](int seed, int evenings) {
                                      Describe(few));
         if (++failed == 5) break;
     }
+    fmt::print("{} matches played, {} tables with gems, {} of them won or lost, {} purchases, {} deeds\n", sum.matches,
+               sum.tables, sum.won, sum.sold, sum.deeds);
     return fmt::format("{} evenings", evenings);
 });
 

@@ -44,6 +44,7 @@ PlayerCommand CreateClaimCalendarDayCommand(bool grantRewards) { return Create(f
 
 PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command, CommandScope& scope) {
     Player& player = scope.player.record;
+    if (!command.set_eligible() && !HasLoginCalendar(player)) return ErrorResult("not eligible for feature");
     auto& state = *player.mutable_daily_login_calendar_state();
     if (command.set_eligible()) {
         state.set_claimed_day(0);
@@ -51,7 +52,6 @@ PlayerCommandResult ExecuteCommand(const DailyLoginCalendarClaimCommand& command
         *state.mutable_next_claim_time() = ToTimestamp(NextMidnight(player, scope.now));
         return OkResult();
     }
-    if (!state.is_eligible_v2()) return ErrorResult("not eligible for feature");
     GenericGrantsCommandResult given;
     if (!IsNextCalendarDayDue(player, scope.now)) return OkResult(std::move(given)); // he has today's already
     const auto* reward = command.grant_rewards() ? FindCalendarReward(scope.player, state.claimed_day()) : nullptr;

@@ -98,7 +98,7 @@ TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
     ComeToRest();
     Tap("PlayButton");
     Tap("aboutDuel");
-    Tap("ok");
+    driver.Tap("ok");
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
 }
 
@@ -127,7 +127,7 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     game::Player& player = GameState::Player->record;
     (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
     (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
-    Tap("lightningGameModeButton");
+    driver.Tap("lightningGameModeButton"); // the computer may begin: then nothing comes to rest
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
     ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());

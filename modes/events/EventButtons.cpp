@@ -42,7 +42,12 @@ std::vector<const EventInstance*> EventsForHome() {
     };
     for (const EventInstance* event : open)
         if (const auto order = OrderOf(*event); order && !runsAlready(*event)) found.emplace_back(*order, event);
-    std::ranges::stable_sort(found, {}, &std::pair<int, const EventInstance*>::first);
+    // What ends soonest first; of those that are over, the latest.
+    std::ranges::stable_sort(found, {}, [](const auto& place) {
+        const auto& [order, event] = place;
+        const auto end = event->EndsOn.time_since_epoch();
+        return std::pair(order, event->HasEnded() ? -end : end);
+    });
     std::vector<const EventInstance*> events;
     for (const auto& [order, event] : found) events.push_back(event);
     return events;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/QuibbletsGameboard.h"
+#include "platform/run/Driver.h"
+
+namespace client {
+
+/// Puts a letter of the tray where it is right on the board that is shown. False when none fits.
+inline bool PlaceRightLetter(platform::Driver& driver) {
+    const platform::Node& board = *ShownBoard()->node;
+    for (const auto& letter : board.Get<TurnLetters>()->On(LetterPlace::Tray))
+        for (const auto* tile : board.Get<BoardLayout>()->Tiles())
+            if (letter->isDraggable && tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
+                tile->IsAnswer(letter->Letter())) {
+                driver.Drag(letter->node->Name(), tile->node->Name());
+                return true;
+            }
+    return false;
+}
+
+} // namespace client
