@@ -52,8 +52,7 @@ Task<void> ShowCard(bool isResting) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
-/// So long after the noon of samples, a Wednesday: the quest runs from Friday to Monday, and only then is there a
-/// pause.
+/// So long after the samples' noon, a Wednesday: the quest rests only while it runs, from Friday to Monday.
 Task<bool> OfferNextRound(std::chrono::hours later) {
     platform::SetTestDate(platform::TestNoon + later);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
