@@ -156,13 +156,14 @@ void ProgressionQuestRewardDialog::Show() {
     SafeSetText(shareText, game::General, "progression_quest_reward_body",
                 {{"num", std::to_string(prize.winners.size() + 1)}});
     WrapErrors(playerProfile->InitAsMe());
-    constexpr size_t inFirstRow = 5; // beside himself
-    for (size_t i = 0; i < prize.winners.size(); ++i) {
+    const size_t others = prize.winners.size();
+    const size_t inFirstRow = others <= 5 ? others : others / 2; // beside himself; nobody stands alone in the second
+    for (size_t i = 0; i < others; ++i) {
         auto& winner = Copy(*botProfileTemplate, i < inFirstRow ? botRow1.Get() : botRow2.Get());
         winner.SetActive(true);
         LoadCannedAvatarIcon(prize.winners[i], winner);
     }
-    SafeSetActive(botRow2, prize.winners.size() > inFirstRow);
+    SafeSetActive(botRow2, others > inFirstRow);
 }
 
 /// None while nothing is won.

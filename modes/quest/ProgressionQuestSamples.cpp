@@ -52,9 +52,9 @@ Task<void> ShowCard(bool isResting) {
     co_await ShowEventsCard("ProgressionQuestCard");
 }
 
-/// On the Monday on which the quest ends.
-Task<bool> OfferLastRound() {
-    platform::SetTestDate(platform::TestNoon + std::chrono::hours(114));
+/// So long after the samples' noon, a Wednesday: the quest rests only while it runs, from Friday to Monday.
+Task<bool> OfferNextRound(std::chrono::hours later) {
+    platform::SetTestDate(platform::TestNoon + later);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     BeginRound(3);
     co_return co_await OfferToSkipQuestCooldown();
@@ -65,38 +65,33 @@ void KnowsIt(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"ProgressionQuestTutorialDialog_Seen", 1});
 }
 
-const Samples
-    samples("modes/quest",
-            {
-                {"ProgressionQuestCard", [] { return ShowCard(false); }, &MeetAll},
-                {"ProgressionQuestCard-resting", [] { return ShowCard(true); }, &MeetAll},
-                {"ProgressionQuestView", [] { return OpenAt(0); }, &KnowsIt},
-                {"ProgressionQuestView-middle", [] { return OpenAt(2); }, &KnowsIt},
-                {"ProgressionQuestView-top", [] { return OpenAt(5); }, &KnowsIt},
-                {"ProgressionQuestView-search", [] { return OpenAt(0, true); }, &KnowsIt},
-                {"ProgressionQuestTutorialDialog",
-                 [] { return HowToPlayDialog::Display("UI/ProgressionQuest/ProgressionQuestTutorialDialog"); }},
-                {"ProgressionQuestNewFeatureDialog",
-                 [] { return ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog"); }},
-                {"ProgressionQuestLostDialog",
-                 [] {
-                     BeginRound(3);
-                     return OfferQuestRevive();
-                 },
-                 &KnowsIt},
-                {"ProgressionQuestRoundCooldownDialog",
-                 [] {
-                     BeginRound(3);
-                     return OfferToSkipQuestCooldown();
-                 },
-                 &KnowsIt},
-                {"ProgressionQuestRoundCooldownDialog-last", &OfferLastRound, &KnowsIt},
-                {"ProgressionQuestRewardDialog",
-                 [] {
-                     return ProgressionQuestRewardDialog::Display(
-                         {.pot = 60, .share = 8, .winners = {"Fox", "Owl", "Bear", "Cat", "Robot", "Panda"}});
-                 }},
-            });
+const Samples samples(
+    "modes/quest",
+    {
+        {"ProgressionQuestCard", [] { return ShowCard(false); }, &MeetAll},
+        {"ProgressionQuestCard-resting", [] { return ShowCard(true); }, &MeetAll},
+        {"ProgressionQuestView", [] { return OpenAt(0); }, &KnowsIt},
+        {"ProgressionQuestView-middle", [] { return OpenAt(2); }, &KnowsIt},
+        {"ProgressionQuestView-top", [] { return OpenAt(5); }, &KnowsIt},
+        {"ProgressionQuestView-search", [] { return OpenAt(0, true); }, &KnowsIt},
+        {"ProgressionQuestTutorialDialog",
+         [] { return HowToPlayDialog::Display("UI/ProgressionQuest/ProgressionQuestTutorialDialog"); }},
+        {"ProgressionQuestNewFeatureDialog",
+         [] { return ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog"); }},
+        {"ProgressionQuestLostDialog",
+         [] {
+             BeginRound(3);
+             return OfferQuestRevive();
+         },
+         &KnowsIt},
+        {"ProgressionQuestRoundCooldownDialog", [] { return OfferNextRound(std::chrono::hours(48)); }, &KnowsIt},
+        {"ProgressionQuestRoundCooldownDialog-last", [] { return OfferNextRound(std::chrono::hours(114)); }, &KnowsIt},
+        {"ProgressionQuestRewardDialog",
+         [] {
+             return ProgressionQuestRewardDialog::Display(
+                 {.pot = 60, .share = 8, .winners = {"Fox", "Owl", "Bear", "Cat", "Robot", "Panda"}});
+         }},
+    });
 
 } // namespace
 } // namespace client
