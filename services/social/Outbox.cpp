@@ -108,7 +108,7 @@ Task<void> Outbox::DeliverSoon() {
     if (!busy) co_return;
     for (const auto pause : {0s, 5s, 30s}) {
         co_await platform::Wait(pause);
-        if (co_await Deliver()) co_return;
+        if (co_await Deliver() || ApiHost().empty()) co_return; // nobody is there to be told
     }
 }
 
