@@ -44,10 +44,12 @@ public:
     /// What his record says of the gems that he has bought, had from codes, and won and lost at tables.
     static int GemsCounted(const game::Player& record) {
         int gems = record.gems_purchased() + record.applied_promotion_codes_size() * gemsInCode;
-        for (const auto& [id, table] : record.high_stakes().matches())
-            if (table.has_deposited())
-                gems += (table.did_conclude() ? table.reward_amount() : 0) - table.stakes_amount();
+        for (const auto& [id, table] : record.high_stakes().matches()) gems += GainAt(table);
         return gems;
+    }
+    /// Whoever had too few gems for the table in the game that goes on has them taken from what he wins.
+    static int GainAt(const game::HighStakesMatchState& table) {
+        return (table.did_conclude() ? table.reward_amount() : 0) - (table.has_deposited() ? table.stakes_amount() : 0);
     }
     static constexpr int gemsInCode = 7;
 

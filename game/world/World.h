@@ -64,6 +64,8 @@ private:
     void TestBody() override {}
     void Do(const Step& step);
     void Touch();
+    /// Nobody sees the game any more, and it is sent.
+    void PutAway();
     void Open();
     void SetClocks();
     /// What the service has of his game.

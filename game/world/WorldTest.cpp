@@ -68,7 +68,8 @@ World::World(int count) : TestService(RulesOfEvenings()) {
                         game::GrantContextType::Admin);
     GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
     Solve();
-    ServiceLocator::SimulationManager->ForceSave(); // and his game is sent
+    PutAway();
+    engine->Resume();
     Rest();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
     ledger.Forget();
@@ -154,10 +155,15 @@ game::Player World::InCloud() {
     return player;
 }
 
+void World::PutAway() {
+    engine->Pause();
+    for (int i = 0; i < 1000 && GoOnSending(platform::Seconds(.01)); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
 void World::ChangePhones() {
     if (!passwords || !GameState::LoadComplete) return;
-    engine->Pause();
-    Rest();
+    PutAway();
     engine.reset();
     hasTwoPhones = true;
     std::swap(phones[0], phones[1]);
@@ -217,7 +223,8 @@ void World::Solve() {
 
 void World::PlayOnTablet(Random& dice) {
     if (!GameState::LoadComplete || !IsSignedIn()) return;
-    tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, dice.Next(4) > 0);
+    const bool isNew = tablet.record.id() == 0; // and learns there who he is
+    tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0);
     games.Look(tablet.record);
     isPlayedElsewhere = true;
 }
@@ -321,7 +328,13 @@ void World::GetHome() {
     clockError = {};
     SetClocks();
     Rest();
-    if (GameState::LoadComplete && IsSignedIn()) tablet.Open(); // what he has done there without a connection
+    const auto lookAtTablet = [&] { // what he has done there without a connection
+        const bool canLook = GameState::LoadComplete && IsSignedIn();
+        if (canLook) tablet.Open();
+        isPlayedElsewhere |= canLook;
+        return canLook;
+    };
+    const bool hasLooked = lookAtTablet();
     KillGame();
     ComeHome();
     for (int phone = 0; phone < 2 && hasTwoPhones; ++phone) { // and on the other one
@@ -333,6 +346,9 @@ void World::GetHome() {
         ComeHome();
     }
     Expect(IsSignedIn(), "he is still a guest");
+    if (hasLooked || !lookAtTablet()) return;
+    KillGame();
+    ComeHome();
 }
 
 void World::ComeHome() {
@@ -377,9 +393,7 @@ void World::EndAllMatches() {
 void World::CountAgain() {
     const game::Player& robin = GameState::Player->record;
     std::map<std::string, int> balances; // by match: what all have won there
-    for (const auto& [id, table] : robin.high_stakes().matches())
-        if (table.has_deposited())
-            balances[id] += (table.did_conclude() ? table.reward_amount() : 0) - table.stakes_amount();
+    for (const auto& [id, table] : robin.high_stakes().matches()) balances[id] += Ledger::GainAt(table);
     for (const auto& one : friends)
         for (const auto& [id, table] : one->Tables()) balances[id] += table.won - table.paid;
     for (const auto& one : friends)
@@ -429,7 +443,7 @@ std::string Describe(const Steps& steps) {
     return text;
 }
 
-const Trial world("world", 2, 2000, [](int seed, int evenings) {
+const Trial world("world", 1, 2000, [](int seed, int evenings) {
     constexpr int length = 25;
     int failed = 0;
     Counts sum;
