@@ -346,6 +346,13 @@ void PlayerSaves::Note(Mark held) {
     WriteMarks();
 }
 
+/// Not the same one at a later time.
+static bool IsAnotherGame(const Player& elsewhere, const Player& here) {
+    const std::string progress = game::ProgressOf(here);
+    return !game::IsInFigures(progress) && progress != game::ProgressOf(elsewhere) &&
+           !game::HasComeFrom(elsewhere, here);
+}
+
 Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSave* local) {
     std::optional<Player> elsewhere = Parse(remote);
     if (elsewhere && elsewhere->id() != playerId) {
@@ -356,6 +363,9 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     const Mark there = MarkOf(*elsewhere, remote.pay_load_binary());
     const auto decided = local ? StaysHere(*local, *elsewhere, there) : false;
     const bool staysHere = decided ? *decided : co_await Ask(remote, *elsewhere, *local);
+    // Somebody has chosen on another device, perhaps not he: then he finds his game here.
+    if (local && decided == false && IsAnotherGame(*elsewhere, local->player))
+        KeepOther(ReadAllText(file).value_or(""));
     if (local) KeepGains(staysHere ? *elsewhere : local->player);
     Note(there);
     co_return staysHere ? local->player : std::move(*elsewhere);
@@ -375,10 +385,12 @@ Task<bool> PlayerSaves::Ask(SaveState remote, Player elsewhere, LocalSave local)
     logger.Info("The player has gone on here and elsewhere");
     const bool staysHere = settings.choose ? co_await settings.choose(local.player, elsewhere)
                                            : local.modified > ToTime(remote.last_modified());
-    const auto kept =
-        WriteAllText(Beside("other"), staysHere ? remote.SerializeAsString() : ReadAllText(file).value_or(""));
-    if (!kept) throw std::runtime_error(kept.error());
+    KeepOther(staysHere ? remote.SerializeAsString() : ReadAllText(file).value_or(""));
     co_return staysHere;
+}
+
+void PlayerSaves::KeepOther(const std::string& save) const {
+    if (const auto kept = WriteAllText(Beside("other"), save); !kept) throw std::runtime_error(kept.error());
 }
 
 void PlayerSaves::KeepGains(const Player& left) {

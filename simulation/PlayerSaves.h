@@ -115,6 +115,7 @@ private:
     std::optional<bool> StaysHere(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
     /// The other one is kept.
     platform::Task<bool> Ask(game::SaveState remote, game::Player elsewhere, LocalSave local);
+    void KeepOther(const std::string& save) const;
     void KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.

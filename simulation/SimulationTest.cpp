@@ -220,6 +220,11 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         platform::MainLoop::Get().RunReady();
         return player.turns_completed();
     };
+    const auto otherOn = [this](const Device& device) {
+        const SaveSettings settings{device.folder.Path(), "phrase", "salt", "blob", [this] { return now; }};
+        const auto other = std::make_shared<PlayerSaves>(settings, 42, "1.2.005", nullptr)->FindOther();
+        return other ? other->turns_completed() : 0;
+    };
     EXPECT_EQ(play(phone, 10), 10);
     EXPECT_EQ(play(tablet, 5), 15);
     EXPECT_EQ(play(phone, 0), 15) << "nothing was played there since";
@@ -235,6 +240,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_FALSE(phone.choice) << "he had to choose";
     EXPECT_EQ(play(phone, 1), 26) << "once";
     EXPECT_EQ(play(tablet, 0), 26);
+    EXPECT_EQ(otherOn(tablet), 28) << "he can go back to what he has not given up here";
 
     EXPECT_EQ(play(tablet, 6, false), 32);
     EXPECT_EQ(play(phone, 2), 28);
