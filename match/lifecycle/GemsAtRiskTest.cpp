@@ -65,11 +65,12 @@ public:
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
         own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
+        constexpr int longest = 2500; // enough for a start on a slow machine, else nothing would ever get done
+        service.KillAtRandom(seed, std::numeric_limits<int>::max(), longest);
     }
 
     /// Duels, matches for gems, and each way in which such a match can go while one of the two looks elsewhere.
     std::string Play(int rounds) {
-        service.KillAtRandom(random.Next(1000), 4 * rounds, 1000); // on a slow machine nothing would ever get done else
         constexpr std::pair<const char*, void (GemsAtRisk::*)()> ways[] = {
             {"a duel", &GemsAtRisk::PlayDuel},
             {"a match for gems", &GemsAtRisk::PlayForGems},
