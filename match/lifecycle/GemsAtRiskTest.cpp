@@ -65,8 +65,7 @@ public:
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
         own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
-        constexpr int longest = 2500; // enough for a start on a slow machine, else nothing would ever get done
-        service.KillAtRandom(seed, std::numeric_limits<int>::max(), longest);
+        service.KillAtRandom(seed, std::numeric_limits<int>::max(), 1000);
     }
 
     /// Duels, matches for gems, and each way in which such a match can go while one of the two looks elsewhere.
