@@ -30,7 +30,7 @@ public:
                                game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend}) {
             const std::string name = game::ET::GetName(etid);
             now[name] = game::GetResourceValue(player, etid, GameTime::Now(), false);
-            if (seen.contains(name) && !IsExplained(name, seen.at(name), now[name]))
+            if (seen.contains(name) && !Explain(name, seen.at(name), now[name]))
                 faults.push_back(fmt::format("{}: {}, then {}{}", name, seen.at(name), now[name], Tell(name)));
         }
         now["turns"] = player.record.turns_completed();
@@ -71,7 +71,8 @@ private:
         int amount;
     };
 
-    bool IsExplained(const std::string& what, int before, int now) {
+    /// False where no changes lead from the one to the other. Those that do are booked.
+    bool Explain(const std::string& what, int before, int now) {
         int sum = before;
         for (std::size_t i = uncertain; i < lines.size(); ++i) sum += lines[i].what == what ? lines[i].amount : 0;
         for (std::size_t i = 0;; ++i) {
@@ -86,9 +87,9 @@ private:
     /// All but those that the kill has taken.
     void Book(const std::string& what, std::size_t kept) {
         constexpr std::array counted{"DepositTableStakes", "WinStakesMatch", "IAP", "PromoCode"};
+        if (what != "e_resource_gems") return;
         for (std::size_t i = 0; i < lines.size(); ++i)
-            if ((i < kept || i >= uncertain) && lines[i].what == what && what == "e_resource_gems" &&
-                !Contains(counted, lines[i].why))
+            if ((i < kept || i >= uncertain) && lines[i].what == what && !Contains(counted, lines[i].why))
                 gemsOtherwise += lines[i].amount;
     }
     std::string Tell(const std::string& what) const {

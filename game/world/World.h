@@ -10,14 +10,15 @@
 
 namespace client {
 
-/// Some people on one real service. Robin has the game before him; his friends play without a window.
+/// What there was to count in the end, over all evenings.
 struct Counts {
     int matches = 0, tables = 0, won = 0, sold = 0, deeds = 0;
 };
 
+/// Some people on one real service. Robin has the game before him; his friends play without a window.
 class World : public TestService, public GameTest {
 public:
-    explicit World(int friends);
+    World(int friends, Counts& sum);
 
     /// What went wrong, a line each.
     std::vector<std::string> Play(const Steps& steps);
@@ -58,7 +59,6 @@ public:
     /// By a link in his mail.
     void ChangePassword();
     Sales sales;
-    Counts counts; ///< what there was to count in the end
 
 private:
     void TestBody() override {}
@@ -67,7 +67,7 @@ private:
     /// Nobody sees the game any more, and it is sent.
     void PutAway();
     void Open();
-    void SetClocks();
+    void SetClocks(platform::Seconds later = {});
     /// What the service has of his game.
     game::Player InCloud();
     void OnStart();
@@ -98,6 +98,7 @@ private:
     std::optional<TempFolder> copy; ///< of the service's data
     int passwordsInCopy = 0;
     std::vector<std::string> faults;
+    Counts& counts;
 };
 
 } // namespace client

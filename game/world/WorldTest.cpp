@@ -7,6 +7,7 @@
 #include "app/util/Trial.h"
 #include "backend/Blobs.h"
 #include "game/ButtonsInReach.h"
+#include "game/KilledGame.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/records/MatchRecords.h"
 #include "platform/core/Dates.h"
@@ -35,30 +36,9 @@ backend::Settings RulesOfEvenings() {
     return settings;
 }
 
-void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::filesystem::remove_all(to);
-    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
-}
-
-std::set<std::string> FilesIn(const std::filesystem::path& folder) {
-    std::set<std::string> names;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) names.insert(file.path().filename());
-    return names;
-}
-
-/// As they lie there in one moment, though another thread writes.
-void CopyAtOnce(const std::filesystem::path& from, const std::filesystem::path& to) {
-    for (std::set<std::string> before;;) try {
-            before = FilesIn(from);
-            Copy(from, to);
-            if (FilesIn(to) == before && FilesIn(from) == before) return;
-        } catch (const std::filesystem::filesystem_error&) { // just renamed
-        }
-}
-
 } // namespace
 
-World::World(int count) : TestService(RulesOfEvenings()) {
+World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(sum) {
     driver.patience = platform::Seconds(.5);
     sales.Follow();
     Open();
@@ -278,16 +258,12 @@ void World::Look() {
     games.Look(lastSeen);
 }
 
-void World::SetClocks() {
-    host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + clockError).count()));
+void World::SetClocks(platform::Seconds later) {
+    host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + later + clockError).count()));
 }
 
 void World::KillGame() {
-    const TempFolder disk;
-    CopyAtOnce(phones[0], disk.Path());
-    engine.reset(); // which may still write
-    Copy(disk.Path(), phones[0]);
-    platform::Devices::Use({phones[0]});
+    client::KillGame(engine, phones[0]);
     sales.Follow();
     ledger.Cut();
     Open();
@@ -317,7 +293,7 @@ void World::PutDataBack() {
 
 void World::GoAway(platform::Seconds time) {
     engine->Pause();
-    host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + time + clockError).count()));
+    SetClocks(time);
     engine->Resume(time);
 }
 
@@ -395,10 +371,11 @@ void World::CountAgain() {
     std::map<std::string, int> balances; // by match: what all have won there
     for (const auto& [id, table] : robin.high_stakes().matches()) balances[id] += Ledger::GainAt(table);
     for (const auto& one : friends)
-        for (const auto& [id, table] : one->Tables()) balances[id] += table.won - table.paid;
-    for (const auto& one : friends)
-        for (const auto& [id, table] : one->Tables()) counts.won += table.won != table.paid;
-    counts.tables = int(balances.size());
+        for (const auto& [id, table] : one->Tables()) {
+            balances[id] += table.won - table.paid;
+            counts.won += table.won != table.paid;
+        }
+    counts.tables += int(balances.size());
     for (const auto& [id, gems] : balances)
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
 
@@ -416,25 +393,19 @@ void World::CountAgain() {
            fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted,
                        ledger.GemsOtherwise()));
     Add(games.CountAgain(robin));
-    counts.deeds = games.Count();
+    counts.deeds += games.Count();
 }
 
 // --- Evening after evening
 
 namespace {
 
-std::vector<std::string> PlayEvening(int seed, const Steps& steps, Counts* sum = nullptr) {
+std::vector<std::string> PlayEvening(int seed, const Steps& steps, Counts& sum) {
     platform::MainLoop::Get().ResetClock();
     platform::SetTestDate(platform::TestNoon);
     backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
     Random::Shared() = Random(seed);
-    World world(1 + seed % 3);
-    auto faults = world.Play(steps);
-    const Counts& more = world.counts;
-    if (sum)
-        *sum = {sum->matches + more.matches, sum->tables + more.tables, sum->won + more.won, sum->sold + more.sold,
-                sum->deeds + more.deeds};
-    return faults;
+    return World(1 + seed % 3, sum).Play(steps);
 }
 
 std::string Describe(const Steps& steps) {
@@ -449,12 +420,14 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
     Counts sum;
     for (int evening = seed; evening < seed + evenings; ++evening) {
         const Steps steps = DrawEvening(evening, length);
-        const auto faults = PlayEvening(evening, steps, &sum);
+        const auto faults = PlayEvening(evening, steps, sum);
         if (faults.empty()) continue;
         fmt::print("evening {}: {}\n", evening, fmt::join(faults, "; ")); // shortening takes a while
         std::fflush(stdout);
-        const Steps few =
-            Shorten(steps, [evening](const Steps& fewer) { return !PlayEvening(evening, fewer).empty(); });
+        const Steps few = Shorten(steps, [evening](const Steps& fewer) {
+            Counts again;
+            return !PlayEvening(evening, fewer, again).empty();
+        });
         ADD_FAILURE() << fmt::format("{}\nThe evening {} still fails with\n{}", fmt::join(faults, "\n"), evening,
                                      Describe(few));
         if (++failed == 5) break;

@@ -5,6 +5,7 @@
 #include "app/util/Trial.h"
 #include "backend/KilledService.h"
 #include "game/GameTest.h"
+#include "game/KilledGame.h"
 #include "match/lobby/MatchOpener.h"
 #include "match/records/MatchRecords.h"
 #include "services/identity/UserAccountManager.h"
@@ -17,15 +18,6 @@ namespace client {
 namespace {
 
 using Player = OnlinePlayer;
-
-/// As it is now. A file that is just replaced was not there for a moment.
-void Copy(const std::filesystem::path& from, const std::filesystem::path& to) {
-    std::error_code error;
-    do {
-        std::filesystem::remove_all(to);
-        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive, error);
-    } while (error);
-}
 
 constexpr std::string_view forgotten = "forgotten"; // such a match is lost when the service is killed
 
@@ -111,13 +103,8 @@ private:
             } catch (const std::runtime_error&) {
             } // the service is away
     }
-    /// The program is gone in this moment, and finds what the disk had.
     void KillGame() {
-        const TempFolder disk;
-        Copy(folder.Path(), disk.Path());
-        engine.reset(); // which may still write
-        Copy(disk.Path(), folder.Path());
-        platform::Devices::Use({folder.Path()});
+        client::KillGame(engine, folder.Path());
         Start();
         Connect();
         ++kills;

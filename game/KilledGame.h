@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/util/TempFolder.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+
+namespace client {
+
+inline void ReplaceFolder(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::filesystem::remove_all(to);
+    std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+}
+
+/// As it lies there in one moment, though another thread writes.
+inline void CopyAtOnce(const std::filesystem::path& from, const std::filesystem::path& to) {
+    const auto filesIn = [](const std::filesystem::path& folder) {
+        std::set<std::string> names;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+            names.insert(file.path().filename());
+        return names;
+    };
+    for (;;) try {
+            const auto before = filesIn(from);
+            ReplaceFolder(from, to);
+            if (filesIn(to) == before && filesIn(from) == before) return;
+        } catch (const std::filesystem::filesystem_error&) { // just renamed
+        }
+}
+
+/// The program is gone in this moment, and the next one finds on this device what the disk had.
+inline void KillGame(std::unique_ptr<platform::Engine>& engine, const std::filesystem::path& device) {
+    const TempFolder disk;
+    CopyAtOnce(device, disk.Path());
+    engine.reset(); // which may still write
+    ReplaceFolder(disk.Path(), device);
+    platform::Devices::Use({device});
+}
+
+} // namespace client
