@@ -249,9 +249,9 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
 std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
                                                      bool goesOnWithGuest) {
     if (own && game::HasComeFrom(*own, guest)) return Write(*own, file); // he has brought it along before
-    GiveTo(playerId, guest, own ? &*own : nullptr);
-    const Player* const kept = !goesOnWithGuest ? &guest : own ? &*own : nullptr;
-    if (kept) {
+    const Player* const soFar = own ? &*own : nullptr;
+    GiveTo(playerId, guest, soFar);
+    if (const Player* const kept = goesOnWithGuest ? soFar : &guest) {
         KeepGains(*kept);
         if (const auto written = Write(*kept, Beside("other")); !written) return written;
     }

@@ -1,14 +1,11 @@
 #include "ui/keyboard/WordlyKeyboard.h"
 
 #include "app/HapticsManager.h"
-#include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "platform/core/Log.h"
-#include "platform/input/Input.h"
 #include "ui/Features.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/UIManager.h"
 
 namespace client {
 
