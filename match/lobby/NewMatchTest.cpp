@@ -3,6 +3,7 @@
 #include "match/lobby/ClassicGameModeView.h"
 #include "match/lobby/MatchOpener.h"
 #include "match/lobby/OfferedMatches.h"
+#include "match/lobby/TablesTutorial.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 
@@ -89,6 +90,13 @@ TEST(OfferedMatchesTest, FourRowsAtMostInTheOrderOfTheSession) {
 TEST(RematchTest, WhereNobodyCameItIsAgainstAnybody) {
     EXPECT_EQ(RematchOf(MakeMatch(7, MatchStatus_Complete, 100)).Opponent, 7);
     EXPECT_EQ(RematchOf({.Players = {1}, .MyPlayerId = 1}).Opponent, 0);
+}
+
+TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
+    WrapErrors(HighStakesTutorialView::Display());
+    for (int page = 0; page < 2; ++page) driver.Tap("HighStakesTutorialView/ForwardButton");
+    Tap("HighStakesTutorialView/continueButton");
+    EXPECT_FALSE(driver.IsShown("HighStakesTutorialView"));
 }
 
 TEST_F(OnlineTest, FromItsExplanationADuelBegins) {
