@@ -14,17 +14,26 @@ constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
 constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
 
-/// Whoever is blocked does not stand in the list any more and ask for a match, nor will he after his first move.
-void DeclineChallenges(const Call& call, Id challenger) {
-    for (const Id id : call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                                           "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
-                                           "AND NOT json_extract(m.more, '$.IsActiveMatch')",
-                                           call.caller.player, challenger)) {
+/// Ends matches of the caller one way or the other, and tells those who play with him.
+void EndAll(const Call& call, const std::vector<Id>& matches, void (*end)(const Call& call, MatchRecord& match)) {
+    for (const Id id : matches) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
-        Concede(call, match, call.caller.player, false);
+        end(call, match);
         SaveMatch(call.Data(), match);
         TellOpponent(call, match);
     }
+}
+
+void GiveUp(const Call& call, MatchRecord& match) { Concede(call, match, call.caller.player, false); }
+
+/// Whoever is blocked does not stand in the list any more and ask for a match, nor will he after his first move.
+void DeclineChallenges(const Call& call, Id challenger) {
+    EndAll(call,
+           call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                               "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
+                               "AND NOT json_extract(m.more, '$.IsActiveMatch')",
+                               call.caller.player, challenger),
+           GiveUp);
 }
 
 Made UpdateBlockList(const Call& call) {
@@ -56,14 +65,11 @@ Made ClearRecentMatches(const Call& call) {
 
 /// He is about to become another player, who has no seat at these tables.
 Made LeaveTables(const Call& call) {
-    for (const Id id : call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
-                                           "AND m.stakes > 0 AND m.status <> 'Complete'",
-                                           call.caller.player)) {
-        MatchRecord match = LoadMatch(call.Data(), id).value();
-        CallOff(call, match);
-        SaveMatch(call.Data(), match);
-        TellOpponent(call, match);
-    }
+    EndAll(call,
+           call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
+                               "AND m.stakes > 0 AND m.status <> 'Complete'",
+                               call.caller.player),
+           CallOff);
     return 0;
 }
 
@@ -209,14 +215,11 @@ Answer OwnParticipant(const Call& call, Id) {
 }
 
 void GiveUpAllMatches(const Call& call) {
-    for (const Id id : call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
-                                           "WHERE s.player = ? AND m.status <> 'Complete'",
-                                           call.caller.player)) {
-        MatchRecord match = LoadMatch(call.Data(), id).value();
-        Concede(call, match, call.caller.player, false);
-        SaveMatch(call.Data(), match);
-        TellOpponent(call, match);
-    }
+    EndAll(call,
+           call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
+                               "WHERE s.player = ? AND m.status <> 'Complete'",
+                               call.caller.player),
+           GiveUp);
 }
 
 bool HasBlocked(Database& data, Id player, Id other) {

@@ -207,10 +207,12 @@ json::object DescribeTeamRoom(const Call& call, Id team) {
 Answer AnswerTeam(const Call& call, Id) {
     json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
     const Id team = TeamOf(call.Data(), call.caller.player);
-    if (!team) answer["OutstandingRequests"] = DescribeRequests(call, call.caller.player);
-    if (!team) return answer;
-    answer["NewTeam"] = DescribeTeam(call, team);
-    answer["ChatRoom"] = DescribeTeamRoom(call, team);
+    if (team) {
+        answer["NewTeam"] = DescribeTeam(call, team);
+        answer["ChatRoom"] = DescribeTeamRoom(call, team);
+    } else {
+        answer["OutstandingRequests"] = DescribeRequests(call, call.caller.player);
+    }
     return answer;
 }
 

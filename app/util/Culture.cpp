@@ -15,18 +15,19 @@ namespace {
 
 std::string spoken; // "ru"; empty: as the device
 
-icu::Locale DeviceLocale() {
+/// The language of the game, with the region of the device.
+icu::Locale SpokenLocale() {
     const icu::Locale& locale = icu::Locale::getDefault();
     if (!spoken.empty() && spoken != locale.getLanguage()) return {spoken.c_str(), locale.getCountry()};
     // A system without any language set says "POSIX", which writes numbers like a programmer.
     return std::string_view(locale.getVariant()) == "POSIX" ? icu::Locale::getUS() : locale;
 }
 
-/// Made once for each language that the device is switched to.
+/// Made once for each language that the game is switched to.
 const icu::NumberFormat& WholeNumbers() {
     static icu::Locale madeFor;
     static std::unique_ptr<icu::NumberFormat> format;
-    if (const icu::Locale locale = DeviceLocale(); !format || locale != madeFor) {
+    if (const icu::Locale locale = SpokenLocale(); !format || locale != madeFor) {
         UErrorCode status = U_ZERO_ERROR;
         format.reset(icu::NumberFormat::createInstance(locale, status));
         if (U_FAILURE(status)) throw std::runtime_error("no number format for this language");
@@ -59,13 +60,13 @@ std::string FormatPlainNumber(double number) {
     const auto point = text.find('.');
     if (point == std::string::npos) return text;
     UErrorCode status = U_ZERO_ERROR;
-    const icu::DecimalFormatSymbols symbols(DeviceLocale(), status);
+    const icu::DecimalFormatSymbols symbols(SpokenLocale(), status);
     return text.replace(point, 1, ToUtf8(symbols.getSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol)));
 }
 
 namespace {
 /// The parts named by the skeleton, in the order and with the signs of the region.
-std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = DeviceLocale()) {
+std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = SpokenLocale()) {
     UErrorCode status = U_ZERO_ERROR;
     const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton(skeleton, locale, status));
     if (U_FAILURE(status)) throw std::runtime_error("no dates in this language");
@@ -95,12 +96,12 @@ std::string FormatWeekday(platform::Time date, const std::string& language) {
 std::string FirstCharToUpper(std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
     const std::int32_t end = all.moveIndex32(0, 1);
-    return ToUtf8(icu::UnicodeString(all, 0, end).toUpper(DeviceLocale()) + icu::UnicodeString(all, end));
+    return ToUtf8(icu::UnicodeString(all, 0, end).toUpper(SpokenLocale()) + icu::UnicodeString(all, end));
 }
 
 std::string ToUpper(std::string_view text) {
     return ToUtf8(
-        icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size()))).toUpper(DeviceLocale()));
+        icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size()))).toUpper(SpokenLocale()));
 }
 
 std::optional<platform::Time> ParseLocalDate(std::string_view text) {
@@ -108,7 +109,7 @@ std::optional<platform::Time> ParseLocalDate(std::string_view text) {
     const auto whole = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
     for (const auto date : {DateFormat::kShort, DateFormat::kMedium, DateFormat::kLong}) {
         for (const auto time : {DateFormat::kMedium, DateFormat::kShort, DateFormat::kNone}) {
-            const std::unique_ptr<DateFormat> format(DateFormat::createDateTimeInstance(date, time, DeviceLocale()));
+            const std::unique_ptr<DateFormat> format(DateFormat::createDateTimeInstance(date, time, SpokenLocale()));
             if (!format) continue;
             format->setTimeZone(*icu::TimeZone::getGMT());
             icu::ParsePosition end(0);

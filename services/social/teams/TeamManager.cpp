@@ -109,14 +109,9 @@ Task<ServiceAnswer> TeamManager::Post(const char* action, json::object members) 
 Task<bool> TeamManager::DoRegistration(int progressionScore) {
     if (!Enabled()) co_return false;
     logger.Info("Beginning team registration");
-    const int number = ++asked;
     const ServiceAnswer answer = co_await Post("Register", {{"ProgressionScore", progressionScore}});
-    if (!answer.Successful) co_return false;
-    if (number > newest) {
-        newest = number;
-        ReadTeam(answer.Members, "Register");
-    }
-    co_return true;
+    if (answer.Successful && ofTeam.Counts(answer.Members)) ReadTeam(answer.Members, "Register");
+    co_return answer.Successful;
 }
 
 Task<bool> TeamManager::RefreshMyTeam() {
@@ -128,24 +123,18 @@ Task<bool> TeamManager::RefreshMyTeam() {
 Task<bool> TeamManager::Refresh() {
     bool isKnown = false;
     while (Enabled() && std::exchange(isOutdated, false)) {
-        const int number = ++asked;
         const ServiceAnswer answer = co_await Post("Refresh", {});
         isKnown = answer.Successful;
-        if (!isKnown || number <= newest) continue;
-        newest = number;
-        ReadTeam(answer.Members, "Refresh");
+        if (isKnown && ofTeam.Counts(answer.Members)) ReadTeam(answer.Members, "Refresh");
     }
     co_return isKnown;
 }
 
 Task<int> TeamManager::Change(const char* action, json::object members, std::function<bool()> hasHappened) {
-    const int number = ++asked;
     const ServiceAnswer answer = co_await Post(action, std::move(members));
     if (answer.Successful) {
-        const bool wasOvertaken = newest > number;
-        newest = asked; // whatever was asked meanwhile may not know of it yet
-        if (answer.Members.contains("NewTeam") || action == std::string_view("Leave")) ReadTeam(answer.Members, action);
-        if (wasOvertaken) WrapErrors(RefreshMyTeam());
+        const bool tellsOfTeam = answer.Members.contains("NewTeam") || action == std::string_view("Leave");
+        if (ofTeam.Counts(answer.Members) && tellsOfTeam) ReadTeam(answer.Members, action);
         co_return ServiceError::OK;
     }
     // Refused, since the team is no longer what he saw; or done, and only the answer was lost.

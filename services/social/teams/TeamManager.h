@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/net/ServiceClient.h"
 #include "platform/core/Task.h"
 #include "platform/scene/Signal.h"
 #include "protocol/Refusal.h"
@@ -10,7 +11,6 @@
 namespace client {
 
 class SocialManager;
-struct ServiceAnswer;
 
 /// Why the service refuses something about teams.
 namespace TeamError {
@@ -95,8 +95,7 @@ private:
     std::optional<Team> myTeam;
     std::vector<TeamMemberRequest> requestsLeft;
     std::string roomId;
-    // Answers may overtake each other: what was asked before the newest that counts is outdated.
-    int asked = 0, newest = 0;
+    LatestAnswer ofTeam;
     std::optional<platform::Task<bool>> refreshing; // the last one
     bool isOutdated = false;                        // it has to ask once more
 };
