@@ -37,22 +37,12 @@ protected:
     WaitingTest() {
         HavePlayed(24);
         other = &SignIn();
-        const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
-            ServiceLocator::Social->Me().PlayerId, "test", {.difficulty = "Easy"}));
-        id = begun->MatchState.UniqueId;
-        Answer();
-        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-        ComeToRest();
+        id = IsChallengedBy(*other);
         Tap("ContinueButton");
     }
     ~WaitingTest() override { TurnProgressBars::Add(TurnProgressBars::Missions, {}); }
 
-    void Answer() {
-        Await(other->social->Matches->RefreshMatches(false));
-        const Match match = *other->Find(id);
-        const auto state = PlayTurn(match, *Await(other->matches->Boards().FetchMatchState(match)), random);
-        EXPECT_TRUE(Await<PassTurnResult>(other->matches->Turns().PassTurn(match, state, {})).WasSuccessful);
-    }
+    void Answer() { OnlineTest::Answer(*other, id); }
     void TakeTurn() {
         Tap("StartGameBtn");
         Pass();
@@ -72,7 +62,6 @@ protected:
 
     OnlinePlayer* other = nullptr;
     std::string id;
-    Random random{3};
 };
 
 TEST_F(WaitingTest, ThePanelTellsWhatTheTurnHasMoved) {
@@ -92,12 +81,7 @@ TEST_F(WaitingTest, OthersThatWaitMeanwhileTakeTheLargeButton) {
     TakeTurn();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/LobbyButton"));
-    const auto second = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
-        ServiceLocator::Social->Me().PlayerId, "test", {.difficulty = "Easy"}));
-    id = second->MatchState.UniqueId;
-    Answer();
-    Hear();
-    ComeToRest();
+    IsChallengedBy(*other);
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NextMatchButton"));
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
 }
