@@ -170,9 +170,9 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_TRUE(driver.IsShown("SubmitButton"));
     driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
-    EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
+    EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(Me()); }));
 
-    const auto* mine = room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId);
+    const auto* mine = room->GetLastEmojiMessage(Me());
     room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));
