@@ -56,10 +56,8 @@ void QuibbletsGameboard::OnCreated() {
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsGameboard::Follow);
     Played().changed.Add(*this, [this] { // it may have gone on while the opponent's letters were shown, or an ad
-        const bool isBeginning = Played().Phase() == MatchPhase::MyTurn;
-        if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId);
-            match && isBeginning)
-            Follow(*match);
+        if (Played().Phase() != MatchPhase::MyTurn) return;
+        if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId)) Follow(*match);
     });
 }
 

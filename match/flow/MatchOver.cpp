@@ -31,9 +31,6 @@ namespace {
 /// How many matches a newcomer plays one after another, before he sees his home.
 int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
 
-/// A puzzle of the day leads home.
-bool IsThemed(const Match& match) { return match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily; }
-
 bool IsWheelDue(const Match& match) {
     const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !IsOfMode(match));
     return hasWheel && HasRoomFor(Unasked::Offer) && GameFinishedPrizeWheelDialog::ShouldShow();
@@ -52,11 +49,15 @@ void MatchOver::OnCreated() {
     });
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
     Part<OtherMatches>().changed.Add(*this, [this] {
-        if (result && !IsThemed(result->Match) && CountFirstMatches() < 1)
-            overlay->FollowNextMatch(result->Match, Part<OtherMatches>().HasWaiting());
+        if (result && CountFirstMatches() < 1) overlay->FollowNextMatch(result->Match, HasNextMatch());
     });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { FollowHisWish(); });
+}
+
+bool MatchOver::HasNextMatch() const {
+    const bool isThemed = result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
+    return !isThemed && Part<OtherMatches>().HasWaiting();
 }
 
 void MatchOver::FollowHisWish() {
@@ -105,7 +106,7 @@ Task<void> MatchOver::ShowMatchOverState() {
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     GameOverBottom->node->SetActive(false); // it says the same once more, for whoever has closed the result
-    overlay->Display(*result, !IsThemed(result->Match) && Part<OtherMatches>().HasWaiting());
+    overlay->Display(*result, HasNextMatch());
     if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
     FollowHisWish();
 }

@@ -22,6 +22,8 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
+    /// Whether the result leads to another match that waits for him. A puzzle of the day leads home.
+    bool HasNextMatch() const;
     /// The opponent may have begun to play again, or have given it up.
     void FollowHisWish();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }

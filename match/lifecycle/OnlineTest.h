@@ -35,8 +35,47 @@ public:
         return there > 1;
     }
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }
+    std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
+    /// Who has the game, as one of them.
+    OnlinePlayer Myself() const { return {ServiceLocator::Social, ServiceLocator::Matches, Me()}; }
+    static int GemsHeld() { return game::GetGems(*GameState::Player, GameTime::Now()); }
+
+    /// Somebody makes his move. The board as he leaves it.
+    game::QuibbletGameState Answer(const OnlinePlayer& player, const std::string& id) {
+        Await(player.social->Matches->RefreshMatches(false));
+        const Match match = *player.Find(id);
+        EXPECT_TRUE(match.IsMyTurn());
+        auto state = PlayTurn(match, *Await(player.matches->Boards().FetchMatchState(match)), random);
+        EXPECT_TRUE(Await<PassTurnResult>(player.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
+        return state;
+    }
+    /// He has made his first move, and it is the turn of whoever has the game.
+    std::string IsChallengedBy(const OnlinePlayer& player) {
+        const auto begun =
+            Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
+        return AwaitMove(player, begun.value().MatchState.UniqueId);
+    }
+    /// The same for gems, which he has paid.
+    std::string IsChallengedForGemsBy(const OnlinePlayer& player, int stakes) {
+        const auto made =
+            Await(player.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = stakes}));
+        const std::string id = made.NewMatch.value().UniqueId;
+        EXPECT_TRUE(Await(player.social->Matches->DepositStakes(id, stakes)).Successful);
+        EXPECT_TRUE(Await<CreateMatchResult>(
+            player.matches->Starter().StartMatch(*player.Find(id), made.Opponent, {.difficulty = "Easy"}, false)));
+        return AwaitMove(player, id);
+    }
 
     std::vector<std::unique_ptr<OnlinePlayer>> players;
+    Random random{3};
+
+private:
+    std::string AwaitMove(const OnlinePlayer& player, const std::string& id) {
+        Answer(player, id);
+        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+        ComeToRest();
+        return id;
+    }
 };
 
 } // namespace client

@@ -31,6 +31,16 @@ const Trial badNetwork("bad_network", 3, 500, [](int seed, int rounds) {
     return fmt::format("{} matches, the same on both sides", played.matches);
 });
 
+/// With a turn of each, so that it can be won.
+std::string BeginForGems(OnlineTest& test, const Player& one, const Player& other, int stakes) {
+    const auto begun = test.Await<CreateMatchResult>(
+        one.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = stakes}));
+    const std::string id = begun.value().MatchState.UniqueId;
+    EXPECT_TRUE(test.Await(other.social->Matches->DepositStakes(id, stakes)).Successful);
+    for (const Player* player : {&one, &other}) test.Answer(*player, id);
+    return id;
+}
+
 } // namespace
 
 TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
@@ -61,48 +71,34 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
 }
 
 TEST_F(OnlineTest, WhatLiesOnTheTableIsPaidInWhicheverGameGoesOn) {
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
                         game::GrantContextType::Admin);
-    const int before = gems();
-    OnlinePlayer me{ServiceLocator::Social, ServiceLocator::Matches, ServiceLocator::Social->Me().PlayerId},
-        &other = SignIn();
-    Random random(1);
+    const int before = GemsHeld();
+    const OnlinePlayer me = Myself(), &other = SignIn();
     for (const bool isOver : {false, true}) {
         SCOPED_TRACE(isOver);
         const game::Player phone = GameState::Player->record;
-        const auto begun = Await<CreateMatchResult>(
-            me.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = 12}));
-        ASSERT_TRUE(begun);
-        const std::string id = begun->MatchState.UniqueId;
-        ASSERT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
-        for (OnlinePlayer* player : {&me, &other}) {
-            Await(player->social->Matches->RefreshMatches(false));
-            ASSERT_TRUE(SendTurn(*engine, *player, *player->Find(id), random));
-        }
+        const std::string id = BeginForGems(*this, me, other, 12);
         Await(me.social->Matches->RefreshMatches(false));
         if (isOver) EXPECT_TRUE(Await<bool>(me.matches->Turns().ConcedeMatch(*me.Find(id))));
         ComeToRest();
-        const int left = gems();
+        const int left = GemsHeld();
         GameState::Player->record = phone;
-        EXPECT_EQ(gems(), left + 12);
+        EXPECT_EQ(GemsHeld(), left + 12);
         for (int times = 0; times < 2; ++times) {
             Await(me.social->Matches->RefreshMatches(false));
             ComeToRest();
-            EXPECT_EQ(gems(), left);
+            EXPECT_EQ(GemsHeld(), left);
         }
     }
-    EXPECT_EQ(gems(), before - 24);
+    EXPECT_EQ(GemsHeld(), before - 24);
 }
 
 TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
     constexpr int stakes = 12;
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
                         game::GrantContextType::Admin);
-    OnlinePlayer me{ServiceLocator::Social, ServiceLocator::Matches, ServiceLocator::Social->Me().PlayerId},
-        &other = SignIn();
-    Random random(1);
+    const OnlinePlayer me = Myself(), &other = SignIn();
     const auto change = [this](const char* sql) {
         host.Do([sql](backend::Service& service) { service.GetWorld().data.Run(sql); });
     };
@@ -123,23 +119,14 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
          [&](const std::string&) { Await(me.social->Matches->LeaveTables()); }, 2 * stakes}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        const int before = gems();
-        const auto begun = Await<CreateMatchResult>(
-            me.matches->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy", .stakes = stakes}));
-        ASSERT_TRUE(begun);
-        const std::string id = begun->MatchState.UniqueId;
-        ASSERT_TRUE(Await(other.social->Matches->DepositStakes(id, stakes)).Successful);
-        for (OnlinePlayer* player : {&me, &other}) {
-            Await(player->social->Matches->RefreshMatches(false));
-            ASSERT_TRUE(SendTurn(*engine, *player, *player->Find(id), random));
-        }
-        c.happens(id);
+        const int before = GemsHeld();
+        c.happens(BeginForGems(*this, me, other, stakes));
         host.Fail("Social/Match/DepositStakes", 2); // it does not say that it knows no such match
         for (int times = 0; times < 5; ++times) {
             Await(me.social->Matches->RefreshMatches(true));
             ComeToRest();
         }
-        EXPECT_EQ(gems(), before - stakes + c.back);
+        EXPECT_EQ(GemsHeld(), before - stakes + c.back);
     }
 }
 
@@ -249,7 +236,7 @@ TEST_F(OnlineTest, EverybodysPhoneSpeaksHisOwnLanguage) {
     ServiceLocator::Preferences->SetLocale("en-US");
     Await(ServiceLocator::Social->LoadPlayerProfiles({two.id}));
     Match match;
-    match.MyPlayerId = ServiceLocator::Social->Me().PlayerId;
+    match.MyPlayerId = Me();
     match.Players = {match.MyPlayerId, two.id};
     EXPECT_EQ(InOpponentsWords(match, [] { return Loc::alize("pn_your_move"); }), "Ваш ход!");
     EXPECT_EQ(Loc::alize("pn_your_move"), "Make your move!");

@@ -35,29 +35,6 @@ protected:
         game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
     }
 
-    std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
-    void Tap(const char* name) {
-        driver.Tap(name);
-        ComeToRest();
-    }
-    /// The other player makes his move.
-    void Answer(OnlinePlayer& player, const std::string& id) {
-        Await(player.social->Matches->RefreshMatches(false));
-        const Match match = *player.Find(id);
-        ASSERT_TRUE(match.IsMyTurn());
-        const auto state = PlayTurn(match, *Await(player.matches->Boards().FetchMatchState(match)), random);
-        EXPECT_TRUE(Await<PassTurnResult>(player.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
-    }
-    std::string IsChallengedBy(OnlinePlayer& player) {
-        const auto begun =
-            Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
-        const std::string id = begun->MatchState.UniqueId;
-        Answer(player, id);
-        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-        ComeToRest();
-        return id;
-    }
-
     /// Gems won count for an event that has begun some minutes ago.
     void CountGemsFor(std::chrono::seconds length) {
         host.Do([length](backend::Service& service) {
@@ -77,8 +54,6 @@ protected:
         });
         Start();
     }
-
-    Random random{3};
 };
 
 TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
@@ -407,21 +382,13 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     CountGemsFor(std::chrono::hours(24));
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
-    const int before = gems();
+    const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
-    const auto made = Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = 12}));
-    const std::string id = made.NewMatch->UniqueId;
-    EXPECT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
-    EXPECT_TRUE(Await<CreateMatchResult>(
-        other.matches->Starter().StartMatch(*other.Find(id), made.Opponent, {.difficulty = "Easy"}, false)));
-    Answer(other, id);
-    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-    ComeToRest();
-    EXPECT_EQ(gems(), before);
+    const std::string id = IsChallengedForGemsBy(other, 12);
+    EXPECT_EQ(GemsHeld(), before);
     Tap("ContinueButton");
     Tap("BuyInButton");
-    EXPECT_EQ(gems(), before - 12);
+    EXPECT_EQ(GemsHeld(), before - 12);
     Tap("StartGameBtn");
     Pass();
     ComeToRest();
@@ -429,7 +396,7 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
-    EXPECT_EQ(gems(), before + 12);
+    EXPECT_EQ(GemsHeld(), before + 12);
     const auto event = FindStarsEvent();
     ASSERT_TRUE(event);
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
@@ -450,8 +417,7 @@ TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {
 }
 
 TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
-    const int before = gems();
+    const int before = GemsHeld();
     // It was made, and then the game was closed.
     const auto made =
         Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
@@ -460,25 +426,17 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     Tap("ContinueButton");
     EXPECT_FALSE(driver.IsShown("StartGameBtn"));
     Tap("BuyInButton");
-    EXPECT_EQ(gems(), before - 12);
+    EXPECT_EQ(GemsHeld(), before - 12);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(made.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
 }
 
 TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
-    const int before = gems();
+    const int before = GemsHeld();
     OnlinePlayer& other = SignIn();
     for (const bool hasHeard : {true, false}) {
         SCOPED_TRACE(hasHeard ? "he hears of it" : "he accepts before he does");
-        const auto made = Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = 12}));
-        const std::string id = made.NewMatch->UniqueId;
-        EXPECT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
-        EXPECT_TRUE(Await<CreateMatchResult>(
-            other.matches->Starter().StartMatch(*other.Find(id), made.Opponent, {.difficulty = "Easy"}, false)));
-        Answer(other, id);
-        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-        ComeToRest();
+        const std::string id = IsChallengedForGemsBy(other, 12);
         Tap("ContinueButton");
         ASSERT_TRUE(driver.IsShown("BuyInButton"));
         auto& news = ServiceLocator::Social->Chat->dataUpdated;
@@ -488,14 +446,13 @@ TEST_F(OnlineScreensTest, WhoReadsThePriceOfAMatchThatIsTakenBackPaysNothing) {
         EXPECT_TRUE(Until([this] { return !driver.IsShown("BuyInButton"); }));
         news = heard;
         ComeToRest();
-        EXPECT_EQ(gems(), before);
+        EXPECT_EQ(GemsHeld(), before);
         EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     }
 }
 
 TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
-    const int before = gems();
+    const int before = GemsHeld();
     for (const bool hasArrived : {true, false}) {
         SCOPED_TRACE(hasArrived ? "on the table" : "paid, but the service has not heard of it");
         if (!hasArrived) host.Fail("Social/Match/DepositStakes", 100);
@@ -504,7 +461,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         Tap("ContinueButton");
         Tap("BuyInButton");
         ComeToRest();
-        EXPECT_EQ(gems(), before - 12);
+        EXPECT_EQ(GemsHeld(), before - 12);
         for (int i = 0; i < 3 && (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("detailsButton")); ++i)
             PressBack(); // out of the match, or from what tells him that it cannot begin
         Tap("detailsButton");
@@ -512,15 +469,14 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         EXPECT_EQ(Read("ConfirmDialog/BodyText"), "It won't count for anyone, and your gems come back.");
         Tap("QuietButton");
         ComeToRest();
-        EXPECT_EQ(gems(), before);
+        EXPECT_EQ(GemsHeld(), before);
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             EXPECT_EQ(DescribeResult(match), "Match Cancelled");
     }
 }
 
 TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
-    const int before = gems();
+    const int before = GemsHeld();
     const std::int64_t other = SignIn().id;
     for (const bool hasArrived : {true, false}) {
         SCOPED_TRACE(hasArrived ? "the answer is lost" : "it never arrives");
@@ -536,7 +492,7 @@ TEST_F(OnlineScreensTest, ABuyInWithoutAnAnswerComesBack) {
         EXPECT_EQ(Await<std::string>(begun), "");
         Await(ServiceLocator::Social->Matches->RefreshMatches(false));
         ComeToRest();
-        EXPECT_EQ(gems(), before);
+        EXPECT_EQ(GemsHeld(), before);
         EXPECT_EQ(OnlineMatches()->CountActive(), 0);
     }
 }
@@ -545,8 +501,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
-    const auto state = PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
-    Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
+    const auto state = Answer(Myself(), id);
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -568,8 +523,7 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCle
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);
     const auto find = [&] { return ServiceLocator::Matches->Service().Find(id); };
-    const auto state = PlayTurn(*find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(*find())), random);
-    Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(*find(), state, {}));
+    Answer(Myself(), id);
     Answer(other, id);
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -599,9 +553,7 @@ TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
     OnlinePlayer& other = SignIn();
     const auto begin = [&] {
         const std::string id = IsChallengedBy(other);
-        const Match match = *ServiceLocator::Matches->Service().Find(id);
-        const auto state = PlayTurn(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)), random);
-        Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(match, state, {}));
+        Answer(Myself(), id);
         return id;
     };
     const std::string lost = begin(), won = begin();
@@ -693,9 +645,7 @@ protected:
         for (int i = 0; i < 2; ++i) {
             const std::string id = IsChallengedBy(other);
             const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
-            const auto state =
-                PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
-            Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
+            Answer(Myself(), id);
             Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
             Await(ServiceLocator::Social->Matches->RefreshMatches(false));
             ComeToRest();

@@ -29,7 +29,6 @@ protected:
         ComeToRest();
         return id;
     }
-    std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
     std::string Name() const { return GetOpponentName(ShownBoard()->Played().Match()); }
     /// The other player wants to play that match again.
     std::string Begin(const std::string& played, const std::string& format) {

@@ -37,22 +37,12 @@ protected:
     WaitingTest() {
         HavePlayed(24);
         other = &SignIn();
-        const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
-            ServiceLocator::Social->Me().PlayerId, "test", {.difficulty = "Easy"}));
-        id = begun->MatchState.UniqueId;
-        Answer();
-        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-        ComeToRest();
+        id = IsChallengedBy(*other);
         Tap("ContinueButton");
     }
     ~WaitingTest() override { TurnProgressBars::Add(TurnProgressBars::Missions, {}); }
 
-    void Answer() {
-        Await(other->social->Matches->RefreshMatches(false));
-        const Match match = *other->Find(id);
-        const auto state = PlayTurn(match, *Await(other->matches->Boards().FetchMatchState(match)), random);
-        EXPECT_TRUE(Await<PassTurnResult>(other->matches->Turns().PassTurn(match, state, {})).WasSuccessful);
-    }
+    void Answer() { OnlineTest::Answer(*other, id); }
     void TakeTurn() {
         Tap("StartGameBtn");
         Pass();
@@ -72,7 +62,6 @@ protected:
 
     OnlinePlayer* other = nullptr;
     std::string id;
-    Random random{3};
 };
 
 TEST_F(WaitingTest, ThePanelTellsWhatTheTurnHasMoved) {
@@ -92,12 +81,7 @@ TEST_F(WaitingTest, OthersThatWaitMeanwhileTakeTheLargeButton) {
     TakeTurn();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/LobbyButton"));
-    const auto second = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
-        ServiceLocator::Social->Me().PlayerId, "test", {.difficulty = "Easy"}));
-    id = second->MatchState.UniqueId;
-    Answer();
-    Hear();
-    ComeToRest();
+    IsChallengedBy(*other);
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay/NextMatchButton"));
     EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay/NewMatchButton"));
 }
@@ -186,9 +170,9 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_TRUE(driver.IsShown("SubmitButton"));
     driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
-    EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
+    EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(Me()); }));
 
-    const auto* mine = room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId);
+    const auto* mine = room->GetLastEmojiMessage(Me());
     room->SendUserMessageWithSubType(mine->Text, ChatMessageSubType::Emoji);
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiBubble"); })) << "he answers while it is the player's turn";
     EXPECT_TRUE(Until([&] { return !driver.IsShown("emojiBubble"); }));

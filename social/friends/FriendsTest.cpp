@@ -70,7 +70,7 @@ TEST_F(FriendsTest, AFriendWearsWhatHeChose) {
 
 TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const OnlinePlayer& other = SignIn();
-    EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, ServiceLocator::Social->Me().PlayerId, false)), 0);
+    EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, Me(), false)), 0);
     Start();
     HavePlayed(24);
     EXPECT_EQ(Friends().CountNews(), 1);

@@ -20,7 +20,7 @@ protected:
     ProfileTest() { HavePlayed(100); }
     /// Somebody who has not met him yet.
     PlayerProfile SeenByOthers() {
-        const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
+        const std::int64_t me = Me();
         PlayerProfile seen = Await(SignIn().social->LoadPlayerProfiles({me})).at(me);
         seen.ParseIfNecessary();
         return seen;

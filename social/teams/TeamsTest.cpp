@@ -153,9 +153,7 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     const int before = CoinsHeld();
     EXPECT_EQ(Await(Mine().PostTeamRequest()), 0);
     EXPECT_NE(Await(Mine().PostTeamRequest()), 0) << "once a day";
-    const auto myRequest = [&] {
-        return Mine().MyTeam()->GetMember(ServiceLocator::Social->Me().PlayerId)->OutstandingRequests.at(0);
-    };
+    const auto myRequest = [&] { return Mine().MyTeam()->GetMember(Me())->OutstandingRequests.at(0); };
     for (const Member& helper : helpers) {
         EXPECT_EQ(Mine().FindClickerToClaim(myRequest()), 0) << "not full yet";
         const json::object request{{"RequestId", myRequest().UniqueId}};
@@ -199,7 +197,7 @@ TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
 }
 
 TEST_F(TeamsTest, WhoeverHasNoTeamAnyMoreGetsWhatTheOthersHaveGiven) {
-    const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
+    const std::int64_t me = Me();
     for (const bool isRemoved : {false, true}) {
         SCOPED_TRACE(isRemoved ? "removed while he was away" : "he has left");
         ASSERT_EQ(Found(isRemoved ? "Wordsmiths" : "Poets"), 0);
@@ -312,7 +310,7 @@ TEST_F(TeamsTest, WhoReadsFurtherUpStaysThere) {
                               .UniqueId = std::to_string(number)});
     };
     GameState::Player->record.mutable_flags()->insert({"has_seen_teams_tutorial", 1});
-    const std::int64_t other = Join().id, me = ServiceLocator::Social->Me().PlayerId;
+    const std::int64_t other = Join().id, me = Me();
     for (int i = 0; i < 200; ++i) say(i, other);
     WrapErrors(TeamDialog::Display());
     ComeToRest();
@@ -341,7 +339,7 @@ TEST_F(TeamsTest, WhoIsRemovedSeesWhatWouldSuitHimAndNotHisOldSearch) {
     Tap("TeamDialog/search");
     Tap("OpenJoinButton");
     ASSERT_TRUE(Mine().MyTeam());
-    ASSERT_EQ(Await(leader.social->Teams->KickPlayer(ServiceLocator::Social->Me().PlayerId)), 0);
+    ASSERT_EQ(Await(leader.social->Teams->KickPlayer(Me())), 0);
     ASSERT_TRUE(Until([&] { return !Mine().MyTeam(); }));
     ComeToRest();
     EXPECT_EQ(driver.Find("SearchInput")->Get<platform::TextField>()->GetText(), "");
@@ -352,7 +350,7 @@ TEST_F(TeamsTest, WhoIsLetInOrRemovedHearsOfItAtHome) {
     TeamManager& team = *leader.social->Teams;
     const TeamForm closed{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
     ASSERT_EQ(Await(team.CreateTeam(closed, 0, 0)), 0);
-    const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
+    const std::int64_t me = Me();
     ASSERT_TRUE(Until([] { return Mine().Service().MyState().has_value(); }, 9000)) << "within two minutes";
     ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     ASSERT_FALSE(Mine().MyTeam());
@@ -385,7 +383,7 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
     Tap("TeamDialog/createButton");
     ASSERT_TRUE(driver.IsShown("CreateEditTeamDialog"));
-    ASSERT_EQ(Await(team.ApproveJoinRequest(ServiceLocator::Social->Me().PlayerId)), 0);
+    ASSERT_EQ(Await(team.ApproveJoinRequest(Me())), 0);
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
