@@ -6,12 +6,6 @@
 
 namespace game {
 
-namespace {
-int PricingVariant(const LivePlayer& player) {
-    return GetExperimentVariant(player, ExperimentNames::StarterBundlePricing01);
-}
-} // namespace
-
 int GetStarterBundleIapEtid(const LivePlayer& player) {
     if (client::Feature::IsUnlocked(KnownETs::FeatureStarterBundle02)) return KnownETs::IapStarterBundle05;
     switch (GetExperimentVariant(player, ExperimentNames::StarterBundles)) {
@@ -23,7 +17,7 @@ int GetStarterBundleIapEtid(const LivePlayer& player) {
 }
 
 int GetStarterBundleDiscountAmount(const LivePlayer& player) {
-    const int variant = PricingVariant(player);
+    const int variant = GetExperimentVariant(player, ExperimentNames::StarterBundlePricing01);
     if (variant >= 1 && variant <= 3) return 75;
     const auto* product = FindComponent<IAPComponent>(player, GetStarterBundleIapEtid(player));
     return product ? product->display_discount_percentage() : 0;

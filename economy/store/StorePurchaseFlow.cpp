@@ -78,9 +78,10 @@ void ReportSubscriptionBegin(int productEtid) {
 }
 
 /// The store may take days to say whether it is paid, or never answer.
-Task<void> SayThatItIsOnItsWay() {
+Task<PurchaseResult> SayThatItIsOnItsWay() {
     co_await AlertDialog::Display(Loc::alize(game::Shop, "order_on_its_way"),
                                   Loc::alize(game::Shop, "order_on_its_way_body"), {}, true);
+    co_return PurchaseResult{.IsExplained = true};
 }
 
 /// Whether the store answers before the player has waited too long. What it asks him may take its time.
@@ -140,10 +141,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
         co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
-    if (ServiceLocator::IapManager->IsOnItsWay(product.id)) {
-        co_await SayThatItIsOnItsWay();
-        co_return PurchaseResult{.IsExplained = true};
-    }
+    if (ServiceLocator::IapManager->IsOnItsWay(product.id)) co_return co_await SayThatItIsOnItsWay();
     const auto sold = game::DescribeSale(*GameState::Player, productEtid, GameTime::Now()); // as he sees it
     if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
@@ -156,16 +154,12 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     screen.reset();
     if (!isAnswered) {
         WrapErrors(ServiceLocator::IapManager->ExpectLateAnswer(product.id, answer));
-        co_await SayThatItIsOnItsWay();
-        co_return PurchaseResult{.IsExplained = true};
+        co_return co_await SayThatItIsOnItsWay();
     }
     const auto& bought = answer.Result();
     if (!bought) {
         logger.Info("Not bought: {}", bought.error().message);
-        if (bought.error().code == platform::ProductStore::pending) {
-            co_await SayThatItIsOnItsWay();
-            co_return PurchaseResult{.IsExplained = true};
-        }
+        if (bought.error().code == platform::ProductStore::pending) co_return co_await SayThatItIsOnItsWay();
         const bool isCancelled = bought.error().code == platform::ProductStore::cancelled;
         Count(failed, product.id, isSubscription,
               {{StatsProp::source, source},

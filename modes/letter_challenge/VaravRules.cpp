@@ -27,12 +27,16 @@ bool HasMissedDay(const LivePlayer& player, int today, Time now) {
     return missed > 0 || (missed == 0 && !AreVaravSlotsFull(player));
 }
 
+void CopyStreak(const VaravState& from, VaravState& to) {
+    to.set_streak(from.streak());
+    to.set_last_day_index(from.last_day_index());
+    *to.mutable_current_entered_words() = from.current_entered_words();
+}
+
 void BreakStreak(Player& player, Time now) {
     VaravState& state = *player.mutable_varav_state();
     VaravState broken;
-    broken.set_streak(state.streak());
-    broken.set_last_day_index(state.last_day_index());
-    *broken.mutable_current_entered_words() = state.current_entered_words();
+    CopyStreak(state, broken);
     PutRunAside(player, brokenStreak, state.last_day_index(), broken, now);
     state.set_prev_streak(state.streak());
     state.set_streak(0);
@@ -143,11 +147,8 @@ PlayerCommand CreateCompleteVaravCommand() { return Command(CompleteVaravCommand
 
 PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScope& scope) {
     VaravState& state = *scope.player.record.mutable_varav_state();
-    if (VaravState before; TakeBackFromAhead(scope.player.record, brokenStreak, scope.now, before)) {
-        state.set_streak(before.streak());
-        state.set_last_day_index(before.last_day_index());
-        *state.mutable_current_entered_words() = before.current_entered_words();
-    }
+    if (VaravState before; TakeBackFromAhead(scope.player.record, brokenStreak, scope.now, before))
+        CopyStreak(before, state);
     const bool goesOn = !HasMissedDay(scope.player, command.day_index(), scope.now);
     if (command.paid_keep_streak()) {
         if (command.keep_streak_cost() > 0)

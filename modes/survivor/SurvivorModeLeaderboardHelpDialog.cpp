@@ -30,10 +30,11 @@ void SurvivorModeLeaderboardHelpDialog::Show() {
     RoundPoints->SetText(Points(tuning.leaderboard_round_survived_points()));
     const auto& ranges = tuning.leaderboard_placement_points();
     for (std::size_t i = 0; i < Places.size(); ++i) {
-        Places[i]->node->Parent()->SetActive(int(i) < ranges.size());
-        if (int(i) >= ranges.size()) continue;
-        const auto& [first, last] =
-            std::pair(ranges[int(i)].final_position_range().min(), ranges[int(i)].final_position_range().max());
+        const bool isThere = int(i) < ranges.size();
+        Places[i]->node->Parent()->SetActive(isThere);
+        if (!isThere) continue;
+        const int first = ranges[int(i)].final_position_range().min(),
+                  last = ranges[int(i)].final_position_range().max();
         Places[i]->SetText(first == last ? Loc::alize("survivor_place", {{"place", FormatNumber(first)}})
                                          : Loc::alize("survivor_places",
                                                       {{"first", FormatNumber(first)}, {"last", FormatNumber(last)}}));

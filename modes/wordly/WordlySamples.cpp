@@ -2,6 +2,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameKeepPlayingDialog.h"
@@ -12,6 +13,7 @@
 #include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
+#include "state/Tuning.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Sample.h"
@@ -130,6 +132,11 @@ const Samples
                 {"WordlyGameOverDialog", &OpenGameOver},
                 {"WordlyLeaderboardHelpDialog", [] { return WordlyLeaderboardHelpDialog::Display(); }},
                 {"WordlyLeaderboardView", &OpenLeaderboard, &Competes},
+                {"WordlyRewardDialog",
+                 [] {
+                     const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();
+                     return ChestOpenedDialog::DisplayAsWordlyReward({rewards.begin(), rewards.end()}, "slate");
+                 }},
                 {"WordlyTutorialDialog", [] { return HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog"); }},
             });
 
