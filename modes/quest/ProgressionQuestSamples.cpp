@@ -45,7 +45,7 @@ Task<void> OpenSearch() {
     co_await OpenAt(0, true);
     co_await platform::Wait(std::chrono::seconds(1));
     platform::Object* view = ServiceLocator::UI->ActiveScene()->node->GetBelow<ProgressionQuestView>();
-    EndTasks({&view, 1});
+    platform::EndTasks({&view, 1});
 }
 
 /// On the page of events, before a round or between two.
