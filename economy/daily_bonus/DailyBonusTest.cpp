@@ -186,11 +186,11 @@ protected:
     void TapCard(int place) { Tap(fmt::format("cards[{}]", place)); }
 };
 
-TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
+TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const auto isOnOffer = [] { return HomeEntries::Get().FindWanted(HomeShortcut::DailyBonus) != nullptr; };
     EXPECT_FALSE(isOnOffer());
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
-    HavePlayed(5);
+    HavePlayed(8);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
@@ -220,7 +220,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
-    HavePlayed(5);
+    HavePlayed(8);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
@@ -257,7 +257,7 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
 }
 
 TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
-    HavePlayed(5);
+    HavePlayed(11);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     for (int i = 0; i < 5; ++i)

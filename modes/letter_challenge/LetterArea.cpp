@@ -3,6 +3,7 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
+#include "levels/RudeWords.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Engine.h"
 
@@ -60,7 +61,8 @@ void LetterArea::Setup(std::string_view value) {
     dragged = nullptr;
     tray = {};
     std::string shuffled(value.substr(0, places));
-    client::Shuffle(shuffled);
+    do client::Shuffle(shuffled);
+    while (game::ReadsAsRude(shuffled));
     for (int i = 0; i < int(shuffled.size()); ++i) {
         auto& made = platform::Copy(*LetterTemplate, node.Get());
         made.SetActive(true);
@@ -178,13 +180,15 @@ void LetterArea::Shuffle() {
     std::vector<int> order;
     for (int i = 0; i < places; ++i)
         if (tray[i]) order.push_back(i);
-    client::Shuffle(order);
     const auto before = tray;
-    for (size_t i = 0; i < order.size(); ++i) {
-        const int place = order[(i + 1) % order.size()];
-        tray[place] = before[order[i]];
-        Glide(*tray[place], TrayPlace(place), 1, Seconds(.15));
-    }
+    std::string row;
+    do {
+        client::Shuffle(order);
+        for (size_t i = 0; i < order.size(); ++i) tray[order[(i + 1) % order.size()]] = before[order[i]];
+        row.clear();
+        for (const auto& letter : tray) row += letter ? letter->Letter() : " ";
+    } while (game::ReadsAsRude(row));
+    for (const int place : order) Glide(*tray[place], TrayPlace(place), 1, Seconds(.15));
 }
 
 void LetterArea::BeginDrag(GameLetter& letter) {
