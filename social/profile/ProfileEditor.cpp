@@ -100,7 +100,8 @@ void ProfileEditor::Begin(std::string proposedName) {
 void ProfileEditor::MarkPresentPicture() {
     const bool isDressed = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
     const std::string canned = PlayerPicture{.AvatarUrl = Me().AvatarUrl}.CannedAvatarIcon();
-    chosen = originalAvatar = isDressed ? "" : canned.empty() ? Me().AvatarUrl : canned;
+    const std::string own = canned.empty() ? Me().AvatarUrl : canned;
+    chosen = originalAvatar = isDressed ? "" : own.empty() ? GivenAvatarIcon(Me().PlayerId) : own;
     chosenAvatar.clear();
 }
 
