@@ -26,7 +26,7 @@ std::string StressValues(const std::string& text) {
         const std::string_view line(part);
         if (!result.empty()) result += '\n';
         const size_t colon = line.find(": ");
-        if (colon == line.npos || line.substr(0, colon).find_first_of("[<,") != line.npos)
+        if (colon == line.npos || std::isdigit(line.front()) || line.substr(0, colon).find_first_of("[<,") != line.npos)
             result += line;
         else
             result += fmt::format("{} <b>{}</b>", line.substr(0, colon + 1), line.substr(colon + 2));
@@ -86,7 +86,8 @@ void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>
 }
 
 void DeveloperRowView::SetText(const std::string& text) {
-    RowText->SetText(StressValues(text));
+    const bool isHeading = hasButtons && !text.contains(':') && !text.contains('\n');
+    RowText->SetText(isHeading ? fmt::format("<b>{}</b>", text) : StressValues(text));
     Heading->SetActive(!text.empty()); // news may come later
     node->SetActive(hasButtons || !text.empty());
 }

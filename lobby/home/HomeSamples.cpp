@@ -126,7 +126,7 @@ platform::Task<void> OpenEvents() {
 }
 
 /// What the strip holds, below each other.
-constexpr int cardsInASample = 5;
+constexpr int cardsInASample = 4; // as many as a tablet has room for
 platform::Task<void> ShowCards(int sample) {
     constexpr float height = 372;
     co_await OpenHome(0);
@@ -136,7 +136,7 @@ platform::Task<void> ShowCards(int sample) {
     const int first = sample * cardsInASample;
     for (int i = 0; i < cardsInASample && first + i < std::ssize(cards); ++i)
         if (platform::Node* card = ServiceLocator::UI->AddHUDElement(cards[std::size_t(first + i)]->layout))
-            card->SetAnchoredPosition({0, (float(cardsInASample / 2) - float(i)) * height});
+            card->SetAnchoredPosition({0, (float(cardsInASample - 1) / 2 - float(i)) * height});
 }
 
 /// A small evening, with what players see who pay nothing.
@@ -194,6 +194,7 @@ const Samples samples("lobby", {
                                    {"Home-cards-1", [] { return ShowCards(0); }, AfterTurns(1000)},
                                    {"Home-cards-2", [] { return ShowCards(1); }, AfterTurns(1000)},
                                    {"Home-cards-3", [] { return ShowCards(2); }, AfterTurns(1000)},
+                                   {"Home-cards-4", [] { return ShowCards(3); }, AfterTurns(1000)},
                                    {"Home-events", &OpenEvents, AfterTurns(200)},
                                    {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},

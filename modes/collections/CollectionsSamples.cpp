@@ -1,3 +1,4 @@
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/ContentDates.h"

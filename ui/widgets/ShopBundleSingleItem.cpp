@@ -91,7 +91,7 @@ void RewardCardGrid::Describe(platform::Description& d) {
     d.Bind<&RewardCardGrid::few>();
 }
 
-void RewardCardGrid::Arrange(int count) {
+void RewardCardGrid::MakeRoomFor(int count) {
     constexpr int perLine = 4;
     auto& cards = *node->Get<platform::Grid>();
     cards.rows = std::max(1, (count + perLine - 1) / perLine);
@@ -112,7 +112,7 @@ void ShopBundleSingleItem::Populate(std::vector<Row> rows, std::vector<game::Gra
         ++row;
     }
     if (rows.empty()) return;
-    if (auto* cards = rows.front()->node->Parent()->Get<RewardCardGrid>()) cards->Arrange(int(row - rows.begin()));
+    if (auto* cards = rows.front()->node->Parent()->Get<RewardCardGrid>()) cards->MakeRoomFor(int(row - rows.begin()));
 }
 
 } // namespace client

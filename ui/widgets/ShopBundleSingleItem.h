@@ -61,7 +61,7 @@ private:
 class RewardCardGrid : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void Arrange(int count);
+    void MakeRoomFor(int count);
 
 private:
     platform::Vec2 few; // their size then
