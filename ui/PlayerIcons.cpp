@@ -69,12 +69,6 @@ std::string PlayerPicture::CannedAvatarIcon() const {
     return std::string(Trim(name.substr(0, name.find(':'))));
 }
 
-std::string GivenAvatarIcon(std::int64_t playerId) {
-    const auto names =
-        PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
-    return names.empty() ? "" : names[std::uint64_t(playerId) % names.size()];
-}
-
 Node& MakePicturePlace(Node& parent) {
     Node& place = Node::Create("picture", &parent);
     place.Stretch();
@@ -88,8 +82,10 @@ Task<Ref<Node>> LoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent, bo
         const Ref<Node> chosen = co_await TryLoadPlayerProfileIcon(player, parent);
         if (chosen || !parent) co_return chosen;
     }
-    const std::string given = GivenAvatarIcon(player.PlayerId);
-    co_return given.empty() ? LoadAnonIcon(*parent) : LoadCannedAvatarIcon(given, *parent);
+    const auto names =
+        PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
+    if (names.empty()) co_return LoadAnonIcon(*parent);
+    co_return LoadCannedAvatarIcon(names[std::uint64_t(player.PlayerId) % names.size()], *parent);
 }
 
 Task<Ref<Node>> LoadCustomIcon(std::string url, Ref<Node> parent, std::string cacheKey, std::string cacheId) {

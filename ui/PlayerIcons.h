@@ -39,9 +39,6 @@ public:
     static inline std::shared_ptr<PictureService> Current;
 };
 
-/// The avatar that stands for who chose none, always the same; empty where there is no service.
-std::string GivenAvatarIcon(std::int64_t playerId);
-
 /// The avatar that a computer player wears, by his id; a content record, 0 for none.
 inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 

@@ -14,7 +14,8 @@ platform::Task<bool> DueRewardsDialog::Display(std::vector<GivenReward> given) {
 void DueRewardsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&DueRewardsDialog::title, &DueRewardsDialog::buttonLabel, &DueRewardsDialog::list,
-           &DueRewardsDialog::viewport, &DueRewardsDialog::comfort, &DueRewardsDialog::lineTemplate, &DueRewardsDialog::most>();
+           &DueRewardsDialog::viewport, &DueRewardsDialog::comfort, &DueRewardsDialog::lineTemplate,
+           &DueRewardsDialog::most>();
 }
 
 void DueRewardsDialog::Show() {

@@ -115,8 +115,7 @@ void LeagueView::Render() {
     RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : Loc::alize("leagues_soon"));
     const auto inSeconds = float(std::chrono::duration_cast<std::chrono::seconds>(left).count());
     SeasonProgress->SetProgressBarFill(std::clamp(1 - inSeconds / float(service.Rules()->RecurSeconds), 0.f, 1.f));
-    BoosterTier->node->SetActive(Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster) &&
-                                 !ScorePointsMessage->IsActive()); // there is nothing to boost yet
+    BoosterTier->node->SetActive(Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster));
     if (BoosterTier->node->IsActive()) BoosterTier->RenderEmbedded();
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
     if (shownLeague.empty() || shownLeague != league) WrapErrors(RenderTiers());

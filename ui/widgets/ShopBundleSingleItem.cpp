@@ -87,9 +87,7 @@ void ShopBundleSingleItem::ReorderItemsAndGrants(std::vector<Row>& rows, std::ve
     }
 }
 
-void RewardCardGrid::Describe(platform::Description& d) {
-    d.Bind<&RewardCardGrid::few>();
-}
+void RewardCardGrid::Describe(platform::Description& d) { d.Bind<&RewardCardGrid::few>(); }
 
 void RewardCardGrid::MakeRoomFor(int count) {
     constexpr int perLine = 4;
