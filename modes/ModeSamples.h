@@ -8,9 +8,9 @@
 
 namespace client {
 
-/// The player has played for long and heard of all features: nothing opens over the screen that a sample shows.
-inline void MeetAll(game::LivePlayer& player) {
-    game::IncTurnsCompletedForFeatures(player, 1000);
+/// The player has played so many turns and heard of all features: nothing opens over the screen that a sample shows.
+inline void MeetAfter(game::LivePlayer& player, int turns) {
+    game::IncTurnsCompletedForFeatures(player, turns);
     auto& seen =
         *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
     for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
@@ -19,5 +19,6 @@ inline void MeetAll(game::LivePlayer& player) {
     for (const int news : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(news);
     (*player.record.mutable_flags())["event_told_on_day"] = game::LocalDayNumber(GameTime::Now()); // no other opens
 }
+inline void MeetAll(game::LivePlayer& player) { MeetAfter(player, 1000); }
 
 } // namespace client

@@ -2,6 +2,7 @@
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
 #include "economy/daily_bonus/DailyBonusRandomCardsDialog.h"
+#include "economy/daily_bonus/DailyBonusRvLadderDialog.h"
 #include "economy/daily_bonus/DailyBonusTurnsDialog.h"
 #include "economy/daily_bonus/DailyLadder.h"
 #include "economy/daily_bonus/DailyTurns.h"
@@ -232,6 +233,27 @@ TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     EXPECT_EQ(CountWon(), 0) << "a new day";
+}
+
+TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
+    static bool hasVideo;
+    hasVideo = true;
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
+        hasVideo = false; // the next one takes a while
+        return GiveVideoReward(std::move(offer));
+    });
+    WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(DailyBonusRvLadder)));
+    WrapErrors(DailyBonusRvLadderDialog::Display(DailyBonusRvLadder));
+    ComeToRest();
+    for (int step = 0; step < 2; ++step) {
+        Tap("watch");
+        EXPECT_EQ(game::LastLadderStep(*GameState::Player, DailyBonusRvLadder), step);
+        EXPECT_FALSE(driver.IsShown("watch"));
+        hasVideo = true;
+        ComeToRest();
+        EXPECT_TRUE(driver.IsShown("watch"));
+    }
 }
 
 TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {

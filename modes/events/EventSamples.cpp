@@ -1,5 +1,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "match/practice/PracticeStarter.h"
 #include "modes/events/EventDialog.h"
 #include "modes/tourney/LeagueEvent.h"
 #include "modes/tourney/TourneyScreens.h"
@@ -52,6 +53,7 @@ EventInstance MakeEvent(const std::string& key, std::string_view scope, int hour
         hours, score);
 }
 
+void HasPlayedForDays(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 35); }
 void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }
 
 Task<void> OpenTourney() {
@@ -73,6 +75,7 @@ Task<void> OpenDraft() {
 /// One is reached, one runs.
 Task<void> OpenHome(int score) {
     MakeEvent("event_long_words", "Solo", 30, score);
+    co_await PracticeStarter::Begin("Easy", "sample");
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     for (int news = 0; news < 5; ++news) { // which would lie over it
         co_await platform::Wait(std::chrono::seconds(1));
@@ -86,55 +89,55 @@ Task<void> OpenEventsPage() {
     co_await platform::Wait(std::chrono::seconds(1));
 }
 
-const Samples samples(
-    "modes/events",
-    {
-        {"DraftEventView", &OpenDraft, &HasPlayedLong},
-        {"Page", &OpenEventsPage, [](game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 35); }},
-        {"SoloEventDetailsDialog",
-         [] {
-             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 2),
-                                         "UI/Events/SoloEventDetailsDialog");
-         }},
-        {"SoloEventDetailsDialog-reached",
-         [] {
-             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 12),
-                                         "UI/Events/SoloEventDetailsDialog");
-         }},
-        {"EventDetailsDialog",
-         [] {
-             return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 369),
-                                         "UI/Events/EventDetailsDialog");
-         }},
-        {"EventNotRegisteredDialog",
-         [] {
-             return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 0),
-                                         "UI/Events/EventNotRegisteredDialog");
-         }},
-        {"EventTutorialDialog",
-         [] {
-             return EventDialog::Display(MakeEvent("event_stakes_week", "Global", -5, 0),
-                                         "UI/Events/EventTutorialDialog");
-         }},
-        {"EventRewardsDialog",
-         [] {
-             return EventRewardsDialog::Display(
-                 {MakeEvent("event_stakes_week", "Global", 40, 403), 2, {Coins(25)}, true});
-         }},
-        {"Home", [] { return OpenHome(2); }, &HasPlayedLong},
-        {"Home-reached", [] { return OpenHome(12); }, &HasPlayedLong},
-        {"LeaderboardDialog",
-         [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
-        {"WeekendPointsTourneyStartDialog",
-         [] { return WeekendPointsTourneyStartDialog::Display(MakeEvent("event_tourney", "League", 2, 0)); }},
-        {"LeagueEventDetailsDialog",
-         [] { return LeagueEventDetailsDialog::Display(MakeEvent("event_tourney", "League", 20, 369)); }},
-        {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
-        {"WeekendPointsTourneyOverDialog",
-         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}, true}); }},
-        {"WeekendPointsTourneyOverDialog-nothing",
-         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 233), 12, {}, true}); }},
-    });
+const Samples
+    samples("modes/events",
+            {
+                {"DraftEventView", &OpenDraft, &HasPlayedLong},
+                {"Page", &OpenEventsPage, &HasPlayedForDays},
+                {"SoloEventDetailsDialog",
+                 [] {
+                     return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 2),
+                                                 "UI/Events/SoloEventDetailsDialog");
+                 }},
+                {"SoloEventDetailsDialog-reached",
+                 [] {
+                     return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 12),
+                                                 "UI/Events/SoloEventDetailsDialog");
+                 }},
+                {"EventDetailsDialog",
+                 [] {
+                     return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 369),
+                                                 "UI/Events/EventDetailsDialog");
+                 }},
+                {"EventNotRegisteredDialog",
+                 [] {
+                     return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 0),
+                                                 "UI/Events/EventNotRegisteredDialog");
+                 }},
+                {"EventTutorialDialog",
+                 [] {
+                     return EventDialog::Display(MakeEvent("event_stakes_week", "Global", -5, 0),
+                                                 "UI/Events/EventTutorialDialog");
+                 }},
+                {"EventRewardsDialog",
+                 [] {
+                     return EventRewardsDialog::Display(
+                         {MakeEvent("event_stakes_week", "Global", 40, 403), 2, {Coins(25)}, true});
+                 }},
+                {"Home", [] { return OpenHome(2); }, &HasPlayedForDays},
+                {"Home-reached", [] { return OpenHome(12); }, &HasPlayedForDays},
+                {"LeaderboardDialog",
+                 [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
+                {"WeekendPointsTourneyStartDialog",
+                 [] { return WeekendPointsTourneyStartDialog::Display(MakeEvent("event_tourney", "League", 2, 0)); }},
+                {"LeagueEventDetailsDialog",
+                 [] { return LeagueEventDetailsDialog::Display(MakeEvent("event_tourney", "League", 20, 369)); }},
+                {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
+                {"WeekendPointsTourneyOverDialog",
+                 [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}, true}); }},
+                {"WeekendPointsTourneyOverDialog-nothing",
+                 [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 233), 12, {}, true}); }},
+            });
 
 } // namespace
 } // namespace client

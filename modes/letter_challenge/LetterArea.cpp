@@ -108,22 +108,27 @@ void LetterArea::ArrangeStage() {
         if (staged[i] != dragged) Glide(*staged[i], StagePlace(i), stagedScale, quick);
 }
 
-void LetterArea::ReturnToTray(GameLetter& letter) {
+void LetterArea::MoveHome(const GameLetter& letter) {
     // A staged letter leaves its home to whoever needs one.
     const auto isFree = [&](int place) {
         return !tray[place] || tray[place].Get() == &letter || IsStaged(*tray[place]);
     };
     const Vec2 from = letter.node->AnchoredPosition();
-    int nearest = -1;
+    int nearest = HomeOf(letter);
     for (int i = 0; i < places; ++i)
-        if (isFree(i) &&
-            (nearest < 0 || (TrayPlace(i) - from).LengthSquared() < (TrayPlace(nearest) - from).LengthSquared()))
+        if (isFree(i) && (TrayPlace(i) - from).LengthSquared() < (TrayPlace(nearest) - from).LengthSquared())
             nearest = i;
-    if (nearest < 0) return;
-    const auto home = std::ranges::find_if(tray, [&](const auto& one) { return one.Get() == &letter; });
-    if (home != tray.end()) std::swap(*home, tray[nearest]);
-    const float distance = std::sqrt((TrayPlace(nearest) - from).LengthSquared());
-    Glide(letter, TrayPlace(nearest), 1, Seconds(distance / 200 * .05));
+    std::swap(tray[HomeOf(letter)], tray[nearest]);
+}
+
+int LetterArea::HomeOf(const GameLetter& letter) const {
+    return int(std::ranges::find_if(tray, [&](const auto& one) { return one.Get() == &letter; }) - tray.begin());
+}
+
+void LetterArea::ReturnToTray(GameLetter& letter) {
+    const Vec2 home = TrayPlace(HomeOf(letter));
+    const float distance = std::sqrt((home - letter.node->AnchoredPosition()).LengthSquared());
+    Glide(letter, home, 1, Seconds(distance / 200 * .05));
     PlayClip("Drag");
 }
 
@@ -212,10 +217,12 @@ void LetterArea::EndDrag(GameLetter& letter) {
     dragged = nullptr;
     const bool isAbove = letter.node->AnchoredPosition().y > StageArea->AnchoredPosition().y;
     if (!IsStaged(letter) && isAbove) staged.emplace_back(letter);
-    if (IsStaged(letter))
+    if (IsStaged(letter)) {
         PlayClip("Drop");
-    else
+    } else {
+        MoveHome(letter);
         ReturnToTray(letter);
+    }
     ArrangeStage();
     changed();
 }

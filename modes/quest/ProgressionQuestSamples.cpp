@@ -40,6 +40,14 @@ Task<void> OpenAt(int level, bool isNew = false) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("ProgressionQuestView", arguments);
 }
 
+/// While the others are being found.
+Task<void> OpenSearch() {
+    co_await OpenAt(0, true);
+    co_await platform::Wait(std::chrono::seconds(1));
+    platform::Object* view = ServiceLocator::UI->ActiveScene()->node->GetBelow<ProgressionQuestView>();
+    platform::EndTasks({&view, 1});
+}
+
 /// On the page of events, before a round or between two.
 Task<void> ShowCard(bool isResting) {
     platform::SetTestDate(platform::TestNoon + std::chrono::hours(72)); // a Saturday
@@ -73,7 +81,7 @@ const Samples samples(
         {"ProgressionQuestView", [] { return OpenAt(0); }, &KnowsIt},
         {"ProgressionQuestView-middle", [] { return OpenAt(2); }, &KnowsIt},
         {"ProgressionQuestView-top", [] { return OpenAt(5); }, &KnowsIt},
-        {"ProgressionQuestView-search", [] { return OpenAt(0, true); }, &KnowsIt},
+        {"ProgressionQuestView-search", &OpenSearch, &KnowsIt},
         {"ProgressionQuestTutorialDialog",
          [] { return HowToPlayDialog::Display("UI/ProgressionQuest/ProgressionQuestTutorialDialog"); }},
         {"ProgressionQuestNewFeatureDialog",

@@ -51,6 +51,7 @@ void BeInRace(int score, int place) {
 Task<bool> BeginRace() {
     BeInRace(0, 0);
     GameState::Player->record.clear_race_mode_state();
+    AnswerInSample(game::FindRaceRivals, [] { return std::vector<std::int64_t>{100, 101, 102, 103}; });
     return RaceModeDialog::Display("sample");
 }
 

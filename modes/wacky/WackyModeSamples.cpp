@@ -1,5 +1,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "match/practice/PracticeStarter.h"
 #include "modes/ModeSamples.h"
 #include "modes/wacky/WackyModeGame.h"
 #include "modes/wacky/WackySample.h"
@@ -29,11 +30,12 @@ using platform::Task;
 
 Task<void> Home() {
     RunSampleMode("bonus");
+    co_await PracticeStarter::Begin("Easy", "sample");
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
 const Samples samples("wacky",
-                      {{"Home", &Home, &MeetAll},
+                      {{"Home", &Home, [](game::LivePlayer& player) { MeetAfter(player, 75); }},
                        {"Ranking",
                         [] {
                             RunSampleMode("words");

@@ -108,7 +108,7 @@ class GoalTextsTest : public GameTest, public testing::WithParamInterface<const 
 TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
     platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", GetParam()}}});
     Start();
-    constexpr float narrowest = 523; // while he waits for somebody, two side by side
+    constexpr float narrowest = 770; // over the board
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         const auto& content = goal->components().achievement();
         if (!content.achievement_group_etid() && !content.is_player_mission()) continue; // has a row of its own

@@ -39,7 +39,7 @@ void OpenBarNotice() {
         *ServiceLocator::UI->AddRawToDialogCanvas("UI/Dialogs/Rewarded/RewardedProgressiveLtvNotificationDialog");
     notice.Find("notifContainer")->SetAnchoredPosition({0, -260});
     notice.Find("progressFill")->Get<platform::Image>()->fillAmount = .5f;
-    notice.Find("finalRewardText")->Get<platform::Text>()->SetText("$1.00");
+    notice.Find("finalRewardText")->Get<platform::Text>()->SetText(FormatPennies(100));
 }
 
 const Samples samples(

@@ -65,26 +65,29 @@ const std::vector<StatsRow>& StatsRows() {
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
 }
-/// The old card has room for all there is to count.
+/// The old card has room for all there is to count: matches, turns, words, wins in a row.
 const std::vector<StatsRow>& GridRows() {
     static const std::vector<StatsRow> rows = {
         {"games_played", &Stats::GamesPlayed},
         {"games_won", &Stats::GamesWon},
         {"highest_score", &Stats::HighScore},
         {"average_score", &Stats::AverageScore},
+
         {"stats_bestturn", &Stats::BestTurn},
         {"stats_perfectturns", &Stats::PerfectRounds},
         {"stats_averageturn", &Stats::AverageScorePerTurn},
-        {"stats_wordscompleted", &Stats::TotalWordsCompleted},
-        {"versus_points", &Stats::TotalPoints},
-        {"stats_lettersplaced", &Stats::TotalLetters},
-        {"stats_bonussquares", &Stats::TotalBonusSquares},
-        {"average_words_per_game",
-         [](const Stats& of) { return std::nearbyint(PerOne(of.TotalWordsCompleted, of.GamesPlayed)); }},
         {"average_points_per_turn", [](const Stats& of) { return TenthsPerOne(of.TotalPoints, of.TurnsSubmitted); }},
         {"stats_averagelettersperturn",
          [](const Stats& of) { return TenthsPerOne(of.TotalLetters, of.TurnsSubmitted); }},
+
+        {"versus_points", &Stats::TotalPoints},
+        {"stats_wordscompleted", &Stats::TotalWordsCompleted},
+        {"average_words_per_game",
+         [](const Stats& of) { return std::nearbyint(PerOne(of.TotalWordsCompleted, of.GamesPlayed)); }},
+        {"stats_lettersplaced", &Stats::TotalLetters},
+        {"stats_bonussquares", &Stats::TotalBonusSquares},
         {"average_bonus_squares", [](const Stats& of) { return TenthsPerOne(of.TotalBonusSquares, of.GamesPlayed); }},
+
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
