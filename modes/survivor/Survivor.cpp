@@ -26,7 +26,9 @@ public:
     }
 
 private:
-    void OnEnabled() override {
+    void OnCreated() override { HomeEntries::Get().changed.Add(*this, &SurvivorModeLobbyItem::ShowTickets); }
+    void OnEnabled() override { ShowTickets(); }
+    void ShowTickets() {
         if (GameState::Player && TicketAmountLabel)
             TicketAmountLabel->SetText(std::to_string(SurvivorModeManager::Tickets()));
     }

@@ -14,6 +14,7 @@ namespace {
 void ResetAll(const game::AdminCommand&, game::CommandScope& scope) {
     scope.player.record.clear_achievement_states();
     scope.player.record.clear_achievement_group_states();
+    scope.player.record.clear_seasonal_achievement_state();
     for (const char* flag : {"skip_player_missions", "shown_pm_completed_dialog"})
         scope.player.record.mutable_flags()->erase(flag);
 }
@@ -48,9 +49,12 @@ std::vector<DeveloperRow> ListAll() {
                                     {{"Complete all", [] { RunAction("CompleteAchievements"); }},
                                      {"Reset all", [] { RunAction("ResetAchievements"); }, true}}}};
     if (!GameState::Player) return rows;
+    const auto goals = GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement);
     const auto open = game::GetOpenGoals(*GameState::Player);
-    for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement))
-        rows.push_back(Describe(*goal, std::ranges::count(open, goal) > 0));
+    for (const auto* goal : goals) rows.push_back(Describe(*goal, std::ranges::count(open, goal) > 0));
+    const auto waiting = std::ranges::count_if(
+        goals, [](auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward(); });
+    rows[0].text = fmt::format("{} achievements, {} open, {} wait to be claimed", goals.size(), open.size(), waiting);
     return rows;
 }
 

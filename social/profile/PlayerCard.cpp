@@ -36,9 +36,13 @@ namespace {
 std::string Percent(float share) { return FormatNumber(std::int64_t(std::nearbyint(share * 100))) + "%"; }
 
 /// At most two decimals, and none that says nothing.
-std::string Amount(float value) { return FormatPlainNumber(std::round(double(value) * 100) / 100); }
+std::string Amount(float value) {
+    const double amount = std::round(double(value) * 100) / 100;
+    return amount == std::trunc(amount) ? FormatNumber(std::int64_t(amount)) : FormatPlainNumber(amount);
+}
 
 float PerOne(int amount, int count) { return count < 1 ? 0 : float(amount) / float(count); }
+float TenthsPerOne(int amount, int count) { return std::nearbyint(PerOne(amount, count) * 10) / 10; }
 
 using Stats = PlayerStatsByDifficulty;
 
@@ -57,6 +61,33 @@ const std::vector<StatsRow>& StatsRows() {
         {"stats_averagelettersperturn", [](const Stats& of) { return PerOne(of.TotalLetters, of.TurnsSubmitted); }},
         {"average_words_per_game", [](const Stats& of) { return PerOne(of.TotalWordsCompleted, of.GamesPlayed); }},
         {"average_bonus_squares", [](const Stats& of) { return PerOne(of.TotalBonusSquares, of.GamesPlayed); }},
+        {"current_win_streak", &Stats::CurWinStreak},
+        {"highest_win_streak", &Stats::MaxWinStreak}};
+    return rows;
+}
+/// The old card has room for all there is to count: matches, turns, words, wins in a row.
+const std::vector<StatsRow>& GridRows() {
+    static const std::vector<StatsRow> rows = {
+        {"games_played", &Stats::GamesPlayed},
+        {"games_won", &Stats::GamesWon},
+        {"highest_score", &Stats::HighScore},
+        {"average_score", &Stats::AverageScore},
+
+        {"stats_bestturn", &Stats::BestTurn},
+        {"stats_perfectturns", &Stats::PerfectRounds},
+        {"stats_averageturn", &Stats::AverageScorePerTurn},
+        {"average_points_per_turn", [](const Stats& of) { return TenthsPerOne(of.TotalPoints, of.TurnsSubmitted); }},
+        {"stats_averagelettersperturn",
+         [](const Stats& of) { return TenthsPerOne(of.TotalLetters, of.TurnsSubmitted); }},
+
+        {"versus_points", &Stats::TotalPoints},
+        {"stats_wordscompleted", &Stats::TotalWordsCompleted},
+        {"average_words_per_game",
+         [](const Stats& of) { return std::nearbyint(PerOne(of.TotalWordsCompleted, of.GamesPlayed)); }},
+        {"stats_lettersplaced", &Stats::TotalLetters},
+        {"stats_bonussquares", &Stats::TotalBonusSquares},
+        {"average_bonus_squares", [](const Stats& of) { return TenthsPerOne(of.TotalBonusSquares, of.GamesPlayed); }},
+
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
@@ -213,15 +244,16 @@ void PlayerProfileDialog::OnStatsTabClicked(int index) {
 void PlayerStatsDialog::Describe(platform::Description& d) {
     PlayerCard::Describe(d);
     d.Bind<&PlayerStatsDialog::ELOLabel, &PlayerStatsDialog::gridNames, &PlayerStatsDialog::gridAmounts,
-           &PlayerStatsDialog::TabSection, &PlayerStatsDialog::versusButton, &PlayerStatsDialog::versusNames,
-           &PlayerStatsDialog::myVersus, &PlayerStatsDialog::theirVersus, &PlayerStatsDialog::OnVersusClicked>();
+           &PlayerStatsDialog::grid, &PlayerStatsDialog::TabSection, &PlayerStatsDialog::versusButton,
+           &PlayerStatsDialog::versusNames, &PlayerStatsDialog::myVersus, &PlayerStatsDialog::theirVersus,
+           &PlayerStatsDialog::OnVersusClicked>();
 }
 
 void PlayerStatsDialog::Show() {
     if (Profile().IsDeleted) return Close();
     PlayerCard::Show();
     ELOLabel->SetText(FormatNumber(Stats().Elo));
-    const auto& rows = StatsRows();
+    const auto& rows = GridRows();
     constexpr std::size_t columns = PlayerStatsGenerator::Difficulties.size();
     for (std::size_t row = 0; row < std::min(rows.size(), gridNames.size()); ++row) {
         gridNames[row]->SetText(Loc::alize(game::Embedded, rows[row].textKey));
@@ -235,7 +267,7 @@ void PlayerStatsDialog::Show() {
 }
 
 void PlayerStatsDialog::ShowVersus() {
-    TabSection->SetActive(false);
+    ShowTab(false);
     versusButton->SetActive(Stats().VersusStats.has_value());
     if (!Stats().VersusStats) return;
     const game::PlayerStatistics &mine = Stats().VersusStats->my_stats(), &theirs = Stats().VersusStats->their_stats();

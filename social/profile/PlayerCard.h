@@ -93,11 +93,15 @@ public:
 private:
     void Show() override;
     void ShowVersus();
-    void OnVersusClicked() { TabSection->SetActive(!TabSection->IsActive()); }
+    void ShowTab(bool isVersus) {
+        grid->SetActive(!isVersus);
+        TabSection->SetActive(isVersus);
+    }
+    void OnVersusClicked() { ShowTab(!TabSection->IsActive()); }
 
     platform::Ref<platform::Text> ELOLabel;
     std::vector<platform::Ref<platform::Text>> gridNames, gridAmounts; // three amounts for each name
-    platform::Ref<platform::Node> TabSection, versusButton;
+    platform::Ref<platform::Node> grid, TabSection, versusButton;
     std::vector<platform::Ref<platform::Text>> versusNames, myVersus, theirVersus;
 };
 
