@@ -1,6 +1,7 @@
 // Whatever is for sale is bought in two games of one player, and stays his whichever of them goes on.
 #include "economy/piggy_bank/PiggyBank.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShopView.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
@@ -15,6 +16,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/Purchases.h"
+#include "state/SubscriberRewards.h"
 
 namespace client {
 
@@ -55,6 +57,15 @@ protected:
         }
     }
 
+    /// They come at home by themselves after some seconds, which a fast test does not see and a slow one does.
+    void TakeSubscribersGifts() {
+        ComeBackAfter(platform::Seconds(300));
+        TurnDownAll();
+        WrapErrors(GiveSubscriberRewards());
+        ComeToRest();
+        TurnDownAll();
+    }
+
     /// A game with something in its bank and some tiers of the pass, in which he buys everything once. Only spins of a
     /// wheel are left out: the first is drawn as soon as he is home, and nobody knows what it wins.
     Game BuyAll(int turns) {
@@ -78,8 +89,7 @@ protected:
                 mine.bought[game::COUNTER_PURCHASED_PREFIX + ET::GetName(*record)] += 1;
         }
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));
-        ComeToRest();
-        TurnDownAll();
+        TakeSubscribersGifts();
         mine.all = WhatHeHas();
         mine.piggyBank = GameState::Player->record.piggy_bank_state().amount();
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
@@ -117,9 +127,13 @@ TEST_F(BoughtByGuestsTest, WhicheverGameGoesOnHasAllThatWasBoughtInBoth) {
             both.all[name] += amount;
             both.bought[name] += amount;
         }
+        TakeSubscribersGifts();
+        for (const game::Grant& grant : game::GetSubscriberGrants(*GameState::Player)) Add(both.all, grant);
         for (const auto& [name, amount] : WhatHeHas()) EXPECT_EQ(amount, both.all[name]) << name;
         EXPECT_EQ(GameState::Player->record.piggy_bank_state().amount(), both.piggyBank);
         accounts = both;
+        MainGame::Instance->Restart();
+        ComeToRest();
     }
     engine.reset();
 }
