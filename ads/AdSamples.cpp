@@ -2,9 +2,7 @@
 #include "ads/offers/AdOffers.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
-#include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
-#include "ads/videos/RewardedVideo.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -12,7 +10,6 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
-#include "state/UniversalGameConfiguration.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -22,34 +19,6 @@ namespace {
 
 using Ad = std::shared_ptr<const InterstitialResult>;
 
-/// For a player of a group that has it from the start.
-platform::Task<void> ShowBanner() {
-    ServiceLocator::UniversalGameConfiguration->Init("{}");
-    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"universal_game_configuration", 1}})));
-    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-    co_await platform::Wait(std::chrono::seconds(1));
-}
-
-platform::Task<void> ShowBannerOnBoard() {
-    co_await ShowBanner();
-    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
-}
-
-platform::Task<void> LoadNativeAds() {
-    ShowAdPlates(); // their words are in the player's language
-    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
-    ServiceLocator::Ads->OnPlayerExperimentsLoaded();
-    co_await platform::Wait(std::chrono::seconds(1));
-}
-platform::Task<void> ShowNativeAdAmongMatches() {
-    co_await LoadNativeAds();
-    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-}
-platform::Task<void> ShowNativeAdCard() {
-    co_await LoadNativeAds();
-    auto* ad = ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
-    ad->SetAnchors({.5f, .5f}, {.5f, .5f});
-}
 /// At the beginning of a turn.
 platform::Task<void> ShowFreeTurns() {
     GameState::Player->record.set_rv_daily_turns(99);
@@ -94,11 +63,7 @@ const Samples
                     {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
                     {"TrackingReminder", &DisplayAttReminder, With({{"feature_incentivized_idfa", 1}})},
                     {"AdFreeBundle", &DisplayAdFreeBundle},
-                    {"AdFreeTimeUp", &DisplayAdFreeTimeUp},
-                    {"MainAdBanner", &ShowBanner},
-                    {"NativeAdCard", &ShowNativeAdCard},
-                    {"NativeAdRow", &ShowNativeAdAmongMatches},
-                    {"MainAdBannerOnBoard", &ShowBannerOnBoard}});
+                    {"AdFreeTimeUp", &DisplayAdFreeTimeUp}});
 
 } // namespace
 

@@ -11,14 +11,14 @@ struct Bot {
 
 constexpr Id firstBot = 101;
 constexpr Bot bots[] = {
-    {"Marigold", "Fox", 4},   {"Otto", "Bear", 7},      {"Juniper", "Owl", 12},   {"Pavel", "Robot", 9},
-    {"Saffron", "Cat", 15},   {"Hazel", "Rabbit", 6},   {"Milo", "Panda", 18},    {"Wren", "Owl", 22},
-    {"Bruno", "Bear", 11},    {"Clementine", "Fox", 8}, {"Felix", "Cat", 25},     {"Ivy", "Frog", 5},
-    {"Casper", "Robot", 14},  {"Tilda", "Rabbit", 19},  {"Nikita", "Panda", 10},  {"Rosalind", "Owl", 31},
-    {"Barnaby", "Frog", 13},  {"Lotte", "Cat", 7},      {"Quentin", "Fox", 27},   {"Svetlana", "Bear", 16},
-    {"Theo", "Robot", 20},    {"Mabel", "Rabbit", 9},   {"Anselm", "Owl", 35},    {"Pippa", "Frog", 6},
-    {"Yuri", "Bear", 23},     {"Beatrix", "Cat", 17},   {"Leopold", "Panda", 12}, {"Nell", "Fox", 8},
-    {"Orlando", "Robot", 29}, {"Zinnia", "Rabbit", 21}};
+    {"Marigold", "Fox", 4},  {"Otto", "Bear", 7},      {"Juniper", "Owl", 12},   {"Pavel", "Panda", 9},
+    {"Saffron", "Cat", 15},  {"Hazel", "Rabbit", 6},   {"Milo", "Panda", 18},    {"Wren", "Owl", 22},
+    {"Bruno", "Bear", 11},   {"Clementine", "Fox", 8}, {"Felix", "Cat", 25},     {"Ivy", "Frog", 5},
+    {"Casper", "Cat", 14},   {"Tilda", "Rabbit", 19},  {"Nikita", "Panda", 10},  {"Rosalind", "Owl", 31},
+    {"Barnaby", "Frog", 13}, {"Lotte", "Cat", 7},      {"Quentin", "Fox", 27},   {"Svetlana", "Bear", 16},
+    {"Theo", "Bear", 20},    {"Mabel", "Rabbit", 9},   {"Anselm", "Owl", 35},    {"Pippa", "Frog", 6},
+    {"Yuri", "Bear", 23},    {"Beatrix", "Cat", 17},   {"Leopold", "Panda", 12}, {"Nell", "Fox", 8},
+    {"Orlando", "Frog", 29}, {"Zinnia", "Rabbit", 21}};
 
 /// Further ones fill leagues and teams, but begin no matches.
 constexpr Id allBots = 300;

@@ -24,7 +24,10 @@ void Dress(game::LivePlayer& player) {
         return player.Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     };
     auto& cosmetics = *player.record.mutable_cosmetic_state();
-    for (const char* tile : {"e_cosmetic_tile_ghost", "e_cosmetic_tile_fall_orange", "e_cosmetic_tile_jan_23_02"})
+    for (const char* tile : {"e_cosmetic_tile_ghost", "e_cosmetic_tile_fall_orange", "e_cosmetic_tile_jan_23_02",
+                             "e_cosmetic_tile_jan_23_05", "e_cosmetic_tile_cats_eye", "e_cosmetic_tile_green_bats",
+                             "e_cosmetic_tile_summer_01", "e_cosmetic_tile_summer_04", "e_cosmetic_tile_mummy",
+                             "e_cosmetic_tile_fall_leaves_red", "e_cosmetic_tile_pot_of_gold"})
         (*cosmetics.mutable_owned_tile_styles())[etid(tile)] = true;
     cosmetics.set_tile_style_etid(etid("e_cosmetic_tile_ghost"));
     cosmetics.mutable_avatar_state()->add_owned_avatars(etid("e_cosmetic_avatar_octopus"));

@@ -74,6 +74,14 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the first ones are given once";
 }
 
+TEST_F(WardrobeTest, HisEmojisStandInTheOrderInWhichHeGotThem) {
+    Open("EMOJI");
+    for (int i = 0; i < 3; ++i) Tap("usingEmojiItems[0]");
+    ASSERT_TRUE(Mine().emoji_state().using_etids().empty());
+    for (int i = 0; i < 3; ++i) Tap("emojiGridView/CanonicalItem[0]");
+    EXPECT_TRUE(std::ranges::equal(Mine().emoji_state().using_etids(), Mine().emoji_state().owned_emojis()));
+}
+
 TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {
     GiveCoins(200);
     Open("EMOJI");

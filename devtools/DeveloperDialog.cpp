@@ -12,58 +12,84 @@ namespace {
 const platform::Log log("client.DeveloperSettingsDialog");
 
 constexpr platform::Seconds betweenUpdates(.5f);
-constexpr size_t buttonsInARow = 3;
-
-constexpr platform::Colour dangerous = platform::Colour::FromBytes(255, 0, 80),
-                           usual = platform::Colour::FromBytes(0, 176, 255);
+// Beside what the line says, in one line below, or in several.
+constexpr size_t mostBeside = 2, mostInALine = 8;
 
 struct DeveloperDialogParams : BaseDialogParams {
     std::string Page;
 };
 
-void AddButtons(std::vector<DeveloperRow>& rows, const std::vector<DeveloperButton>& buttons) {
-    for (size_t i = 0; i < buttons.size(); i += buttonsInARow)
-        rows.push_back({"", {buttons.begin() + i, buttons.begin() + std::min(i + buttonsInARow, buttons.size())}});
+/// "Platform: ios" with its value in bold. What the log and the counts say has marks of its own.
+std::string StressValues(const std::string& text) {
+    std::string result;
+    for (const auto part : std::views::split(text, '\n')) {
+        const std::string_view line(part);
+        if (!result.empty()) result += '\n';
+        const size_t colon = line.find(": ");
+        if (colon == line.npos || std::isdigit(line.front()) || line.substr(0, colon).find_first_of("[<,") != line.npos)
+            result += line;
+        else
+            result += fmt::format("{} <b>{}</b>", line.substr(0, colon + 1), line.substr(colon + 2));
+    }
+    return result;
+}
+
+/// Facts that follow each other stand on one card.
+void Join(std::vector<DeveloperRow>& rows) {
+    std::vector<DeveloperRow> joined;
+    for (auto& row : rows) {
+        if (!joined.empty() && joined.back().buttons.empty() && row.buttons.empty()) {
+            std::string& text = joined.back().text;
+            if (!text.empty() && !text.ends_with('\n') && !row.text.empty()) text += '\n';
+            text += row.text;
+        } else {
+            joined.push_back(std::move(row));
+        }
+    }
+    rows = std::move(joined);
 }
 
 } // namespace
 
 void DeveloperButtonView::Describe(platform::Description& d) {
-    d.Bind<&DeveloperButtonView::Label, &DeveloperButtonView::ButtonBackground, &DeveloperButtonView::OnTap>();
+    d.Bind<&DeveloperButtonView::Labels, &DeveloperButtonView::stateSwitch, &DeveloperButtonView::OnTap>();
 }
 
 void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void()> whenDone) {
-    Label->SetText(button.label);
+    for (const auto& label : Labels) label->SetText(button.label);
     node->SetName(button.label); // for scripts
-    ButtonBackground->SetColour(button.isDangerous ? dangerous : usual);
+    stateSwitch->SetState(button.isDangerous ? "dangerous" : "usual");
     tap = button.tap;
     done = std::move(whenDone);
 }
 
 void DeveloperButtonView::OnTap() {
-    log.Info("Tapped on button {}", Label->GetText());
+    log.Info("Tapped on button {}", node->Name());
     const auto what = tap, then = done; // the page may be drawn anew meanwhile
     if (what) what();
     if (then) then();
 }
 
 void DeveloperRowView::Describe(platform::Description& d) {
-    d.Bind<&DeveloperRowView::RowText, &DeveloperRowView::Buttons>();
+    d.Bind<&DeveloperRowView::RowText, &DeveloperRowView::Heading, &DeveloperRowView::Beside, &DeveloperRowView::Line,
+           &DeveloperRowView::Lines>();
 }
 
 void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>& done) {
+    const size_t count = row.buttons.size();
+    auto& place = count <= mostBeside && !row.text.empty() ? Beside : count <= mostInALine ? Line : Lines;
+    for (auto* other : {&Beside, &Line, &Lines}) (*other)->SetActive(count > 0 && other == &place);
+    hasButtons = count > 0;
     SetText(row.text);
-    Buttons->SetActive(!row.buttons.empty());
     for (const auto& button : row.buttons)
-        platform::Assets::Get()
-            .Create("Developer/Button", Buttons.Get())
-            ->Get<DeveloperButtonView>()
-            ->Init(button, done);
+        platform::Assets::Get().Create("Developer/Button", place.Get())->Get<DeveloperButtonView>()->Init(button, done);
 }
 
 void DeveloperRowView::SetText(const std::string& text) {
-    RowText->SetText(text);
-    RowText->node->SetActive(!text.empty()); // news may come later
+    const bool isHeading = hasButtons && !text.contains(':') && !text.contains('\n');
+    RowText->SetText(isHeading ? fmt::format("<b>{}</b>", text) : StressValues(text));
+    Heading->SetActive(!text.empty()); // news may come later
+    node->SetActive(hasButtons || !text.empty());
 }
 
 void DeveloperDialog::Describe(platform::Description& d) {
@@ -94,10 +120,10 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
 
     using Place = DeveloperTools::Place;
     std::vector<DeveloperRow> rows;
-    AddButtons(rows, tools.buttons.at(Place::Common));
-    AddButtons(rows, tools.buttons.at(Place::Other));
+    rows.push_back({"Often used", tools.buttons.at(Place::Common)});
+    rows.push_back({"Everything else", tools.buttons.at(Place::Other)});
     if (showsMore)
-        AddButtons(rows, tools.buttons.at(Place::Rare));
+        rows.push_back({"Seldom used", tools.buttons.at(Place::Rare)});
     else
         rows.push_back({"", {{"SHOW MORE", [self = platform::Ref<DeveloperDialog>(*this)] {
                                   if (self) self->showsMore = true;
@@ -110,7 +136,8 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
 /// Keeps the buttons where they are, so that a finger on one finds it; only texts change as long as that is all.
 void DeveloperDialog::Render() {
     untilUpdate = betweenUpdates;
-    const auto rows = Rows();
+    auto rows = Rows();
+    Join(rows);
     std::vector<std::vector<std::string>> buttons;
     for (const auto& row : rows) {
         auto& labels = buttons.emplace_back();

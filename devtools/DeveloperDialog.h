@@ -1,10 +1,10 @@
 #pragma once
 
 #include "devtools/DeveloperTools.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/widgets/ScrollView.h"
 #include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
@@ -17,12 +17,12 @@ public:
 private:
     void OnTap();
 
-    platform::Ref<platform::Text> Label;
-    platform::Ref<platform::Image> ButtonBackground;
+    std::vector<platform::Ref<platform::Text>> Labels; // one for each look
+    platform::Ref<StateSwitch> stateSwitch;
     std::function<void()> tap, done;
 };
 
-/// A line of a page, with its buttons below.
+/// A card of a page: what it says, and its buttons beside or below that.
 class DeveloperRowView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -31,7 +31,8 @@ public:
 
 private:
     platform::Ref<platform::Text> RowText;
-    platform::Ref<platform::Node> Buttons;
+    platform::Ref<platform::Node> Heading, Beside, Line, Lines;
+    bool hasButtons = false;
 };
 
 /// All the developer's pages: the first, with a button for everything there is, and those that its buttons open.

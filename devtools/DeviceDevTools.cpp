@@ -216,12 +216,9 @@ std::vector<DeveloperRow> Sounds() {
     for (const auto& file : std::filesystem::directory_iterator(platform::AssetsFolder() / "Sounds"))
         if (file.is_regular_file()) names.push_back(file.path().stem().string());
     std::ranges::sort(names);
-    for (size_t i = 0; i < names.size(); i += 3) {
-        DeveloperRow row;
-        for (const auto& name : names | std::views::drop(i) | std::views::take(3))
-            row.buttons.push_back({name, [name] { PlayClip(name); }});
-        rows.push_back(std::move(row));
-    }
+    DeveloperRow row{"Tap to hear", {}};
+    for (const auto& name : names) row.buttons.push_back({name, [name] { PlayClip(name); }});
+    rows.push_back(std::move(row));
     return rows;
 }
 

@@ -137,7 +137,7 @@ std::vector<DeveloperRow> Experiments() {
     for (const auto& [name, does] : names) {
         const auto own = Edited().variants.find(name);
         rows.push_back(
-            {fmt::format("{}: {} ({}; configured {}, override {}{})", name,
+            {fmt::format("{}: {}\n{}; configured {}, override {}{}", name,
                          game::GetExperimentVariant(player, ExperimentName(name)),
                          does.empty() ? "not asked yet" : does, ServiceLocator::RemoteConfiguration->GetQXInt(name),
                          own == Edited().variants.end() ? "-" : std::to_string(own->second),

@@ -3,6 +3,7 @@
 #include "app/util/Lists.h"
 #include "app/util/Unicode.h"
 #include "levels/BoardGrid.h"
+#include "levels/RudeWords.h"
 #include "platform/core/Log.h"
 
 #include <unicode/uchar.h>
@@ -62,6 +63,22 @@ bool FixTray(QuibbletGamePlayer& player, OpenLetters& open, std::string_view nam
         fixed = true;
     }
     return fixed;
+}
+
+bool HasRudeTray(const QuibbletGamePlayer& player) {
+    std::string row;
+    for (const auto& slot : player.tray_contents()) row += IsHeld(slot) ? slot.letter() : " ";
+    return ReadsAsRude(row);
+}
+
+/// Lays the letters that were just dealt out in the next order in which nobody reads a rude word, if there is one.
+void AvoidRudeWords(const QuibbletGamePlayer& player, std::vector<std::string>& dealt,
+                    std::span<QuibbletTraySlot* const> places) {
+    constexpr int orders = 120; // of five letters
+    for (int i = 0; i < orders && HasRudeTray(player); ++i) {
+        std::ranges::next_permutation(dealt);
+        for (std::size_t place = 0; place < dealt.size(); ++place) places[place]->set_letter(dealt[place]);
+    }
 }
 
 std::string StealLetter(QuibbletGamePlayer& victim, client::Random& random) {
@@ -186,6 +203,9 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
     if (!player) return dealt;
 
     CompleteTray(*player);
+    std::vector<QuibbletTraySlot*> places;
+    for (auto& slot : *player->mutable_tray_contents())
+        if (!IsHeld(slot)) places.push_back(&slot);
     client::Random random(fill.seed);
     const auto deal = [&](std::string letter) {
         AddLetter(*player, letter);
@@ -205,6 +225,7 @@ std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerI
         deal(StealLetter(*opponent, random));
         stateLog.Info("Successfully stole letter {}", dealt.back());
     }
+    AvoidRudeWords(*player, dealt, places);
     return dealt;
 }
 

@@ -59,7 +59,7 @@ struct TrayFill {
     /// Letters to deal only when there is nothing else, as are those that the player already holds.
     std::span<const std::string> avoided = {};
 };
-/// Fills a player's tray and gives the new letters in the order in which they came.
+/// Fills a player's tray and gives the new letters in the order in which they lie there.
 std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t player, const TrayFill& fill);
 
 // --- Keeping the count.

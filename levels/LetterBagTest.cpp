@@ -70,6 +70,27 @@ TEST(LetterBagTest, SwappedLettersComeBackOnlyAsTheLastChoice) {
     EXPECT_EQ(Sorted(dealt), (Letters{"c", "d", "e", "f"}));
 }
 
+TEST(LetterBagTest, NobodyReadsARudeWordInWhatHeIsDealt) {
+    const struct {
+        const char *name, *mine, *bag;
+    } cases[] = {{"all five", "", "ashit"}, {"the end of one", "sh", "tie"}, {"none other than these", "", "tihs"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        for (int seed = 0; seed < 200; ++seed) {
+            auto state = MakeBoard(1, 1, {});
+            Deal(state, me, c.mine);
+            for (const char letter : std::string_view(c.bag)) state.add_remaining_letters(std::string(1, letter));
+            auto again = state;
+            const auto dealt = FillTray(state, me, {.seed = seed});
+            const auto tray = TrayLetters(*FindPlayer(state, me));
+            ASSERT_FALSE(fmt::format("{}", fmt::join(tray, "")).contains("shit"));
+            EXPECT_EQ(Sorted(dealt), Sorted(Letters(tray.end() - std::ptrdiff_t(dealt.size()), tray.end())));
+            FillTray(again, me, {.seed = seed});
+            ASSERT_EQ(TrayLetters(*FindPlayer(again, me)), tray) << "the same on every device";
+        }
+    }
+}
+
 TEST(LetterBagTest, ADealtTrayTakesThePlaceOfTheOldOne) {
     auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
     Deal(state, me, "cr");

@@ -114,7 +114,11 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         if (state) game::SetUpBoard(*state, setup, random);
     } else {
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
-        state = templates->CreateGame(setup, recentLevels, theme);
+        // The boards that are laid out for newcomers are for who speaks their language.
+        const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
+                                game::ShouldGetFtueBoard(player, setup.difficulty);
+        if (isBeginner) state = templates->CreateTutorialGame(setup, recentLevels);
+        if (!state) state = templates->CreateGame(setup, recentLevels, theme);
     }
     if (!state) co_return std::nullopt;
     WrapErrors(icons->LoadHintIcons(state->hints(), locale));

@@ -56,6 +56,7 @@ public:
                 WriteFile(content / "LevelService" / (difficulty + "themed") / (level.id + ".json"), WriteLevel(level));
                 continue;
             }
+            if (difficulty == "tutorial") index.TutorialPuzzles.push_back(level.id);
             if (difficulty == "easy") index.EasyPuzzles.push_back(level.id);
             if (difficulty == "medium") index.NormalPuzzles.push_back(level.id);
             if (difficulty == "hard") index.HardPuzzles.push_back(level.id);

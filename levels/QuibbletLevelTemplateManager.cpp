@@ -284,7 +284,18 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreatePracticeGam
 std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const game::BoardSetup& setup,
                                                                           const std::vector<std::string>& recentLevels,
                                                                           std::string_view theme) {
-    auto levels = Candidates(setup.difficulty, theme);
+    return CreateGameOf(Candidates(setup.difficulty, theme), setup, recentLevels, theme);
+}
+
+std::optional<QuibbletGameState>
+QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
+                                                 const std::vector<std::string>& recentLevels) {
+    return CreateGameOf(Candidates(PuzzleDifficulty_Tutorial, {}), setup, recentLevels, {});
+}
+
+std::optional<QuibbletGameState>
+QuibbletLevelTemplateManager::CreateGameOf(std::vector<std::string> levels, const game::BoardSetup& setup,
+                                           const std::vector<std::string>& recentLevels, std::string_view theme) {
     Shuffle(levels, random);
     std::ranges::stable_partition(levels, [&](const std::string& level) { return !Contains(recentLevels, level); });
     for (const auto& level : levels)

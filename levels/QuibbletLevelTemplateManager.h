@@ -51,6 +51,9 @@ public:
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,
                                                       std::string_view theme = {});
+    /// The same for somebody who has hardly begun: many clues are pictures, so that he needs fewer words.
+    std::optional<game::QuibbletGameState> CreateTutorialGame(const game::BoardSetup& setup,
+                                                              const std::vector<std::string>& recentLevels);
     /// A match against the computer on that level, or on any of the difficulty.
     std::optional<game::QuibbletGameState> CreatePracticeGame(std::int64_t playerId, const std::string& difficulty,
                                                               const std::string& levelId = {},
@@ -67,6 +70,9 @@ private:
     std::optional<game::QuibbletGameState> CreateCrossword(const std::string& levelId, std::string_view theme);
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
+    std::optional<game::QuibbletGameState> CreateGameOf(std::vector<std::string> levels, const game::BoardSetup& setup,
+                                                        const std::vector<std::string>& recentLevels,
+                                                        std::string_view theme);
     std::vector<std::string> Candidates(std::string_view difficulty, std::string_view theme) const;
     const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
     void ChooseClues(game::QuibbletGameState& state, const std::vector<const QuibbletParsedClueset*>& clues);

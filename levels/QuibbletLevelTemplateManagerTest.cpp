@@ -52,12 +52,12 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
     for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
         for (const auto& id : ids) {
             SCOPED_TRACE(id);
-            const auto state = levels.CreatePracticeGame(7, difficulty, id);
+            const bool isEasy = difficulty == "Easy" || difficulty == "Tutorial"; // easy ones with pictures
+            const auto state = levels.CreatePracticeGame(7, isEasy ? "Easy" : difficulty, id);
             ASSERT_TRUE(state);
             const game::BoardGrid grid(*state);
             EXPECT_EQ(state->remaining_letters_size(), grid.CountOpen());
             EXPECT_TRUE(game::CheckLetters(*state));
-            const bool isEasy = difficulty == "Easy";
             EXPECT_EQ(state->multipliers_size(), isEasy ? 2 : 3);
             EXPECT_EQ(state->bonuses_size(), isEasy ? 1 : 2);
             EXPECT_GE(state->seasonal_tiles_size(), 4);
@@ -76,6 +76,15 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last);
     recent.push_back(last);
     EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent));
+}
+
+TEST_F(LevelTemplatesTest, ABeginnersBoardHasPictures) {
+    ASSERT_TRUE(Init());
+    for (int i = 0; i < 20; ++i) {
+        const auto state = levels.CreateTutorialGame({.player = 7, .difficulty = "Easy"}, {});
+        ASSERT_TRUE(state);
+        EXPECT_GE(std::ranges::count_if(state->hints(), [](const auto& hint) { return !hint.icon().empty(); }), 3);
+    }
 }
 
 TEST_F(LevelTemplatesTest, LettersGivenToNewcomersCompleteNoWord) {

@@ -12,6 +12,7 @@
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
+#include "ui/ShownVideo.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -102,6 +103,7 @@ void CurrencyShopDialog::Show() {
 }
 
 void CurrencyShopDialog::RenderVideo() {
+    FollowVideos(*this, [this] { RenderVideo(); });
     VideoWay{RvButtonContainer, RvTimerContainer, RvTimerText}.Show(About<CurrencyShop>(), [this] { RenderVideo(); });
 }
 

@@ -21,7 +21,9 @@ std::string FiguresOf(const Player& player) {
 }
 
 /// One for each save that was sent: months later another device may still know none but that one.
-constexpr int deedsKept = 1000, deedsInFull = 20;
+constexpr int deedsKept = 1000, leftDeedsKept = 100;
+/// Before the id of a deed in a game that he has left.
+constexpr char leftMark = '-';
 
 /// By what the names of their commands have in common.
 constexpr std::pair<std::string_view, const char*> games[] = {
@@ -34,7 +36,7 @@ auto DeedsOf(const Player& player) {
            std::views::transform([](auto deed) { return std::string_view(deed); });
 }
 
-/// All that is left of older ones.
+/// All that is kept of older ones.
 std::string_view IdOf(std::string_view deed) { return deed.substr(deed.find('-') + 1).substr(0, 8); }
 
 std::string_view LastDeed(const Player& player) {
@@ -42,18 +44,38 @@ std::string_view LastDeed(const Player& player) {
     return deeds.substr(0, deeds.find(' '));
 }
 
+bool Names(const Player& player, std::string_view deed) {
+    return std::ranges::any_of(DeedsOf(player), [&](auto known) { return IdOf(known) == IdOf(deed); });
+}
+
+void SetDeeds(Player& player, std::string last, const std::vector<std::string>& more = {}) {
+    for (const std::string& deed : more) last.append(" ").append(deed);
+    for (const std::string_view deed : DeedsOf(player) | std::views::drop(1) | std::views::take(deedsKept - 1))
+        last.append(" ").append(deed);
+    player.set_last_deed(std::move(last));
+}
+
 } // namespace
 
-void NoteDeed(Player& player, const PlayerCommand& command, bool isLastKnownElsewhere) {
+void NoteDeed(Player& player, const PlayerCommand& command) {
     const std::string name = CaseName(command);
     const auto game = std::ranges::find_if(games, [&](const auto& known) { return name.contains(known.first); });
-    std::string deeds =
-        fmt::format("{}-{}-{}", command.header().created_on().seconds(), command.header().command_id().substr(0, 8),
-                    game == std::end(games) ? LastPlayed(player) : game->second);
-    for (int count = 1; const std::string_view deed : DeedsOf(player) | std::views::drop(isLastKnownElsewhere ? 0 : 1) |
-                                                          std::views::take(deedsKept - 1))
-        deeds.append(" ").append(count++ < deedsInFull ? deed : IdOf(deed));
-    player.set_last_deed(std::move(deeds));
+    SetDeeds(player, fmt::format("{}-{}-{}", command.header().created_on().seconds(),
+                                 command.header().command_id().substr(0, 8),
+                                 game == std::end(games) ? LastPlayed(player) : game->second));
+}
+
+void NoteSeen(Player& player, const std::string& progress) {
+    if (player.last_deed().empty() || progress.empty() || IsInFigures(progress) || Names(player, progress)) return;
+    SetDeeds(player, std::string(LastDeed(player)), {std::string(IdOf(progress))});
+}
+
+void NoteChoice(Player& chosen, const Player& left) {
+    if (chosen.last_deed().empty()) return;
+    std::vector<std::string> missing;
+    for (const std::string_view deed : DeedsOf(left) | std::views::take(leftDeedsKept))
+        if (!Names(chosen, deed)) missing.push_back(leftMark + std::string(IdOf(deed)));
+    SetDeeds(chosen, std::string(LastDeed(chosen)), missing);
 }
 
 Time LastPlayedOn(const Player& player) {
@@ -70,7 +92,24 @@ std::string LastPlayed(const Player& player) {
 bool HasComeFrom(const Player& later, const Player& earlier) {
     // Programs before this one leave his deeds as they were, but count his turns.
     return !earlier.last_deed().empty() && earlier.turns_completed() <= later.turns_completed() &&
-           std::ranges::any_of(DeedsOf(later), [&](auto deed) { return IdOf(deed) == IdOf(LastDeed(earlier)); });
+           Names(later, LastDeed(earlier)) && !WasChosenOver(later, earlier);
+}
+
+bool WasChosenOver(const Player& chosen, const Player& left) {
+    const std::string deed = leftMark + std::string(IdOf(LastDeed(left)));
+    return std::ranges::any_of(DeedsOf(chosen), [&](auto known) { return known == deed; });
+}
+
+/// What he did so long ago that it is no longer named.
+static bool HasForgotten(const Player& later, const Player& earlier) {
+    return ToTime(later.install_date()) == ToTime(earlier.install_date()) &&
+           std::ranges::distance(DeedsOf(later)) >= deedsKept &&
+           std::ranges::none_of(DeedsOf(earlier), [&](auto deed) { return Names(later, deed); });
+}
+
+bool IsAnotherGame(const Player& elsewhere, const Player& here) {
+    return !here.last_deed().empty() && LastDeed(here) != LastDeed(elsewhere) && !HasComeFrom(elsewhere, here) &&
+           !HasForgotten(elsewhere, here);
 }
 
 std::string ProgressOf(const Player& player) {

@@ -239,7 +239,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         const game::CommandMark mark = commands->MarkOf(command);
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
         const bool isDeed = isPlaying && IsDeed(command, mark);
-        if (isDeed) game::NoteDeed(player->record, command, game::ProgressOf(player->record) == saves->SentProgress());
+        if (isDeed) game::NoteDeed(player->record, command);
         const bool isUrgent = mark >= game::CommandMark::Urgent; // the game notes more of it behind
         if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
         if (mark != game::CommandMark::Counted) saveSoon = true;

@@ -117,6 +117,7 @@ void PlayerSaves::PutAside() {
 }
 
 Task<LoadedPlayer> PlayerSaves::Load() {
+    FinishChange();
     std::optional<LocalSave> local = ReadLocal();
     std::optional<SaveState> remote;
     if (cloud) {
@@ -164,6 +165,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
 }
 
 void PlayerSaves::Stamp(Player& player) {
+    game::NoteSeen(player, sentProgress);
     player.set_save_version(player.save_version() + 1);
     *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
 }
@@ -251,6 +253,7 @@ std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::op
     if (own && game::HasComeFrom(*own, guest)) return Write(*own, file); // he has brought it along before
     const Player* const soFar = own ? &*own : nullptr;
     GiveTo(playerId, guest, soFar);
+    if (own && goesOnWithGuest) game::NoteChoice(guest, *own);
     if (const Player* const kept = goesOnWithGuest ? soFar : &guest) {
         KeepGains(*kept);
         if (const auto written = Write(*kept, Beside("other")); !written) return written;
@@ -346,13 +349,6 @@ void PlayerSaves::Note(Mark held) {
     WriteMarks();
 }
 
-/// Not the same one at a later time.
-static bool IsAnotherGame(const Player& elsewhere, const Player& here) {
-    const std::string progress = game::ProgressOf(here);
-    return !game::IsInFigures(progress) && progress != game::ProgressOf(elsewhere) &&
-           !game::HasComeFrom(elsewhere, here);
-}
-
 Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSave* local) {
     std::optional<Player> elsewhere = Parse(remote);
     if (elsewhere && elsewhere->id() != playerId) {
@@ -362,13 +358,16 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     if (!elsewhere) co_return std::nullopt;
     const Mark there = MarkOf(*elsewhere, remote.pay_load_binary());
     const auto decided = local ? StaysHere(*local, *elsewhere, there) : false;
-    const bool staysHere = decided ? *decided : co_await Ask(remote, *elsewhere, *local);
-    // Somebody has chosen on another device, perhaps not he: then he finds his game here.
-    if (local && decided == false && IsAnotherGame(*elsewhere, local->player))
-        KeepOther(ReadAllText(file).value_or(""));
+    const bool staysHere = decided ? *decided : co_await Ask(*elsewhere, *local, ToTime(remote.last_modified()));
+    // Also where somebody has chosen on another device, perhaps not he: then he finds his game here.
+    if (!decided || (local && !staysHere && game::IsAnotherGame(*elsewhere, local->player)))
+        KeepOther(staysHere ? remote.SerializeAsString()
+                            : ReadAllText(local->isLast ? file : Beside("previous")).value_or(""));
     if (local) KeepGains(staysHere ? *elsewhere : local->player);
     Note(there);
-    co_return staysHere ? local->player : std::move(*elsewhere);
+    Player goesOn = staysHere ? local->player : *elsewhere;
+    if (!decided) game::NoteChoice(goesOn, staysHere ? *elsewhere : local->player);
+    co_return goesOn;
 }
 
 std::optional<bool> PlayerSaves::StaysHere(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
@@ -378,15 +377,13 @@ std::optional<bool> PlayerSaves::StaysHere(const LocalSave& local, const Player&
     const Mark& known = marks.known;
     const bool hasGoneOn = known.save.empty() ? !game::IsInFigures(here) : here != known.progress;
     const bool isOlder = there.version < known.version; // set back, and perhaps played on from there
-    return (hasGoneOn && local.isLast) || isOlder ? std::nullopt : std::optional(false);
+    const bool hasTwo = game::IsAnotherGame(elsewhere, local.player) && !game::WasChosenOver(elsewhere, local.player);
+    return (hasGoneOn && local.isLast) || isOlder || hasTwo ? std::nullopt : std::optional(false);
 }
 
-Task<bool> PlayerSaves::Ask(SaveState remote, Player elsewhere, LocalSave local) {
+Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const {
     logger.Info("The player has gone on here and elsewhere");
-    const bool staysHere = settings.choose ? co_await settings.choose(local.player, elsewhere)
-                                           : local.modified > ToTime(remote.last_modified());
-    KeepOther(staysHere ? remote.SerializeAsString() : ReadAllText(file).value_or(""));
-    co_return staysHere;
+    co_return settings.choose ? co_await settings.choose(local.player, elsewhere) : local.modified > modifiedElsewhere;
 }
 
 void PlayerSaves::KeepOther(const std::string& save) const {
@@ -423,10 +420,19 @@ bool PlayerSaves::HasOther() const { return ExistsWithLength(Beside("other")); }
 
 std::expected<void, std::string> PlayerSaves::ChangeToOther() {
     FinishWriting();
-    if (const auto now = ReadLocal()) KeepGains(now->player);
+    auto other = FindOther();
+    if (!other) return std::unexpected("The other game cannot be read");
+    if (const auto now = ReadLocal()) {
+        KeepGains(now->player);
+        game::NoteChoice(*other, now->player);
+    }
     if (const auto moved = MoveFile(file, Beside("now")); !moved) return moved;
-    if (const auto moved = MoveFile(Beside("other"), file); !moved) return moved;
+    if (const auto written = Write(*other, file); !written) return written;
     return MoveFile(Beside("now"), Beside("other"));
+}
+
+void PlayerSaves::FinishChange() {
+    if (ExistsWithLength(Beside("now"))) (void)MoveFile(Beside("now"), ExistsWithLength(file) ? Beside("other") : file);
 }
 
 } // namespace client

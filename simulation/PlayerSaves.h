@@ -82,8 +82,6 @@ public:
     void ForgetLeft();
     /// The number of the latest save that the cloud is known to have.
     int SentVersion() const { return marks.known.version; }
-    /// How far he was in the latest save that another device may know.
-    const std::string& SentProgress() const { return sentProgress; }
     /// Real time at which what the cloud has was taken.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
 
@@ -113,9 +111,10 @@ private:
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
     /// Whether the game of this device goes on; none where he has gone on in both.
     std::optional<bool> StaysHere(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
-    /// The other one is kept.
-    platform::Task<bool> Ask(game::SaveState remote, game::Player elsewhere, LocalSave local);
+    platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
     void KeepOther(const std::string& save) const;
+    /// The program may have ended while his two games changed places.
+    void FinishChange();
     void KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.
@@ -142,7 +141,7 @@ private:
     std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written
     platform::Promise<bool> told;     // the same, for who waits in a task
     CloudMarks marks;
-    std::string sentProgress;
+    std::string sentProgress; // how far he was in the latest save that another device may know
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
 };

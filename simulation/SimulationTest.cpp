@@ -2,9 +2,11 @@
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
 #include "app/util/GameFile.h"
+#include "app/util/Guid.h"
 #include "app/util/TempFolder.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
+#include "simulation/LastDeed.h"
 #include "simulation/LocalSimulationManager.h"
 
 #include <csignal>
@@ -271,6 +273,39 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     simulation->ForceSave();
     platform::MainLoop::Get().RunReady();
     EXPECT_EQ(play(phone, 0), 37) << "and the next one is lost: it is still his own game that lies there";
+
+    EXPECT_EQ(play(tablet, 0), 37);
+    const auto yesterday = shared->fetched.State;
+    EXPECT_EQ(play(tablet, 2), 39);
+    shared->fetched.State = yesterday;
+    EXPECT_EQ(play(phone, 1), 38) << "it knows nothing of the tablet's turns";
+    tablet.choice = true;
+    EXPECT_EQ(play(tablet, 0), 39);
+    EXPECT_FALSE(tablet.choice) << "he had to choose, though all of it was sent";
+    EXPECT_EQ(play(phone, 0), 39) << "once for all devices";
+    EXPECT_EQ(otherOn(phone), 38);
+}
+
+TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
+    Player here;
+    const auto play = [](Player& player) {
+        game::PlayerCommand command;
+        command.mutable_header()->set_command_id(NewGuid());
+        game::NoteDeed(player, command);
+    };
+    std::optional<Player> inDrawer;
+    for (int evening = 0; evening < 1500; ++evening) {
+        play(here);
+        const Player sent = here;
+        play(here); // while it travels
+        game::NoteSeen(here, game::ProgressOf(sent));
+        if (!inDrawer) inDrawer = sent;
+        if (evening % 100 == 0) EXPECT_FALSE(game::IsAnotherGame(here, *inDrawer)) << evening;
+    }
+    Player onATrain = here;
+    play(onATrain);
+    play(here);
+    EXPECT_TRUE(game::IsAnotherGame(here, onATrain));
 }
 
 TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {

@@ -28,6 +28,7 @@ static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptCompon
 /// Cells that a step names must be there, and letters that it deals must be in the bag or the tray.
 static void CheckBoard(const game::UXScriptAction& step, const std::optional<game::QuibbletGameState>& board) {
     const auto check = [&](const auto& letters, bool isLetter) {
+        if (letters.empty()) return;
         ASSERT_TRUE(board) << "on any board: " << step.DebugString();
         const game::BoardGrid grid(*board);
         for (const auto& letter : letters) {

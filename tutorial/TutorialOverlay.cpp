@@ -3,7 +3,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
+#include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
 #include "match/QuibbletsGameboard.h"
 #include "platform/scene/Assets.h"
@@ -86,6 +88,11 @@ Node* TutorialOverlay::FindTarget() const {
         return tile ? tile->node.Get() : nullptr;
     }
     const auto found = ServiceLocator::UI->Highlightables().Get(target.name(), false);
+    if (const auto board = ShownBoard()) // of the letters it points at the one that is lit
+        for (const int slot : board->node->Get<TurnLetters>()->HighlightedSlots())
+            for (const auto& element : found)
+                if (element->node.Get() == board->node->Get<QuibbletLetterTray>()->SlotContents.at(size_t(slot)).Get())
+                    return element->node.Get();
     return found.empty() ? nullptr : found.front()->node.Get();
 }
 

@@ -82,7 +82,7 @@ TEST_F(AdOffersTest, WhereAPackIsOneOfAChoiceTodayTheOthersAreShownToo) {
     const int before = CoinsHeld();
     const auto offer = DisplayRVOffer(2); // a video, or a pack of 100 coins
     ComeToRest();
-    Tap("AdOfferDialog/iap/mainButton");
+    Tap("AdOfferDialog/iap/quietButton");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>());
     Tap("BundleItems[1]/buy");
     CloseRewards();

@@ -56,13 +56,15 @@ Task<bool> DisplayRVOffer(int variant) {
         purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards); // with what a first purchase adds
     }
     if (choices.empty()) co_return false;
+    for (AdChoice& other : choices | std::views::drop(1)) other.IsQuiet = true;
     WrapErrors(Enqueue(game::CreateIncrementRVPresentationCommand()));
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});
-    const std::string done = co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
-                                                              .Body = Loc::alize(game::General, "rv_offer_body"),
-                                                              .Choices = std::move(choices),
-                                                              .Picture = fmt::format("Art/Ladder/Gift{}", variant - 1),
-                                                              .CloseButtonComes = AdOffer::CloseButton::Later});
+    const std::string done =
+        co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
+                                         .Body = Loc::alize(game::General, "rv_offer_body"),
+                                         .Choices = std::move(choices),
+                                         .Picture = fmt::format("Art/Ladder/Gift{}", std::min(variant, 4)),
+                                         .CloseButtonComes = AdOffer::CloseButton::Later});
     co_return !done.empty();
 }
 

@@ -41,7 +41,8 @@ bool HasJustMetSomething() {
 
 int RoomForNews() {
     if (!GameState::Player || game::FeatureHooks::AreLessonsOff) return std::numeric_limits<int>::max();
-    return 1 + GameState::Player->record.recent_days_turns_played_size(); // of the days before this one
+    const int days = 1 + GameState::Player->record.recent_days_turns_played_size(); // the days before this one
+    return days - int(HasJustMetSomething());
 }
 
 static int Today() { return game::LocalDayNumber(GameTime::Now()); }

@@ -26,7 +26,7 @@ void NoteUnasked(Unasked kind, bool wasTaken = true);
 bool HasJustMetSomething();
 
 /// How many marks at home may say at once that something is new there: one on a newcomer's first day, and one more on
-/// each further day that he comes. See `NewsMark`.
+/// each further day that he comes. What has just opened by itself takes the place of one. See `NewsMark`.
 int RoomForNews();
 
 /// Events that begin on one day are told once: the first opens its dialog by itself, the others have a dot where they

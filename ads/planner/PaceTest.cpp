@@ -5,6 +5,7 @@
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
+#include "platform/core/Files.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
@@ -76,16 +77,36 @@ TEST_F(PaceTest, AnAdAndAnOfferKeepTheSamePause) {
 TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     auto& days = *GameState::Player->record.mutable_recent_days_turns_played();
     days.Clear();
-    auto* home = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount"); // the third to speak
-    platform::Node* first = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
+    auto* offer = ServiceLocator::UI->AddHUDElement("UI/Looks/ShortcutDiscount"); // the last to speak
+    platform::Node* tab = ServiceLocator::UI->AddHUDElement("UI/Looks/BarTab")->Find("NewBadgeContainer");
     const auto isSeen = [](const platform::Node& mark) { return mark.Get<platform::OpacityGroup>()->opacity > 0; };
-    EXPECT_TRUE(isSeen(*home));
-    first->SetActive(true);
-    EXPECT_TRUE(isSeen(*first));
-    EXPECT_FALSE(isSeen(*home)) << "until he has looked there";
-    days.Add(20);
+    tab->SetActive(true);
+    EXPECT_TRUE(isSeen(*tab));
+    EXPECT_FALSE(isSeen(*offer)) << "until he has looked there";
+    See(Unasked::News);
+    EXPECT_FALSE(isSeen(*tab)) << "something else has just opened";
+    driver.Wait(1min);
     HomeEntries::Get().changed();
-    EXPECT_TRUE(isSeen(*home)) << "on his second day";
+    EXPECT_TRUE(isSeen(*tab));
+    for (int day = 0; day < 9; ++day) days.Add(20);
+    HomeEntries::Get().changed();
+    EXPECT_TRUE(isSeen(*offer)) << "when he has come for some days";
+}
+
+/// Whatever says "new", "free" or "!" at home waits until it is its turn.
+TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
+    int count = 0;
+    for (const char* home : {"SceneElements/LobbyScene", "UI/Lobby"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(platform::AssetsFolder() / home)) {
+            if (file.path().extension() != ".xml") continue;
+            std::istringstream layout(platform::ReadFile(file.path()).value_or(""));
+            for (std::string line; std::getline(layout, line);) {
+                if (!line.contains("caption.text=\"General/badge_")) continue;
+                EXPECT_TRUE(line.contains("with=\"NewsMark\"")) << file.path() << ": " << line;
+                ++count;
+            }
+        }
+    EXPECT_GT(count, 3);
 }
 
 /// What is his comes all the same, and the rest not a day late.

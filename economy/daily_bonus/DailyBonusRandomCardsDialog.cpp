@@ -14,6 +14,7 @@
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownVideo.h"
 
 namespace client {
 
@@ -152,6 +153,9 @@ void DailyBonusRandomCardsDialog::Show() {
 }
 
 void DailyBonusRandomCardsDialog::Render() {
+    FollowVideos(*this, [this] {
+        if (!isBusy) Render();
+    });
     const game::LivePlayer& player = *GameState::Player;
     const bool isSubscriber = game::IsSubscriber(player);
     const bool hasMore = game::NextOf(game::DailyCardsOf(State()));

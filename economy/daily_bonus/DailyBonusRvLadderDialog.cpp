@@ -8,6 +8,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
+#include "ui/ShownVideo.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -55,6 +56,9 @@ void DailyBonusRvLadderDialog::Show() {
 }
 
 void DailyBonusRvLadderDialog::Render() {
+    FollowVideos(*this, [this] {
+        if (!isBusy) Render();
+    });
     const int etid = About<int>();
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();

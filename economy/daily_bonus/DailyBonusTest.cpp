@@ -2,6 +2,7 @@
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
 #include "economy/daily_bonus/DailyBonusRandomCardsDialog.h"
+#include "economy/daily_bonus/DailyBonusRvLadderDialog.h"
 #include "economy/daily_bonus/DailyBonusTurnsDialog.h"
 #include "economy/daily_bonus/DailyLadder.h"
 #include "economy/daily_bonus/DailyTurns.h"
@@ -185,11 +186,11 @@ protected:
     void TapCard(int place) { Tap(fmt::format("cards[{}]", place)); }
 };
 
-TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
+TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const auto isOnOffer = [] { return HomeEntries::Get().FindWanted(HomeShortcut::DailyBonus) != nullptr; };
     EXPECT_FALSE(isOnOffer());
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
-    HavePlayed(5);
+    HavePlayed(8);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
@@ -219,7 +220,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
-    HavePlayed(5);
+    HavePlayed(8);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
@@ -234,8 +235,29 @@ TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
     EXPECT_EQ(CountWon(), 0) << "a new day";
 }
 
+TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
+    static bool hasVideo;
+    hasVideo = true;
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return hasVideo; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) {
+        hasVideo = false; // the next one takes a while
+        return GiveVideoReward(std::move(offer));
+    });
+    WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(DailyBonusRvLadder)));
+    WrapErrors(DailyBonusRvLadderDialog::Display(DailyBonusRvLadder));
+    ComeToRest();
+    for (int step = 0; step < 2; ++step) {
+        Tap("watch");
+        EXPECT_EQ(game::LastLadderStep(*GameState::Player, DailyBonusRvLadder), step);
+        EXPECT_FALSE(driver.IsShown("watch"));
+        hasVideo = true;
+        ComeToRest();
+        EXPECT_TRUE(driver.IsShown("watch"));
+    }
+}
+
 TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
-    HavePlayed(5);
+    HavePlayed(11);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     for (int i = 0; i < 5; ++i)

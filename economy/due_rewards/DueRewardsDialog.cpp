@@ -3,6 +3,7 @@
 #include "app/SoundManager.h"
 #include "state/Grants.h"
 #include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -13,14 +14,16 @@ platform::Task<bool> DueRewardsDialog::Display(std::vector<GivenReward> given) {
 void DueRewardsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&DueRewardsDialog::title, &DueRewardsDialog::buttonLabel, &DueRewardsDialog::list,
-           &DueRewardsDialog::viewport, &DueRewardsDialog::lineTemplate, &DueRewardsDialog::most>();
+           &DueRewardsDialog::viewport, &DueRewardsDialog::comfort, &DueRewardsDialog::lineTemplate,
+           &DueRewardsDialog::most>();
 }
 
 void DueRewardsDialog::Show() {
     const auto& all = About<std::vector<GivenReward>>();
     const bool hasWon = std::ranges::any_of(all, [](const GivenReward& given) { return !given.grants.empty(); });
     title->SetText(Loc::alize(hasWon ? "due_rewards_title" : "due_rewards_none"));
-    buttonLabel->SetText(hasWon ? Loc::alize("reward_dialog_take") : Loc::alize(game::Embedded, "buttontext_ok"));
+    buttonLabel->SetText(Loc::alize(hasWon ? "reward_dialog_take" : "solo_continue"));
+    SafeSetActive(comfort, !hasWon);
     for (const GivenReward& given : all) {
         platform::Node& line = Copy(*lineTemplate->node, list.Get());
         line.SetActive(true);

@@ -25,6 +25,7 @@ private:
 
     platform::Ref<platform::Text> title, buttonLabel;
     platform::Ref<platform::Node> list, viewport;
+    std::vector<platform::Ref<platform::Node>> comfort; // for who has won nothing
     platform::Ref<class DueRewardLine> lineTemplate;
     float most = 0; // how high the list may be
 };

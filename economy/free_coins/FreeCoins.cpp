@@ -12,6 +12,7 @@
 #include "state/Resources.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/Payment.h"
+#include "ui/ShownVideo.h"
 
 namespace client {
 
@@ -46,6 +47,7 @@ void FreeCoinsView::Describe(platform::Description& d) {
 
 void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
+    FollowVideos(*this, [this] { Render(Item()); });
     const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");

@@ -1,5 +1,6 @@
 #include "economy/limited_offers/LTOManager.h"
 
+#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -74,7 +75,7 @@ void LTOManager::UpdateLTOs() {
                 EndRun(etid);
             }
         }
-        if (!HasJustPaid() && game::CanAutoStartLto(player, etid, now))
+        if (!HasJustPaid() && game::CanAutoStartLto(player, etid, now) && HasRoomFor(Unasked::Offer))
             WrapErrors(Enqueue(game::CreateStartLTOCommand(etid)));
     }
 }

@@ -11,6 +11,7 @@
 #include "ui/places/HomeEntries.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownVideo.h"
 
 namespace client {
 
@@ -36,6 +37,7 @@ void PickPrizeLandingDialog::Describe(platform::Description& d) {
 }
 
 void PickPrizeLandingDialog::Setup() {
+    FollowVideos(*this, [this] { Setup(); });
     const auto* content = PickPrizeManager::Content();
     if (!content) return Close();
     for (const AdvertisedStage& each : stages) {

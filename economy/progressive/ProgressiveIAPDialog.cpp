@@ -35,7 +35,7 @@ void ProgressiveStep::Describe(platform::Description& d) {
     using Step = ProgressiveStep;
     d.Bind<&Step::button, &Step::lock, &Step::buttonText, &Step::price, &Step::items, &Step::checkmark, &Step::box,
            &Step::boxIcon, &Step::boxContents, &Step::boxItems, &Step::OnShowBoxRewardsClicked>();
-    d.Optional<&Step::rvIcon, &Step::lockedPrice, &Step::firstTimeSection, &Step::firstTimeAmount>();
+    d.Optional<&Step::rvIcon, &Step::lockedPrice, &Step::lockedFree, &Step::firstTimeSection, &Step::firstTimeAmount>();
 }
 
 void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) {
@@ -48,6 +48,7 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
     SafeSetActive(lockedPrice, product);
+    SafeSetActive(lockedFree, !product);
     if (product) price->Show(productEtid);
     if (product && lockedPrice) lockedPrice->Show(productEtid);
     auto contents = game::GetRequirementPassingGrants(*GameState::Player, product ? product->grants() : step.rewards(),

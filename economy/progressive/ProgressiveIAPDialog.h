@@ -23,7 +23,7 @@ public:
 private:
     void OnShowBoxRewardsClicked();
 
-    platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon, firstTimeSection;
+    platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon, firstTimeSection, lockedFree;
     platform::Ref<platform::OpacityGroup> boxContents;
     platform::Tween boxFades;
     platform::Ref<platform::Text> buttonText, firstTimeAmount;

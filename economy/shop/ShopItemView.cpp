@@ -28,7 +28,7 @@ const game::Grant* FirstResource(std::span<const game::Grant> grants) {
 
 void ShopItemView::Describe(platform::Description& d) {
     using View = ShopItemView;
-    d.Optional<&View::ItemName, &View::ItemDesc, &View::BonusPercentageLabel, &View::BonusValueLabel,
+    d.Optional<&View::ItemName, &View::ItemDesc, &View::ItemUse, &View::BonusPercentageLabel, &View::BonusValueLabel,
                &View::FirstTimeAmount, &View::IAPPurchaseLabel, &View::NormalPurchaseButton, &View::IAPPurchaseButton,
                &View::NormalPurchase, &View::ShopItemIcon, &View::MostPopularBadge, &View::BestValueBadge,
                &View::BonusPercentageBadge, &View::BonusValueBadge, &View::FirstTimeSection, &View::Items,
@@ -86,6 +86,10 @@ void ShopItemView::RenderTexts() {
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
                           : resource            ? AmountText(resource->grant_amount())
                                                 : "");
+    const std::string use = record ? ET::GetName(subject) + "_desc" : "";
+    const bool hasUse = !item->iap_entity_template_id() && Loc::HasKey(game::Resources, use);
+    SafeSetActive(ItemUse, hasUse);
+    if (hasUse) SafeSetText(ItemUse, game::Resources, use);
 }
 
 void ShopItemView::RenderPrice() {

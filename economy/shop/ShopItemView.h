@@ -31,7 +31,7 @@ private:
     void OnPremiumPurchased();
 
     std::shared_ptr<const game::ShopItem> item;
-    platform::Ref<platform::Text> ItemName, ItemDesc, BonusPercentageLabel, BonusValueLabel, FirstTimeAmount;
+    platform::Ref<platform::Text> ItemName, ItemDesc, ItemUse, BonusPercentageLabel, BonusValueLabel, FirstTimeAmount;
     platform::Ref<PriceLabel> IAPPurchaseLabel;
     platform::Ref<CurrencyButton> NormalPurchaseButton;
     platform::Ref<platform::Node> IAPPurchaseButton, NormalPurchase, ShopItemIcon, MostPopularBadge, BestValueBadge,

@@ -10,6 +10,7 @@
 #include "state/Purchases.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownVideo.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -69,6 +70,7 @@ FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
 
 void SmallShopDialog::Show() {
     Rebuild();
+    FollowVideos(*this, [this] { Show(); });
     SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) && game::IsCoinVideoLeft(*GameState::Player) &&
                                    FeatureHooks::IsRewardedVideoAvailable());
 }

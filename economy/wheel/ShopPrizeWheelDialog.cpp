@@ -11,6 +11,7 @@
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownVideo.h"
 
 namespace client {
 
@@ -62,6 +63,9 @@ void ShopPrizeWheelDialog::Show() {
 }
 
 void ShopPrizeWheelDialog::Setup() {
+    FollowVideos(*this, [this] {
+        if (!isBusy) Setup();
+    });
     const bool hasVideo = HasAdForWheel();
     SafeSetActive(rvButtons, hasVideo);
     SafeSetActive(coinButtons, !hasVideo);

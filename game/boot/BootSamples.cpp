@@ -42,7 +42,7 @@ platform::Task<bool> AskWhichGame() {
     const auto did = [](game::Player& player, auto command, std::chrono::hours ago) {
         game::PlayerCommand last = game::Command(std::move(command));
         *last.mutable_header()->mutable_created_on() = game::ToTimestamp(GameTime::Now() - ago);
-        game::NoteDeed(player, last, true);
+        game::NoteDeed(player, last);
     };
     did(here, game::SoloGamePlayCommand(), std::chrono::hours(3));
     did(elsewhere, game::LogTurnTakenCommand(), std::chrono::hours(27));

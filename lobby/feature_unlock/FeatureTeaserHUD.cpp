@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Description.h"
 #include "state/Flags.h"
@@ -66,7 +67,8 @@ void FeatureTeaserButton::Render(const FeatureTeaser& teaser) {
     const game::LivePlayer& player = *GameState::Player;
     FeatureName->SetText(Loc::alize(player.Templates().GetEntityTemplateName(teaser.feature_etid()) + "_feature_name"));
     const int level = GetUnlockLevel(player, teaser);
-    UnlocksAtLevel->SetText(level < 1 ? Loc::alize("feature_unlocks_soon")
+    const int days = game::OpensTomorrow(player, teaser.feature_etid(), GameTime::Now()) ? 1 : 5; // several
+    UnlocksAtLevel->SetText(level < 1 ? Loc::alize("feature_unlocks_soon", {{"days", FormatNumber(days)}})
                                       : Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}}));
 }
 

@@ -42,6 +42,14 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid) {
            (days > 0 && player.record.daily_login_calendar_state().claimed_day() >= days);
 }
 
+bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now) {
+    const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
+    const auto& calendar = player.record.daily_login_calendar_state();
+    return feature && calendar.is_eligible_v2() && CalendarVariant() > 0 && calendar.has_next_claim_time() &&
+           now < ToTime(calendar.next_claim_time()) &&
+           UnlockDaysOf(feature->feature_unlock_config()) == calendar.claimed_day() + 1;
+}
+
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {
     const auto& seen = player.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
     const auto entry = seen.find(featureEtid);

@@ -1,4 +1,6 @@
 #include "ads/planner/Pace.h"
+#include "ads/videos/AdMediationManager.h"
+#include "ads/videos/RewardedVideo.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
@@ -12,6 +14,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
+#include "state/UniversalGameConfiguration.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
 #include "ui/tabs/TabButton.h"
@@ -122,19 +125,51 @@ platform::Task<void> OpenEvents() {
     HomeEntries::Get().tabIsWanted("EVENTS", "sample");
 }
 
-/// What the strip holds, side by side.
-platform::Task<void> ShowCards(int first) {
-    constexpr float scale = .54f, width = 600, height = 220;
-    constexpr int rows = 5;
+/// What the strip holds, below each other.
+constexpr int cardsInASample = 4; // as many as a tablet has room for
+platform::Task<void> ShowCards(int sample) {
+    constexpr float height = 372;
     co_await OpenHome(0);
     ServiceLocator::UI->ActiveScene()->node->SetActive(false);
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     const auto cards = HomeEntries::Get().Wanted<HomeCard>();
-    for (int i = 0; i < 2 * rows && first + i < std::ssize(cards); ++i)
-        if (platform::Node* card = ServiceLocator::UI->AddHUDElement(cards[std::size_t(first + i)]->layout)) {
-            card->SetScale(scale);
-            card->SetAnchoredPosition({(float(i % 2) - .5f) * width, (float(rows / 2) - float(i / 2)) * height});
-        }
+    const int first = sample * cardsInASample;
+    for (int i = 0; i < cardsInASample && first + i < std::ssize(cards); ++i)
+        if (platform::Node* card = ServiceLocator::UI->AddHUDElement(cards[std::size_t(first + i)]->layout))
+            card->SetAnchoredPosition({0, (float(cardsInASample - 1) / 2 - float(i)) * height});
+}
+
+/// A small evening, with what players see who pay nothing.
+platform::Task<void> OpenAmongTwo() {
+    return OpenAmongFriends({{"Nikita", "Panda", 34, 28, 12}, {"Amelia", "Cat", 47, 52, 18}}, 4);
+}
+
+/// For a player of a group that has the banner from the start.
+platform::Task<void> ShowBanner() {
+    ServiceLocator::UniversalGameConfiguration->Init("{}");
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"universal_game_configuration", 1}})));
+    co_await OpenAmongTwo();
+    co_await platform::Wait(std::chrono::seconds(1));
+}
+platform::Task<void> ShowBannerOnBoard() {
+    co_await ShowBanner();
+    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
+}
+
+platform::Task<void> LoadNativeAds() {
+    ShowAdPlates(); // their words are in the player's language
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
+    ServiceLocator::Ads->OnPlayerExperimentsLoaded();
+    co_await platform::Wait(std::chrono::seconds(1));
+}
+platform::Task<void> ShowNativeAdAmongMatches() {
+    co_await LoadNativeAds();
+    co_await OpenAmongTwo();
+}
+platform::Task<void> ShowNativeAdCard() {
+    co_await LoadNativeAds();
+    auto* ad = ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
+    ad->SetAnchors({.5f, .5f}, {.5f, .5f});
 }
 
 /// For players who have the older strip of cards.
@@ -157,11 +192,17 @@ const Samples samples("lobby", {
                                     AfterTurns(100)},
                                    {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
                                    {"Home-cards-1", [] { return ShowCards(0); }, AfterTurns(1000)},
-                                   {"Home-cards-2", [] { return ShowCards(10); }, AfterTurns(1000)},
+                                   {"Home-cards-2", [] { return ShowCards(1); }, AfterTurns(1000)},
+                                   {"Home-cards-3", [] { return ShowCards(2); }, AfterTurns(1000)},
+                                   {"Home-cards-4", [] { return ShowCards(3); }, AfterTurns(1000)},
                                    {"Home-events", &OpenEvents, AfterTurns(200)},
                                    {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},
                                });
+const Samples withAds("ads", {{"MainAdBanner", &ShowBanner, AfterTurns(10)},
+                              {"MainAdBannerOnBoard", &ShowBannerOnBoard},
+                              {"NativeAdCard", &ShowNativeAdCard},
+                              {"NativeAdRow", &ShowNativeAdAmongMatches, AfterTurns(10)}});
 
 } // namespace
 } // namespace client

@@ -34,12 +34,13 @@ std::vector<const game::FeatureComponent*> GamesOf(int day) {
     return named;
 }
 
-/// A regular player may have opened all of them by playing, before the calendar came to them.
-bool OpensGames(int day) {
-    return std::ranges::any_of(GamesOf(day), [](const auto* feature) {
-        return !game::CheckRequirements(feature->requirements().unlock(), *GameState::Player, GameTime::Now())
-                    .Successful;
+/// Whoever plays much has opened some of them before the calendar comes to them.
+std::vector<const game::FeatureComponent*> GamesToOpen(int day) {
+    auto games = GamesOf(day);
+    std::erase_if(games, [](const auto* game) {
+        return game::CheckRequirements(game->requirements().unlock(), *GameState::Player, GameTime::Now()).Successful;
     });
+    return games;
 }
 
 /// The day that he may take now, else the one that he took last: counted from 0, and -1 before the first.
@@ -84,12 +85,12 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    const auto games = GamesOf(day);
+    const auto games = state == Day::Future || state == Day::TodayLocked ? GamesToOpen(day) : GamesOf(day);
     const bool isToday = state == Day::TodayLocked || state == Day::TodayUnlocked;
     Reward->node->SetScale(isToday ? 1.25f : 1.f);
     featureContainer->SetActive(!games.empty());
-    opensLabel->node->SetActive(state != Day::Past);
-    opensLabel->SetText(Loc::alize(isToday ? "calendar_opens_today" : "calendar_opens_then"));
+    opensLabel->node->SetActive(isToday || day == FindToday() + 1); // once is enough
+    opensLabel->SetText(Loc::alize(isToday ? "calendar_opens_today" : "calendar_opens_tomorrow"));
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
         if (i >= games.size()) continue;
@@ -206,7 +207,7 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     const BusyScope busy(isBusy);
     if (!busy || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
-    const bool opensGames = OpensGames(day);
+    const bool opensGames = !GamesToOpen(day).empty();
     given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
     Render();
     RenderClaimed(EarnedText(!given.empty(), opensGames));

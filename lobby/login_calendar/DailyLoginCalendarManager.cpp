@@ -8,6 +8,7 @@
 #include "content/KnownETs.h"
 #include "economy/due_rewards/DueRewards.h"
 #include "economy/wheel/PrizeWheelDialog.h"
+#include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
 #include "lobby/login_calendar/LoginCalendar.h"
@@ -46,6 +47,23 @@ platform::Errand<std::vector<game::Grant>> TakeDay() {
     if (std::erase_if(gifts, [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }))
         std::ranges::move(co_await UseOwnedSpins(), std::back_inserter(gifts));
     co_return gifts;
+}
+
+/// Whether the day that he has just taken has opened the game of this card.
+bool OpensToday(HomeCard card) {
+    using namespace game::KnownETs;
+    static const std::map<HomeCard, int> games{
+        {HomeCard::Wordly, FeatureWordly},       {HomeCard::PointsChest, FeaturePointsChest},
+        {HomeCard::PickPrize, FeaturePickPrize}, {HomeCard::WordJumble, FeatureWordJumble},
+        {HomeCard::Race, FeatureRaceMode},       {HomeCard::BrainChallenge, FeatureDailyBrainChallenge},
+        {HomeCard::WackyMode, FeatureWackyMode}};
+    const auto game = games.find(card);
+    if (game == games.end() || GetMode() != Mode::Full ||
+        game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()))
+        return false;
+    const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, game->second);
+    return feature &&
+           game::UnlockDaysOf(feature->feature_unlock_config()) == DailyLoginCalendarManager::GetClaimedDays();
 }
 
 void CountClaim(const game::Grant& gift) {
@@ -125,6 +143,7 @@ void RegisterLoginCalendar(Features& features) {
     HomeCards::Get().Rank(HomeCard::LoginCalendar, [] {
         return ServiceLocator::DailyLoginCalendarManager->ShouldPopCalendar() ? HomeCards::Waits : HomeCards::Asleep;
     });
+    HomeCards::Get().opensToday = &OpensToday;
     AddDueRewards(HomePrompt::LoginCalendar, [] {
         std::vector<DueReward> due;
         if (Manager::ShouldPopCalendar())

@@ -1,12 +1,13 @@
 #include "lobby/login_calendar/LoginCalendar.h"
 
 #include "game/GameTest.h"
+#include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
 #include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
-#include "ui/places/HomeEntries.h"
+#include "ui/places/HomeCards.h"
 
 namespace client {
 
@@ -81,8 +82,8 @@ TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
             auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/DailyLoginCalendarCarouselItem");
             WrapErrors(DailyLoginCalendarDialog2::Display());
             ComeToRest();
-            EXPECT_EQ(Read("DailyLoginCalendarCarouselItem/dayLabel"), fmt::format("Day {}", day));
-            EXPECT_EQ(Read("DailyLoginCalendarDialog2/CurrentDayLabel"), fmt::format("Day {}", day));
+            EXPECT_EQ(Read("DailyLoginCalendarCarouselItem/dayLabel"), fmt::format("Gift {}", day));
+            EXPECT_EQ(Read("DailyLoginCalendarDialog2/CurrentDayLabel"), fmt::format("Gift {}", day));
             ServiceLocator::UI->CloseAllDialogs();
             platform::Destroy(card);
         }
@@ -91,11 +92,18 @@ TEST_F(LoginCalendarTest, EachDayHasOneNumber) {
 
 TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     const int daily = FeatureWordly;
+    const auto opensTomorrow = [&] { return game::OpensTomorrow(*GameState::Player, daily, GameTime::Now()); };
     EXPECT_FALSE(Feature::IsUnlocked(daily));
+    EXPECT_TRUE(opensTomorrow());
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
+    EXPECT_FALSE(opensTomorrow()) << "but today";
     Claim();
     EXPECT_TRUE(Feature::IsUnlocked(daily)) << "by the calendar";
+    const auto cards = HomeCards::Get().Ranks();
+    EXPECT_EQ(std::ranges::max_element(cards, {}, &std::pair<const HomeEntry* const, double>::second)->first,
+              HomeEntries::Get().FindWanted(HomeCard::Wordly))
+        << "he was told of it";
 
     // Somebody who has played before there was a calendar, with his turns counted.
     for (const bool hasCalendar : {false, true})

@@ -49,7 +49,9 @@ void MatchOver::OnCreated() {
     });
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
     Part<OtherMatches>().changed.Add(*this, [this] {
-        if (result && CountFirstMatches() < 1) overlay->FollowNextMatch(result->Match, HasNextMatch());
+        if (!result) return;
+        GameOverBottom->FollowNextMatch(HasNextMatch());
+        if (CountFirstMatches() < 1) overlay->FollowNextMatch(result->Match, HasNextMatch());
     });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { FollowHisWish(); });
@@ -93,7 +95,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     result = ResultOf(played.Match(), played.State());
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
-    GameOverBottom->Render(result->Match, Part<OtherMatches>().HasWaiting());
+    GameOverBottom->Render(result->Match, HasNextMatch());
     if (result->IsFirstView) result = co_await RecordMatchComplete(*result);
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());

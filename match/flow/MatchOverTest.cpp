@@ -1,6 +1,7 @@
 #include "match/flow/MatchOver.h"
 #include "ads/planner/Pace.h"
 #include "match/BoardTest.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/LeagueHooks.h"
 #include "social/profile/PlayerCard.h"
 #include "state/FeatureHooks.h"
@@ -184,6 +185,30 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     EXPECT_FALSE(driver.IsShown("GameEndText")) << "the result says it already";
     Tap("GameOverOverlay/closeButton");
     EXPECT_EQ(Read("GameEndText"), "You won 70 : 62");
+}
+
+TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
+    BeginLastTurn();
+    PlaceAll();
+    Tap("SubmitButton");
+    ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay/nextMatchButton"));
+    const auto state = board->Played().State();
+    Match match = board->Played().Match();
+    WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(
+        {.board = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}}), .id = "waits", .difficulty = "Easy"})));
+    ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay/nextMatchButton"));
+    Tap("GameOverOverlay/closeButton");
+    EXPECT_TRUE(driver.IsShown("GameOverBottom/NextMatchButton"));
+
+    match.LocalType = game::LocalMatchType::ThemedDaily;
+    board->RenderGameboard(match, state);
+    board->StartGameLoop();
+    ComeToRest();
+    Tap("GameOverOverlay/closeButton");
+    EXPECT_FALSE(driver.IsShown("GameOverBottom/NextMatchButton"));
+    EXPECT_TRUE(driver.IsShown("GameOverBottom/LobbyButton")) << "a puzzle of the day leads home";
 }
 
 TEST_F(MatchOverTest, ItShowsNoCrownsThatTheChestDoesNotTake) {

@@ -5,6 +5,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/WackyMode.h"
 #include "services/social/SocialManager.h"
+#include "ui/DialogPassage.h"
 #include "ui/Icons.h"
 #include "ui/UIUtils.h"
 
@@ -22,9 +23,20 @@ void GameOverBottomOverlay::Describe(platform::Description& d) {
 void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(DescribeResult(match));
-    NextMatchButton->SetActive(hasNextMatch);
-    LobbyButton->SetActive(!hasNextMatch); // a wacky mode decides anew
+    ShowWayOn(hasNextMatch);
     SetupWackyMode();
+}
+
+void GameOverBottomOverlay::FollowNextMatch(bool hasNextMatch) {
+    if (hasNextMatch == NextMatchButton->IsActive()) return;
+    ShowWayOn(hasNextMatch);
+    if (node->IsActive()) LetTouchesRest(); // another button lies under his finger
+}
+
+void GameOverBottomOverlay::ShowWayOn(bool hasNextMatch) {
+    const bool isWackyMode = !matchFormat.empty() && WackyMode::GetActiveMatchConfig(); // leads on by itself
+    NextMatchButton->SetActive(hasNextMatch);
+    LobbyButton->SetActive(!hasNextMatch && !isWackyMode);
 }
 
 void GameOverBottomOverlay::NotePlace(const Match& match) {
@@ -40,7 +52,7 @@ void GameOverBottomOverlay::SetupWackyMode() {
     wackyRematchButton->SetActive(isSameMode);
     GameEndText->node->SetActive(!isSameMode);
     wackyNewMatchButton->SetActive(mode);
-    if (!matchFormat.empty()) LobbyButton->SetActive(!mode && !NextMatchButton->IsActive());
+    ShowWayOn(NextMatchButton->IsActive());
     if (mode) SetSprite(*wackyNewMatchIcon, mode->icon_asset());
     if (!isSameMode) return;
     activeWackyModeEvent = WackyMode::GetActiveEventInstance();

@@ -16,6 +16,8 @@ public:
     static void Describe(platform::Description& d);
 
     void Render(const Match& match, bool hasNextMatch);
+    /// Another match has begun to wait for him, or none does any more.
+    void FollowNextMatch(bool hasNextMatch);
     /// In place of how it ended, until it is rendered again.
     void ShowNews(const std::string& news) { GameEndText->SetText(news); }
     /// How he stands while he still plays, so that an arrow can tell what the match has moved.
@@ -26,6 +28,7 @@ public:
 
 private:
     void OnFrame() override;
+    void ShowWayOn(bool hasNextMatch);
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);
     void OnGameOverStatsButtonClicked() { resultWanted(); }

@@ -51,7 +51,7 @@ void GameOverOverlay::Describe(platform::Description& d) {
            &Overlay::outcomeContainer, &Overlay::genericRewards, &Overlay::genericRewardsContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
-           &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton,
+           &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton, &Overlay::homeButton,
            &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton, &Overlay::wish,
            &Overlay::wishPicture, &Overlay::wishText>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
@@ -95,6 +95,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     closeButton->SetActive(true);
     RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
     tutorialRematchButton->SetActive(false);
+    homeButton->SetActive(false);
     tutorialCountDownTimeRemaining = 0;
 
     WinnerLight->node->SetActive(false);
@@ -232,6 +233,7 @@ void GameOverOverlay::ShowToNewcomer(bool hasNextMatch) {
     rematchButton->SetActive(false);
     closeButton->SetActive(false);
     tutorialRematchButton->SetActive(true);
+    homeButton->SetActive(true);
     tutorialCountDownTimeRemaining = tutorialCountdownTime;
     OnFrame();
 }

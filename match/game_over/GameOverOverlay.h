@@ -90,7 +90,7 @@ private:
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
-        tutorialRematchButton, closeButton;
+        tutorialRematchButton, homeButton, closeButton;
     platform::Ref<platform::Node> wish; // of the opponent, for another match
     platform::Ref<PlayerProfilePic> wishPicture;
     platform::Ref<platform::Text> wishText;

@@ -26,12 +26,15 @@ void TileGuide::Describe(Description& d) {
 
 void TileGuide::OnCreated() { Part<TurnLetters>().moved.Add(*this, &TileGuide::OnLetterDragEnd); }
 
+static bool IsFree(const QuibbletsGameTile& tile) {
+    return tile.IsLetterCell() && !tile.IsSolved() && !tile.AttachedLetter();
+}
+
 std::vector<TileGuide::Spot> TileGuide::FindSpots() const {
     std::vector<Spot> spots;
     for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray))
         for (const auto* tile : Part<BoardLayout>().Tiles())
-            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
-                tile->IsAnswer(letter->Letter())) {
+            if (IsFree(*tile) && tile->IsAnswer(letter->Letter())) {
                 spots.push_back({letter->place, tile->Cell(), letter->Letter()});
                 break;
             }
@@ -41,6 +44,24 @@ std::vector<TileGuide::Spot> TileGuide::FindSpots() const {
 
 void TileGuide::ShowTrayTilePlacements() {
     for (const auto& spot : FindSpots()) Part<BoardLayout>().TileAt(spot.cell)->SetAsHighlighted(spot.letter);
+}
+
+void TileGuide::LightNextSpot() {
+    const auto spots = FindSpots();
+    if (spots.empty()) return;
+    Spot next = spots.front();
+    const auto lookInPictures = [&] { // which need no words
+        for (const auto& word : Played().State().hints()) {
+            if (word.icon().empty() || word.is_solved()) continue;
+            for (const auto* tile : Part<BoardLayout>().TilesOf(word))
+                for (const Spot& spot : spots)
+                    if (IsFree(*tile) && tile->IsAnswer(spot.letter)) return void(next = {spot.slot, tile->Cell(), {}});
+        }
+    };
+    lookInPictures();
+    auto& letters = Part<TurnLetters>();
+    letters.HighlightSlots({next.slot.slot});
+    letters.SetLockedDropTargets({next.cell});
 }
 
 bool TileGuide::HighlightTileCorrectSpot() {

@@ -15,6 +15,8 @@ public:
     /// One after the other: the letter is lit, and only its cell takes it. False when none fits any more; then the
     /// guide is over and the time runs on.
     bool HighlightTileCorrectSpot();
+    /// For a lesson, which speaks itself: a letter of the tray is lit, and only its cell takes it.
+    void LightNextSpot();
     bool ShowTilesFirstTurn = false;
     /// An experiment: whoever is about to end his very first turn with letters left is shown where they belong instead.
     bool HelpsWithFirstTurn();

@@ -11,6 +11,7 @@
 #include "state/FeatureHooks.h"
 #include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownVideo.h"
 
 namespace client {
 
@@ -99,6 +100,7 @@ void CollectionEventEndingDialog::Show() {
 }
 
 void CollectionEventEndingDialog::RenderVideo() {
+    FollowVideos(*this, [this] { RenderVideo(); });
     if (const auto running = RunningCollection::Find())
         VideoWay{RvButton, RvRest, RvRestTimer, "video_next"}.Show(running->Shop(), [this] { RenderVideo(); });
 }

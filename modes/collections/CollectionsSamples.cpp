@@ -1,3 +1,4 @@
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/ContentDates.h"
@@ -41,6 +42,14 @@ Task<void> Screen() {
     co_await CollectionsView::Open();
 }
 
+/// The third of four.
+Task<void> ShowPart() {
+    const int etid = RunningCollection::Find()->Set.tile_etids(5);
+    const_cast<game::CosmeticComponent*>(ET::Find<game::CosmeticComponent>(etid))->set_num_parts_required(4);
+    (*GameState::Player->record.mutable_cosmetic_state()->mutable_parts_inventory())[etid] = 3;
+    co_await CollectionEventGachaRewardDialog::Display(etid);
+}
+
 const Samples samples("collections", {{"Card",
                                        []() -> Task<void> {
                                            co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -50,12 +59,7 @@ const Samples samples("collections", {{"Card",
                                       {"Complete", &Screen, &Collect<6>},
                                       {"Ending", &CollectionEventEndingDialog::Display, &Collect<4, 27>},
                                       {"Introduction", &CollectionEventIntroDialog::Display, &Collect<0>},
-                                      {"Part",
-                                       [] {
-                                           const auto running = RunningCollection::Find();
-                                           return CollectionEventGachaRewardDialog::Display(running->Set.tile_etids(5));
-                                       },
-                                       &Collect<2>},
+                                      {"Part", &ShowPart, &Collect<2>},
                                       {"Screen", &Screen, &Collect<2>},
                                       {"Shop",
                                        [] {

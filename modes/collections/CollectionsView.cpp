@@ -27,6 +27,7 @@
 #include "ui/Icons.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownVideo.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"
 
@@ -300,6 +301,9 @@ void CollectionsView::Setup() {
 }
 
 void CollectionsView::RenderTop() {
+    FollowVideos(*this, [this] {
+        if (!isBusy) RenderTop();
+    });
     const auto running = RunningCollection::Find();
     if (!running) return;
     const auto& set = running->Set;

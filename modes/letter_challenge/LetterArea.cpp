@@ -3,6 +3,7 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
+#include "levels/RudeWords.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Engine.h"
 
@@ -60,7 +61,8 @@ void LetterArea::Setup(std::string_view value) {
     dragged = nullptr;
     tray = {};
     std::string shuffled(value.substr(0, places));
-    client::Shuffle(shuffled);
+    do client::Shuffle(shuffled);
+    while (game::ReadsAsRude(shuffled));
     for (int i = 0; i < int(shuffled.size()); ++i) {
         auto& made = platform::Copy(*LetterTemplate, node.Get());
         made.SetActive(true);
@@ -108,22 +110,27 @@ void LetterArea::ArrangeStage() {
         if (staged[i] != dragged) Glide(*staged[i], StagePlace(i), stagedScale, quick);
 }
 
-void LetterArea::ReturnToTray(GameLetter& letter) {
+void LetterArea::MoveHome(const GameLetter& letter) {
     // A staged letter leaves its home to whoever needs one.
     const auto isFree = [&](int place) {
         return !tray[place] || tray[place].Get() == &letter || IsStaged(*tray[place]);
     };
     const Vec2 from = letter.node->AnchoredPosition();
-    int nearest = -1;
+    int nearest = HomeOf(letter);
     for (int i = 0; i < places; ++i)
-        if (isFree(i) &&
-            (nearest < 0 || (TrayPlace(i) - from).LengthSquared() < (TrayPlace(nearest) - from).LengthSquared()))
+        if (isFree(i) && (TrayPlace(i) - from).LengthSquared() < (TrayPlace(nearest) - from).LengthSquared())
             nearest = i;
-    if (nearest < 0) return;
-    const auto home = std::ranges::find_if(tray, [&](const auto& one) { return one.Get() == &letter; });
-    if (home != tray.end()) std::swap(*home, tray[nearest]);
-    const float distance = std::sqrt((TrayPlace(nearest) - from).LengthSquared());
-    Glide(letter, TrayPlace(nearest), 1, Seconds(distance / 200 * .05));
+    std::swap(tray[HomeOf(letter)], tray[nearest]);
+}
+
+int LetterArea::HomeOf(const GameLetter& letter) const {
+    return int(std::ranges::find_if(tray, [&](const auto& one) { return one.Get() == &letter; }) - tray.begin());
+}
+
+void LetterArea::ReturnToTray(GameLetter& letter) {
+    const Vec2 home = TrayPlace(HomeOf(letter));
+    const float distance = std::sqrt((home - letter.node->AnchoredPosition()).LengthSquared());
+    Glide(letter, home, 1, Seconds(distance / 200 * .05));
     PlayClip("Drag");
 }
 
@@ -173,13 +180,15 @@ void LetterArea::Shuffle() {
     std::vector<int> order;
     for (int i = 0; i < places; ++i)
         if (tray[i]) order.push_back(i);
-    client::Shuffle(order);
     const auto before = tray;
-    for (size_t i = 0; i < order.size(); ++i) {
-        const int place = order[(i + 1) % order.size()];
-        tray[place] = before[order[i]];
-        Glide(*tray[place], TrayPlace(place), 1, Seconds(.15));
-    }
+    std::string row;
+    do {
+        client::Shuffle(order);
+        for (size_t i = 0; i < order.size(); ++i) tray[order[(i + 1) % order.size()]] = before[order[i]];
+        row.clear();
+        for (const auto& letter : tray) row += letter ? letter->Letter() : " ";
+    } while (game::ReadsAsRude(row));
+    for (const int place : order) Glide(*tray[place], TrayPlace(place), 1, Seconds(.15));
 }
 
 void LetterArea::BeginDrag(GameLetter& letter) {
@@ -212,10 +221,12 @@ void LetterArea::EndDrag(GameLetter& letter) {
     dragged = nullptr;
     const bool isAbove = letter.node->AnchoredPosition().y > StageArea->AnchoredPosition().y;
     if (!IsStaged(letter) && isAbove) staged.emplace_back(letter);
-    if (IsStaged(letter))
+    if (IsStaged(letter)) {
         PlayClip("Drop");
-    else
+    } else {
+        MoveHome(letter);
         ReturnToTray(letter);
+    }
     ArrangeStage();
     changed();
 }

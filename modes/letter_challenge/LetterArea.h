@@ -33,7 +33,7 @@ private:
 };
 
 /// Letters in a tray, and a stage above it on which the player makes a word of them: a tap sends a letter to its end or
-/// back, a finger takes it anywhere in between. On a desk he types it.
+/// home, a finger takes it anywhere in between. On a desk he types it.
 class LetterArea : public RealKeys {
 public:
     static void Describe(platform::Description& d);
@@ -66,7 +66,9 @@ private:
     platform::Vec2 StagePlace(int place) const;
     bool IsStaged(const GameLetter& letter) const;
     void Unstage(const GameLetter& letter);
-    /// Home, or to the free place nearest to it.
+    int HomeOf(const GameLetter& letter) const;
+    /// The free place nearest to it becomes its home.
+    void MoveHome(const GameLetter& letter);
     void ReturnToTray(GameLetter& letter);
     void ArrangeStage();
 

@@ -103,6 +103,15 @@ TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
         driver.Drag(from, to);
         ComeToRest();
     };
+    std::vector<platform::Vec2> homes;
+    for (int i = 0; i < int(letters.size()); ++i) {
+        homes.push_back(driver.Find(name(i))->AnchoredPosition());
+        Tap(name(i));
+    }
+    for (int i = 0; i < int(letters.size()); ++i) {
+        Tap(name(i));
+        EXPECT_LT((driver.Find(name(i))->AnchoredPosition() - homes[size_t(i)]).LengthSquared(), 1) << "not home";
+    }
     drag(name(0), "StageArea");
     Tap(name(1));
     drag(name(2), "StageArea");

@@ -11,6 +11,7 @@
 #include "state/Flags.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/ShownVideo.h"
 #include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -132,6 +133,7 @@ void WeekendPointsTourneyView::OnFrame() {
 }
 
 void WeekendPointsTourneyView::UpdateBooster() {
+    FollowVideos(*this, [this] { UpdateBooster(); });
     const auto ends = WeekendPointsTourneyManager::BoosterEnds();
     const auto running = ServiceLocator::WeekendPointsTourney->FindRegisteredEvent();
     const bool canWatch = running && game::FeatureHooks::IsRewardedVideoAvailable();

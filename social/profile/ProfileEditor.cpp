@@ -96,12 +96,18 @@ void ProfileEditor::Begin(std::string proposedName) {
     PopulateAvatarOptions();
 }
 
-/// None where he wears one of the wardrobe's.
+/// The one that he sees of himself; none where he wears one of the wardrobe's. Others may see no picture of him yet:
+/// then this one is sent, too.
 void ProfileEditor::MarkPresentPicture() {
     const bool isDressed = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
-    const std::string canned = PlayerPicture{.AvatarUrl = Me().AvatarUrl}.CannedAvatarIcon();
-    chosen = originalAvatar = isDressed ? "" : canned.empty() ? Me().AvatarUrl : canned;
-    chosenAvatar.clear();
+    const PlayerPicture sent = ToPicture(Me()), seen = GetMyPicture();
+    const auto nameOf = [&](const PlayerPicture& picture) {
+        const std::string canned = picture.CannedAvatarIcon();
+        return isDressed ? "" : canned.empty() ? picture.AvatarUrl : canned;
+    };
+    originalAvatar = nameOf(sent);
+    chosen = nameOf(seen);
+    chosenAvatar = chosen == originalAvatar ? "" : seen.AvatarUrl;
 }
 
 void ProfileEditor::PopulateAvatarOptions() {

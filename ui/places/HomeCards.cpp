@@ -10,9 +10,12 @@ std::map<const HomeEntry*, double> HomeCards::Ranks() const {
     for (const HomeEntry* card : home.Wanted<HomeCard>()) all[card] = Unranked;
     for (const auto& [place, ask] : ranks)
         if (const HomeEntry* card = home.FindWanted(place))
-            platform::MainLoop::Get().Guard("a card's rank", [&] { all[card] = ask(); });
+            platform::MainLoop::Get().Guard("a card's rank", [&] {
+                const double rank = ask();
+                all[card] = rank > Unranked && opensToday(place) ? New : rank;
+            });
     for (const HomeCard place : listed)
-        if (const HomeEntry* card = home.FindWanted(place)) all[card] = Asleep;
+        if (const HomeEntry* card = home.FindWanted(place); card && all[card] < New) all[card] = Asleep;
     return all;
 }
 

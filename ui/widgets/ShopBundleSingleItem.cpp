@@ -87,13 +87,15 @@ void ShopBundleSingleItem::ReorderItemsAndGrants(std::vector<Row>& rows, std::ve
     }
 }
 
-/// In as few lines as there is room for.
-static void ArrangeCards(platform::Node& around, int count) {
+void RewardCardGrid::Describe(platform::Description& d) { d.Bind<&RewardCardGrid::few>(); }
+
+void RewardCardGrid::MakeRoomFor(int count) {
     constexpr int perLine = 4;
-    auto* cards = around.Get<platform::Grid>();
-    if (!cards) return;
-    cards->rows = std::max(1, (count + perLine - 1) / perLine);
-    around.SetActive(count > 0);
+    auto& cards = *node->Get<platform::Grid>();
+    cards.rows = std::max(1, (count + perLine - 1) / perLine);
+    if (!usual) usual = cards.cellSize;
+    cards.cellSize = count < perLine ? few : *usual;
+    node->SetActive(count > 0);
 }
 
 void ShopBundleSingleItem::Populate(std::vector<Row> rows, std::vector<game::Grant> grants, const Options& options) {
@@ -107,7 +109,8 @@ void ShopBundleSingleItem::Populate(std::vector<Row> rows, std::vector<game::Gra
         SafeSetActive(*row, true);
         ++row;
     }
-    if (!rows.empty()) ArrangeCards(*rows.front()->node->Parent(), int(row - rows.begin()));
+    if (rows.empty()) return;
+    if (auto* cards = rows.front()->node->Parent()->Get<RewardCardGrid>()) cards->MakeRoomFor(int(row - rows.begin()));
 }
 
 } // namespace client

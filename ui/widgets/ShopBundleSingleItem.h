@@ -57,4 +57,15 @@ private:
     GrantHint grantHint;
 };
 
+/// Cards of rewards, in as few lines of a Grid as there is room for. Those of a single short line are larger.
+class RewardCardGrid : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void MakeRoomFor(int count);
+
+private:
+    platform::Vec2 few; // their size then
+    std::optional<platform::Vec2> usual;
+};
+
 } // namespace client

@@ -98,6 +98,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<SettingsButton>();
     features.Widget<ShakeableUI>();
     features.Widget<ShopBundleSingleItem>();
+    features.Widget<RewardCardGrid>();
     features.Widget<SkewedImage>();
     features.Widget<StateSwitch>();
     features.Widget<SuppressAdBar>();
