@@ -101,7 +101,7 @@ void AdOfferDialog::Describe(platform::Description& d) {
 
 Task<std::string> AdOfferDialog::Display(AdOffer offer) {
     auto parameters = std::make_shared<Params>();
-    parameters->AssetName = "UI/Dialogs/AdOfferDialog";
+    parameters->AssetName = offer.Layout;
     parameters->IsSystemDialog = offer.IsSystemDialog;
     parameters->Offer = std::move(offer);
     return ShowForAnswer(std::move(parameters));

@@ -26,6 +26,8 @@ struct AdOffer {
     std::string Title, Body;
     std::vector<AdChoice> Choices;
     std::string Picture = "Art/Icons/Gift";
+    /// Gifts to choose from stand on lines of their own.
+    const char* Layout = "UI/Dialogs/AdOfferDialog";
     /// It goes by itself then, or as soon as this is true.
     std::optional<platform::Time> End = {};
     std::string EndTextKey = {};
@@ -52,7 +54,8 @@ private:
 /// All offers that have to do with ads look and work like this one: what to watch, to buy or to leave.
 class AdOfferDialog : public AnswerDialog<std::string> {
 public:
-    static constexpr const char* Over = "over"; // it went by itself
+    static constexpr const char *Over = "over", // it went by itself
+        *Gifts = "UI/Dialogs/AdGiftsDialog";
     /// The name of what the player has done, or Over; empty when he has closed it.
     static platform::Task<std::string> Display(AdOffer offer);
     static void Describe(platform::Description& d);

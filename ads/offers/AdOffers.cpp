@@ -117,6 +117,7 @@ void RegisterAdOffers(Features& features) {
     game::AddAdOfferCommands(*features.commands);
     features.Widget<AdChoiceView>();
     features.Layout<AdOfferDialog>("UI/Dialogs/AdOfferDialog");
+    features.Layout<AdOfferDialog>(AdOfferDialog::Gifts);
     PlannedPrompts& prompts = PlannedPrompts::Get();
     AddLowCoinsPrompts(prompts);
     prompts.Add(KnownETs::FeatureHighCpmRVUI, {.isWanted =

@@ -64,6 +64,7 @@ Task<bool> DisplayRVOffer(int variant) {
                                          .Body = Loc::alize(game::General, "rv_offer_body"),
                                          .Choices = std::move(choices),
                                          .Picture = fmt::format("Art/Ladder/Gift{}", std::min(variant, 4)),
+                                         .Layout = AdOfferDialog::Gifts,
                                          .CloseButtonComes = AdOffer::CloseButton::Later});
     co_return !done.empty();
 }
