@@ -34,7 +34,8 @@ platform::Task<void> ShowEventsCard(std::string card) {
         const platform::Rect all = page->Content().LocalRect(), place = page->Content().BoundsOf(*found);
         const float hidden = all.height - page->node->Size().y;
         constexpr float above = 80; // where it fades
-        if (hidden > 0)
+        const bool isSeen = all.Top() - place.Top() + place.height <= page->node->Size().y - above;
+        if (hidden > 0 && !isSeen)
             page->SetNormalizedPosition({0, 1 - std::clamp((all.Top() - place.Top() - above) / hidden, 0.f, 1.f)});
     }
 }
