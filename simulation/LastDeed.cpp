@@ -22,8 +22,8 @@ std::string FiguresOf(const Player& player) {
 
 /// One for each save that was sent: months later another device may still know none but that one.
 constexpr int deedsKept = 1000, leftDeedsKept = 100;
-/// Before the id of a deed in a game that he has left.
-constexpr char leftMark = '-';
+/// Before the id of a deed in a game that he has left. Programs before this one take it for no deed that they know.
+constexpr char leftMark = '!';
 
 /// By what the names of their commands have in common.
 constexpr std::pair<std::string_view, const char*> games[] = {
@@ -37,7 +37,9 @@ auto DeedsOf(const Player& player) {
 }
 
 /// All that is kept of older ones.
-std::string_view IdOf(std::string_view deed) { return deed.substr(deed.find('-') + 1).substr(0, 8); }
+std::string_view IdOf(std::string_view deed) {
+    return deed.substr(deed.starts_with(leftMark) ? 1 : deed.find('-') + 1).substr(0, 8);
+}
 
 std::string_view LastDeed(const Player& player) {
     const std::string_view deeds = player.last_deed();

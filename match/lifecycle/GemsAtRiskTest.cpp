@@ -45,7 +45,9 @@ struct DyingService {
 class GemsAtRisk : DyingService, GameTest {
 public:
     explicit GemsAtRisk(int seed) : DyingService(seed), random(seed) {
+        const auto begun = std::chrono::steady_clock::now();
         Start();
+        const auto start = std::chrono::ceil<std::chrono::milliseconds>(std::chrono::steady_clock::now() - begun);
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, plenty, GameTime::Now(),
                             game::GrantContextType::Admin);
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
@@ -57,7 +59,8 @@ public:
         const backend::json::object email{
             {"credentialType", 2}, {"credentialKey", address}, {"credentialValue", password}};
         own.Ask("Identity/AttachCredentials", {{"credentials", email}, {"appId", 47}});
-        service.KillAtRandom(seed, std::numeric_limits<int>::max(), 1000);
+        // Each second time it lives long enough for the game to begin: on a slow machine nothing would get done else.
+        service.KillAtRandom(seed, std::numeric_limits<int>::max(), int(2 * start.count()));
     }
 
     /// Duels, matches for gems, and each way in which such a match can go while one of the two looks elsewhere.
