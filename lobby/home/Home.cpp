@@ -51,6 +51,7 @@ void RegisterHome(Features& features) {
     features.Widget<MatchListEntry>();
     features.Widget<MatchListHeader>();
     features.Widget<MatchListLine>();
+    features.Widget<MatchListWelcome>();
     features.Widget<MatchLobbyView>();
     features.Widget<MatchView>();
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");

@@ -45,6 +45,7 @@ struct MatchListEntryData : ListCellData {
 struct MatchListLineData : MatchListEntryData {};
 
 struct MatchListEmptyData : ListCellData {};
+struct MatchListWelcomeData : ListCellData {};
 
 constexpr Seconds reloadPeriod(60);
 constexpr float pullDown = -300; // units
@@ -83,6 +84,7 @@ void MatchLobbyView::Init(OpenMatch open) {
     MatchListView->Show<MatchListEntryData, MatchListEntry>();
     MatchListView->Show<MatchListLineData, MatchListLine>();
     MatchListView->Show<MatchListEmptyData, MatchListEmpty>();
+    MatchListView->Show<MatchListWelcomeData, MatchListWelcome>();
     MatchListView->Show<MatchItemData, MatchListItem>();
     MatchListView->Show<NewBotMatchItemData, NewBotMatchLobbyItem>();
     MatchListView->Show<ChallengeMatchItemData, ChallengeOfTheDayLobbyItem>();
@@ -175,8 +177,11 @@ void MatchLobbyView::ReloadMatches() {
     if (list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions); // else they are a card above
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
     AddEntry(rows, MatchListRow::LeftMatch);
-    if (!activeMatches) rows.push_back(std::make_shared<MatchListEmptyData>());
     const ListItems offers = ListOffers(int(list.myTurn.size()));
+    if (!activeMatches && offers.empty() && list.completed.empty())
+        rows.push_back(std::make_shared<MatchListWelcomeData>());
+    else if (!activeMatches)
+        rows.push_back(std::make_shared<MatchListEmptyData>());
     std::ranges::copy(offers, std::back_inserter(rows));
     AddEntry(rows, MatchListRow::Teasers);
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");

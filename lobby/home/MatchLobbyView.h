@@ -65,6 +65,12 @@ public:
     static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
 };
 
+/// The same for who has nothing else to play yet: it fills the page.
+class MatchListWelcome : public ListCellItem {
+public:
+    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
+};
+
 /// What a feature puts among the matches.
 class MatchListEntry : public ListCellItem {
 public:
