@@ -1,4 +1,5 @@
 #include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "backend/Api.h"
 #include "platform/core/Dates.h"
@@ -12,12 +13,13 @@
 
 namespace {
 
-/// Each test begins at the same noon, for the players' service as well, and leaves no services behind.
+/// Each test begins at the same noon, for the players' service as well, in English, and leaves no services behind.
 struct FreshWorld : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         platform::MainLoop::Get().ResetClock();
         platform::SetTestDate(platform::TestNoon);
         backend::World::SetTestDate(backend::Id(platform::ToUnixTime(platform::TestNoon)));
+        client::PlayerPreferencesManager::SetEngineLocale("en-US");
     }
     void OnTestEnd(const testing::TestInfo&) override {
         client::GameState::Player = nullptr;
