@@ -84,14 +84,20 @@ void World::EndAllMatches() {
 /// What one has lost at a table, the other one has won.
 void World::CountTables() {
     std::map<std::string, int> balances; // by match: what all have won there
-    for (const auto& [id, table] : GameState::Player->record.high_stakes().matches())
+    std::set<std::string> unpaid;        // lost in another game of his; the one that goes on had too few gems for it
+    for (const auto& [id, table] : GameState::Player->record.high_stakes().matches()) {
         balances[id] += Ledger::GainAt(table);
+        const bool isUnpaid = table.did_conclude() && !table.has_deposited() && table.reward_amount() == 0;
+        if (isUnpaid && !ledger.HasOneGame()) unpaid.insert(id);
+    }
     for (const auto& one : friends)
         for (const auto& [id, table] : one->Tables()) {
             balances[id] += table.won - table.paid;
             counts.won += table.won != table.paid;
         }
-    std::erase_if(balances, [this](const auto& balance) { return oldTables.contains(balance.first); });
+    std::erase_if(balances, [&](const auto& balance) {
+        return oldTables.contains(balance.first) || unpaid.contains(balance.first);
+    });
     counts.tables += int(balances.size());
     for (const auto& [id, gems] : balances)
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
