@@ -3,23 +3,44 @@
 
 namespace client {
 
+namespace {
+
+void LoseAnswers(World& world, Random& dice) {
+    constexpr std::array actions{
+        "Social/Match/DepositStakes",  "Social/Match/CreateCustomMatch", "Social/Match/StartMatch",
+        "Social/Match/PassTurn",       "Social/Match/ConcedeMatch",      "Storage/StorageSession",
+        "Social/Team/ClickRequest",    "Social/Team/ClaimRequest",       "Social/Team/Create",
+        "PromoCodes/PromoCode",        "Social/Event/ClaimRewards",      "Social/League/ClaimRewards",
+        "Social/League/IncrementScore"};
+    const char* action = PickRandom(actions, dice);
+    const int times = dice.Next(1, 4);
+    dice.Next(2) ? world.host.LoseAnswers(action, times) : world.host.Fail(action, times);
+}
+
+/// Until the next time.
+void ChangeNetwork(World& world, Random& dice) {
+    const int seed = dice.Next(1 << 30);
+    switch (dice.Next(4)) {
+    case 0: return world.SetNetwork([seed](backend::ServiceHost& host) { host.Suffer(seed, 25); });
+    case 1: return world.SetNetwork([seed](backend::ServiceHost& host) { host.BreakDown(seed % 30, 503); });
+    default: return world.SetNetwork({});
+    }
+}
+
+} // namespace
+
 const std::vector<Deed> accidents = {
     {"the game is killed", 2, [](World& world, Random&) { world.KillGame(); }},
     {"the service is killed", 1, [](World& world, Random&) { world.KillService(); }},
     {"a copy is made of the service's data", 1, [](World& world, Random&) { world.CopyData(); }},
     {"the copy is put back", 1, [](World& world, Random&) { world.PutDataBack(); }},
-    {"some time passes", 1, [](World& world, Random& dice) { world.GoAway(std::chrono::minutes(1 << dice.Next(13))); }},
+    {"some time passes", 2, [](World& world, Random& dice) { world.GoAway(std::chrono::minutes(1 << dice.Next(13))); }},
+    {"it becomes midnight", 1, [](World& world, Random&) { world.PassMidnight(); }},
     {"the clock is wrong, or right again", 1,
      [](World& world, Random& dice) {
          world.SetClockWrong(std::chrono::hours(dice.Next(3) * dice.Next(-1000, 1000)));
      }},
-    {"answers are lost", 1, [](World& world, Random& dice) {
-         constexpr std::array actions{"Social/Match/DepositStakes", "Social/Match/CreateCustomMatch",
-                                      "Social/Match/StartMatch",    "Social/Match/PassTurn",
-                                      "Social/Match/ConcedeMatch",  "Storage/StorageSession"};
-         const char* action = PickRandom(actions, dice);
-         const int times = dice.Next(1, 4);
-         dice.Next(2) ? world.host.LoseAnswers(action, times) : world.host.Fail(action, times);
-     }}};
+    {"answers are lost", 1, &LoseAnswers},
+    {"the network is bad, or well again", 2, &ChangeNetwork}};
 
 } // namespace client

@@ -26,9 +26,10 @@ using Steps = std::vector<Step>;
 
 inline Steps DrawEvening(int seed, int length) {
     Random dice(seed);
-    std::vector<const Deed*> hat; // each as often as it weighs
+    std::vector<const Deed*> hat; // half of all, each as often as it weighs: they meet more often so
     for (const auto* deeds : {&robinsDeeds, &friendsDeeds, &accidents})
-        for (const Deed& deed : *deeds) hat.insert(hat.end(), std::size_t(deed.weight), &deed);
+        for (const Deed& deed : *deeds)
+            if (dice.Next(2)) hat.insert(hat.end(), std::size_t(deed.weight), &deed);
     Steps steps;
     while (int(steps.size()) < length) {
         const Deed* deed = PickRandom(hat, dice);

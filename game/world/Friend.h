@@ -15,10 +15,16 @@ public:
 
     std::int64_t Id() const { return account.id; }
     /// A game that begins anew ends all lines of this program.
+    bool IsAway() const { return !online || session.expired(); }
     void Connect(platform::Engine& engine) {
-        if (online && !session.expired()) return;
-        online = ConnectPlayer(engine, account);
-        session = ServiceLocator::Social;
+        if (!IsAway()) return;
+        for (int tries = 1;; ++tries) try {
+                online = ConnectPlayer(engine, account);
+                session = ServiceLocator::Social;
+                return;
+            } catch (const std::runtime_error&) { // it has just begun anew
+                if (tries == 9) throw;
+            }
     }
     OnlinePlayer& Online() const { return *online; }
 
@@ -45,6 +51,13 @@ public:
     void Pay(platform::Engine& engine, const std::string& match, int gems) {
         tables.try_emplace(match, Table{.paid = gems});
         AwaitAnswer(engine, online->social->Matches->DepositStakes(match, gems));
+    }
+
+    /// What the game would send for him: none where nobody answers.
+    std::optional<json::object> Ask(std::string_view action, json::object members = {}) try {
+        return account.Ask(action, std::move(members));
+    } catch (const std::exception&) {
+        return {};
     }
 
     /// He loses only where both have played.

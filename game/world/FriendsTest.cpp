@@ -2,6 +2,8 @@
 #include "game/world/World.h"
 
 #include "match/rules/MatchEnd.h"
+#include "services/social/teams/TeamManager.h"
+#include "social/teams/GameTeamManager.h"
 
 namespace client {
 
@@ -16,8 +18,7 @@ void Play(World& world, Friend& one, Match match, game::QuibbletGameState board,
                                     : turns.PassTurn(match, state, {}));
 }
 
-void AskRobin(World& world, Random& dice) {
-    Friend& one = world.OneOf(dice);
+void AskRobin(World& world, Friend& one, Random& dice) {
     const OnlinePlayer& player = one.Online();
     const int stakes = std::array{0, 12, 60}[std::size_t(dice.Next(3))];
     const WantedMatch wanted{
@@ -40,8 +41,7 @@ const Match* Pick(const Friend& one, Random& dice, bool isHisTurn) {
     return all.empty() ? nullptr : PickRandom(all, dice);
 }
 
-void TakeTurn(World& world, Random& dice) {
-    Friend& one = world.OneOf(dice);
+void TakeTurn(World& world, Friend& one, Random& dice) {
     one.Look(world.Engine());
     const Match* match = Pick(one, dice, true);
     if (!match) return;
@@ -53,16 +53,36 @@ void TakeTurn(World& world, Random& dice) {
     if (board) Play(world, one, now, std::move(*board), dice);
 }
 
-void GiveUp(World& world, Random& dice) {
-    Friend& one = world.OneOf(dice);
+void GiveUp(World& world, Friend& one, Random& dice) {
     one.Look(world.Engine());
     if (const Match* match = Pick(one, dice, false)) one.GiveUp(world.Engine(), *match);
 }
 
+/// He comes to Robin's team, asks there for help or gives it.
+void HelpInTeam(World& world, Friend& one, Random&) {
+    if (!GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
+    const std::int64_t robins = ServiceLocator::Teams->MyTeam()->TeamId;
+    const std::shared_ptr teams = one.Online().social->Teams;
+    AwaitAnswer(world.Engine(), teams->RefreshMyTeam());
+    if (!teams->MyTeam()) AwaitAnswer(world.Engine(), teams->JoinTeam(robins, 0, 0));
+    if (!teams->MyTeam()) return;
+    const Team team = *teams->MyTeam();
+    for (const TeamMember& member : team.Roster)
+        for (const TeamMemberRequest& request : member.OutstandingRequests)
+            if (member.PlayerId != one.Id()) one.Ask("Social/Team/ClickRequest", {{"RequestId", request.UniqueId}});
+    AwaitAnswer(world.Engine(), teams->CreateRequest(TeamMemberRequest::Coins));
+}
+
+/// One of them does it, if he can be reached.
+template <void (*deed)(World&, Friend&, Random&)> void Do(World& world, Random& dice) {
+    if (world.IsOnline()) deed(world, world.OneOf(dice), dice);
+}
+
 } // namespace
 
-const std::vector<Deed> friendsDeeds = {{"a friend asks Robin for a match", 4, &AskRobin},
-                                        {"a friend takes a turn", 6, &TakeTurn},
-                                        {"a friend gives up", 2, &GiveUp}};
+const std::vector<Deed> friendsDeeds = {{"a friend asks Robin for a match", 4, &Do<&AskRobin>},
+                                        {"a friend takes a turn", 6, &Do<&TakeTurn>},
+                                        {"a friend gives up", 2, &Do<&GiveUp>},
+                                        {"a friend helps in Robin's team", 3, &Do<&HelpInTeam>}};
 
 } // namespace client

@@ -6,7 +6,11 @@
 #include "economy/wheel/WheelSpins.h"
 #include "game/RightLetter.h"
 #include "match/lobby/NewMatches.h"
+#include "modes/letter_challenge/VaravManager.h"
+#include "modes/solo/SoloStreak.h"
 #include "social/teams/GameTeamManager.h"
+#include "state/Feature.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -33,8 +37,8 @@ void OpenMatch(World& world, Random& dice) {
 /// What leads on: through dialogs, into a match and through its turns.
 void GoOn(World& world, Random& dice) {
     if (world.AnswerAboutHimself(dice)) return;
-    for (const char* button : {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "QuietButton",
-                               "StartGameBtn", "ContinueButton", "SubmitButton"})
+    for (const char* button : {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep",
+                               "QuietButton", "StartGameBtn", "ContinueButton", "SubmitButton"})
         if (world.Finger().IsShown(button)) return world.Finger().Tap(button);
 }
 
@@ -47,7 +51,7 @@ void TakeTurn(World& world, Random& dice) {
         if (waiting.empty()) return;
         ServiceLocator::Matches->OnMatchWanted(PickRandom(waiting, dice));
     }
-    for (int touches = 0; touches < 5; ++touches) {
+    for (int touches = 0; touches < 8; ++touches) {
         world.Rest();
         if (!ServiceLocator::UI || world.AnswerAboutHimself(dice)) continue;
         constexpr std::array onTheWay{"BuyInButton", "play", "StartGameBtn", "ContinueButton"};
@@ -58,19 +62,16 @@ void TakeTurn(World& world, Random& dice) {
         } else if (ShownBoard() && world.Finger().IsShown("SubmitButton")) {
             while (PlaceRightLetter(world.Finger())) world.Rest(platform::Seconds(.5));
             return world.Finger().Tap("SubmitButton");
+        } else if (!ShownBoard()) {
+            world.GoBack();
         }
     }
 }
 
 void Buy(World& world, Random& dice) {
     if (!world.BeginsAtHome()) return;
-    constexpr std::array names{"e_iap_gem_bundle_01", "e_iap_gem_bundle_02", "e_iap_coin_bundle_02",
-                               "e_iap_solo_bundle_low_payer"};
-    const int product = GameState::Player->Templates()
-                            .GetEntityTemplateByNameThisIsExpensive(PickRandom(names, dice))
-                            ->entity_template_id();
-    world.sales.Show(product);
-    WrapErrors(PurchaseProduct(product, "trial"));
+    const std::vector<int> products = Sales::Products();
+    WrapErrors(PurchaseProduct(PickRandom(products, dice), "trial"));
 }
 
 void EnterCode(World& world, Random& dice) {
@@ -83,13 +84,57 @@ void Spin(World& world, Random&) {
     WrapErrors(SpinWheel(game::KnownETs::PrizeWheelGameFinished, WheelPayment::Coins, "trial"));
 }
 
+/// To any feature, and to the pages of the bar.
+void OpenPage(World& world, Random& dice) {
+    if (!world.BeginsAtHome()) return;
+    std::vector<int> open;
+    for (const auto* feature : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
+        if (const int etid = feature->entity_template_id();
+            HomeEntries::Get().HasWay(etid) && Feature::IsUnlocked(etid))
+            open.push_back(etid);
+    constexpr std::array tabs{"ACHIEVEMENTS", "LEAGUES", "EVENTS", "REWARDPASS"};
+    if (dice.Next(4) == 0)
+        HomeEntries::Get().tabIsWanted(PickRandom(tabs, dice), "trial");
+    else
+        HomeEntries::Get().Go(PickRandom(open, dice), "trial");
+}
+
+void LookAround(World& world, Random& dice) {
+    for (int touches = dice.Next(1, 6); touches > 0; --touches) {
+        world.TouchSomething(dice);
+        world.Rest();
+    }
+}
+
+/// Those that he had before he missed a day.
+void KeepStreak(World& world, Random& dice) {
+    if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome())
+        WrapErrors(dice.Next(2) ? ServiceLocator::Varav->PlayDailyChallenge() : OfferSoloStreak());
+    world.Rest();
+    if (dice.Next(2) && world.Finger().IsShown("KeepStreakDialog/keep")) world.Finger().Tap("KeepStreakDialog/keep");
+}
+
 void ChangeTeam(World& world, Random& dice) {
     if (!world.BeginsAtHome() || !GameTeamManager::IsAvailable()) return;
     const std::shared_ptr teams = ServiceLocator::Teams;
-    if (teams->MyTeam())
-        WrapErrors(teams->LeaveTeam());
-    else
+    if (!teams->MyTeam())
         WrapErrors(teams->CreateTeam({.Name = fmt::format("Sparrows {}", dice.Next(1000)), .Emblem = "Emblem_01"}));
+    else if (dice.Next(3) == 0)
+        WrapErrors(teams->LeaveTeam());
+}
+
+/// He asks for help, gives it, and collects what it has brought, each twice as fast as he can.
+void HelpInTeam(World& world, Random& dice) {
+    if (!world.BeginsAtHome() || !GameTeamManager::IsAvailable() || !ServiceLocator::Teams->MyTeam()) return;
+    const std::shared_ptr teams = ServiceLocator::Teams;
+    const std::vector<TeamMember> roster = teams->MyTeam()->Roster;
+    for (const TeamMember& member : roster)
+        for (const TeamMemberRequest& request : member.OutstandingRequests)
+            for (int times = dice.Next(1, 3); times > 0; --times) {
+                if (teams->CanClickRequest(request)) WrapErrors(teams->ClickRequest(request));
+                if (teams->FindClickerToClaim(request)) WrapErrors(teams->ClaimRequest(request));
+            }
+    WrapErrors(teams->PostTeamRequest());
 }
 
 void ClearList(World& world, Random&) {
@@ -112,18 +157,27 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin opens a match", 4, &OpenMatch},
     {"Robin takes a turn", 8, &TakeTurn},
     {"Robin goes on", 8, &GoOn},
+    {"Robin opens a page", 5, &OpenPage},
     {"Robin touches something", 2, [](World& world, Random& dice) { world.TouchSomething(dice); }},
+    {"Robin looks around", 4, &LookAround},
     {"Robin goes back", 2, [](World& world, Random&) { world.GoBack(); }},
     {"Robin gives up", 2, &GiveUp},
     {"Robin clears his list", 1, &ClearList},
-    {"Robin buys something", 2, &Buy},
+    {"Robin buys something", 3, &Buy},
+    {"Robin keeps a streak", 2, &KeepStreak},
     {"Robin enters a code", 1, &EnterCode},
     {"Robin spins a wheel", 1, &Spin},
     {"Robin solves a puzzle", 2, [](World& world, Random&) { world.Solve(); }},
     {"Robin plays on his tablet", 1, [](World& world, Random& dice) { world.PlayOnTablet(dice); }},
+    {"Robin hurries to his tablet", 1, [](World& world, Random& dice) { world.HurryToTablet(dice); }},
     {"Robin says who he is", 2, [](World& world, Random&) { world.SayWhoHeIs(); }},
     {"Robin gets a new password", 1, [](World& world, Random&) { world.ChangePassword(); }},
-    {"Robin founds a team or leaves it", 1, &ChangeTeam},
+    {"Robin deletes his account", 1,
+     [](World& world, Random& dice) {
+         if (dice.Next(3) == 0) world.DeleteAccount(); // his evening begins anew with it
+     }},
+    {"Robin founds a team or leaves it", 2, &ChangeTeam},
+    {"Robin helps in his team", 2, &HelpInTeam},
     {"Robin takes his other phone", 1, [](World& world, Random&) { world.ChangePhones(); }}};
 
 } // namespace client

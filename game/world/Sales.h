@@ -3,6 +3,8 @@
 #include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
 #include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "platform/devices/Devices.h"
 #include "state/ET.h"
 #include "state/Grants.h"
@@ -15,53 +17,125 @@ namespace client {
 class Sales {
 public:
     /// Each time that his device is switched on. What was not paid before it went out is not sold any more.
-    void Follow() const {
+    void Follow() {
         Desk().RecordTo(record / "calls.txt");
-        platform::json::array left;
+        json::array left;
         for (const auto& purchase : platform::Devices::Get().products.UnfinishedPurchases())
-            left.push_back(platform::json::value(purchase.productId));
-        Desk().Tell("Trial.SwitchOn", {{"left", std::move(left)}});
+            left.push_back(json::value(purchase.productId));
+        Desk().Tell("Trial.SwitchOn",
+                    {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
+        shown.clear();
     }
-    /// He is about to pay, and sees what is in it.
-    void Show(int product) const {
-        int gems = 0;
-        const auto& grants = game::ET::Find<game::IAPComponent>(product)->grants();
-        for (const game::Grant& grant : game::GetFlattenedAndOtherGrants(
-                 game::GetRequirementPassingGrants(*GameState::Player, grants, GameTime::Now())))
-            if (grant.grant_subject_id() == game::KnownETs::ResourceGems) gems += grant.grant_amount();
-        Desk().Tell("Trial.Show", {{"gems", gems}});
+    /// He is another player from now on. What has not arrived yet is for him.
+    void Forget() { Desk().Tell("Trial.Forget"); }
+    /// He is about to touch something, and reads what is in each product.
+    void Show() {
+        if (!IsStoreLoaded()) return;
+        json::object now;
+        for (const int product : Products())
+            if (const auto* known = ServiceLocator::IapManager->Find(product)) now[known->id] = ContentOf(product);
+        if (now != shown) Desk().Tell("Trial.Show", {{"products", now}});
+        shown = std::move(now);
+    }
+    static std::vector<int> Products() {
+        std::vector<int> all;
+        for (const auto* product : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false))
+            all.push_back(product->entity_template_id());
+        return all;
     }
 
-    /// In the end nothing is unfinished.
-    void CountAgain() {
-        std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
-        std::map<std::string, std::deque<int>> paid; // by product: the gems that were shown for each
-        std::string time, operation, arguments;
-        for (int shown = 0; calls >> time >> operation && std::getline(calls, arguments);) {
-            const auto members = platform::json::parse(arguments).as_object();
-            if (operation == "Trial.Show") shown = int(members.at("gems").as_int64());
-            if (operation == "Trial.SwitchOn")
-                for (auto& [product, purchases] : paid)
-                    purchases.resize(
-                        std::size_t(std::ranges::count(members.at("left").as_array(), platform::json::value(product))));
-            if (!operation.starts_with("ProductStore.") || !members.contains("product")) continue;
-            const std::string product(members.at("product").as_string());
-            if (operation == "ProductStore.Buy") paid[product].push_back(shown);
-            if (operation != "ProductStore.Finish") continue;
-            gems += paid[product].front();
-            paid[product].pop_front();
-            ++counts[ServiceLocator::IapManager->EtidOf(product)];
+    /// In the end nothing is unfinished, and his game has each purchase once, with what he was shown.
+    std::vector<std::string> CountAgain(const game::LivePlayer& player) {
+        std::map<std::string, json::object> came; // by transaction
+        for (const auto& gain : player.record.trusted_gains())
+            if (game::PlayerCommand command; command.ParseFromString(gain.command()))
+                came[gain.id()] = AmountsIn(command.apply_trusted_purchase_command().sold().grants());
+        std::vector<std::string> faults;
+        std::map<int, int> counts;
+        int gems = 0, cents = 0;
+        for (const auto& [transaction, etid, content] : Read()) {
+            const std::string name = game::ET::GetName(etid);
+            const auto& product = *game::ET::Find<game::IAPComponent>(etid);
+            if (!came.contains(transaction))
+                faults.push_back(fmt::format("{} was sold and never came", name));
+            else if (came[transaction] != content)
+                faults.push_back(fmt::format("{} was shown with {} and came with {}", name, json::serialize(content),
+                                             json::serialize(came[transaction])));
+            if (const auto* in = content.if_contains("e_resource_gems")) gems += int(in->as_int64());
+            cents += product.msrp_pennies();
+            counts[etid] += product.subscription_duration_days() == 0;
+            ++sold;
         }
+        for (const auto& [etid, count] : counts)
+            if (const int has = game::GetIAPPackagePurchasedCount(player, etid); has != count)
+                faults.push_back(
+                    fmt::format("{} was sold {} times and came {} times", game::ET::GetName(etid), count, has));
+        if (player.record.gems_purchased() != gems)
+            faults.push_back(fmt::format("{} gems were sold and {} came", gems, player.record.gems_purchased()));
+        if (const int paid = game::GetTotalLifetimeSpendCents(player); paid != cents)
+            faults.push_back(fmt::format("he has paid {} cents, and his game says {}", cents, paid));
+        return faults;
     }
-    int Gems() const { return gems; }
-    const std::map<int, int>& Counts() const { return counts; } ///< by product
+    int Count() const { return sold; }
 
 private:
+    struct Sale {
+        std::string transaction;
+        int product;
+        json::object content;
+    };
+
     static platform::DeviceDesk& Desk() { return platform::Devices::Get().desk; }
+    static json::object ContentOf(int product) {
+        const game::LivePlayer& player = *GameState::Player;
+        const auto now = GameTime::Now();
+        auto grants =
+            game::GetRequirementPassingGrants(player, game::ET::Find<game::IAPComponent>(product)->grants(), now);
+        if (const auto filled = game::FilledByPlayer ? game::FilledByPlayer(player, product, now) : std::nullopt)
+            grants.push_back(*filled);
+        return AmountsIn(grants);
+    }
+    static json::object AmountsIn(const auto& grants) {
+        std::map<std::string, int> amounts;
+        for (const game::Grant& grant : grants)
+            if (grant.grant_type() == game::ResourceGrant)
+                amounts[game::ET::GetName(grant.grant_subject_id())] += grant.grant_amount();
+        return json::value_from(amounts).as_object();
+    }
+
+    /// All that the store knows to have arrived.
+    std::vector<Sale> Read() const {
+        std::vector<Sale> finished;
+        std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
+        std::map<std::string, std::map<std::string, std::deque<json::object>>> paid; // by device and product, as shown
+        json::object tags;
+        std::string device;
+        std::string time, operation, arguments;
+        while (calls >> time >> operation && std::getline(calls, arguments)) {
+            const json::object members = json::parse(arguments).as_object();
+            if (operation == "Trial.Forget") finished.clear();
+            if (operation == "Trial.Show") tags = members.at("products").as_object();
+            if (operation == "Trial.SwitchOn") {
+                device = members.at("device").as_string();
+                for (auto& [product, purchases] : paid[device])
+                    purchases.resize(
+                        std::size_t(std::ranges::count(members.at("left").as_array(), json::value(product))));
+            }
+            if (!operation.starts_with("ProductStore.") || !members.contains("product")) continue;
+            const std::string product(members.at("product").as_string());
+            if (operation == "ProductStore.Buy") paid[device][product].push_back(tags.at(product).as_object());
+            if (operation != "ProductStore.Finish") continue;
+            auto& purchases = paid[device][product];
+            finished.push_back({std::string(members.at("transaction").as_string()),
+                                ServiceLocator::IapManager->EtidOf(product), std::move(purchases.at(0))});
+            purchases.pop_front();
+        }
+        return finished;
+    }
 
     TempFolder record;
-    std::map<int, int> counts;
-    int gems = 0;
+    json::object shown;
+    int sold = 0;
 };
 
 } // namespace client

@@ -2,22 +2,19 @@
 // [EVENINGS]]`. The same seed plays the same evening again.
 #include "game/world/World.h"
 
-#include "app/Restart.h"
-#include "app/util/GameFile.h"
 #include "app/util/Trial.h"
-#include "backend/Blobs.h"
+#include "backend/Community.h"
+#include "content/ContentDates.h"
 #include "game/ButtonsInReach.h"
 #include "game/KilledGame.h"
 #include "lobby/home/LobbyScene.h"
-#include "match/records/MatchRecords.h"
+#include "modes/letter_challenge/VaravRules.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestDate.h"
 #include "platform/input/Input.h"
-#include "platform/widgets/TextField.h"
-#include "services/identity/UserAccountManager.h"
-#include "social/account/AccountCommands.h"
-#include "social/account/AccountCreationFlow.h"
-#include "state/ISimulationManager.h"
+#include "services/social/teams/TeamManager.h"
+#include "social/teams/GameTeamManager.h"
+#include "state/PuzzleDates.h"
 
 #include <gtest/gtest-spi.h>
 
@@ -27,13 +24,27 @@ namespace client {
 
 namespace {
 
-constexpr auto address = "robin@example.org";
-
 backend::Settings RulesOfEvenings() {
     backend::Settings settings = RulesOfTrials();
+    const auto packed = platform::AssetsFolder();
+    settings.community = backend::ReadCommunity(std::filesystem::canonical(packed).parent_path() / "data/community");
+    settings.helpSalt = backend::TextOf(backend::ReadJson(packed / "Environment/settings.json"), "XCodeBuildVersion");
     for (int i = 0; i < 3; ++i)
         settings.promoCodes[fmt::format("GEMS{}", i)] = fmt::format("e_resource_gems,{}", Ledger::gemsInCode);
     return settings;
+}
+
+/// Before it he had streaks, which he may keep for coins.
+void MissADay(game::Player& record) {
+    const auto now = GameTime::Now();
+    game::VaravState& letters = *record.mutable_varav_state();
+    letters.set_streak(5);
+    letters.set_last_day_index(game::VaravDay(now) - 2);
+    game::SoloGameMetaState& crosswords = *record.mutable_solo_game_state()->mutable_meta_state();
+    crosswords.set_current_streak(5);
+    crosswords.set_last_played_day_in_streak(game::LocalDayNumber(now) - 2);
+    *crosswords.mutable_streak_expires_after() =
+        game::FromDateTime(platform::GetStartOfDay(platform::LocalTimeOf(now)), game::DateType_Local);
 }
 
 } // namespace
@@ -42,22 +53,34 @@ World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(su
     driver.patience = platform::Seconds(.5);
     sales.Follow();
     Open();
-    account = GameState::GameAccountId;
-    HavePlayed(1000);
-    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
-                        game::GrantContextType::Admin);
-    GameState::Player->pendingEvents.clear(); // nobody hears of what no command does
-    Solve();
-    PutAway();
-    engine->Resume();
-    Rest();
+    BeginGame();
     for (int i = 0; i < count; ++i) friends.push_back(std::make_unique<Friend>(*engine, host.Address()));
-    ledger.Forget();
     tablet.choose = [this](const game::Player& there, const game::Player& here) {
         games.Choose(there, here); // he stays with what he has before him
         isPlayedElsewhere = true;
         return true;
     };
+    AwaitAnswer(*engine, ServiceLocator::Teams->CreateTeam({.Name = "Sparrows", .Emblem = "Emblem_01"}));
+    if (const Team* team = ServiceLocator::Teams->MyTeam())
+        for (const auto& one : friends) AwaitAnswer(*engine, one->Online().social->Teams->JoinTeam(team->TeamId, 0, 0));
+}
+
+void World::BeginGame() {
+    account = GameState::GameAccountId;
+    passwords = 0;
+    ledger = {};
+    games = {};
+    sales.Forget();
+    HavePlayed(1000);
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    GiveCoins(500);
+    MissADay(GameState::Player->record);
+    Solve();
+    PutAway();
+    engine->Resume();
+    Rest();
+    ledger.Forget();
 }
 
 void World::Open() {
@@ -73,7 +96,7 @@ void World::Open() {
 }
 
 void World::OnStart() {
-    if (std::exchange(isPlayedElsewhere, false)) ledger.Forget(); // that game may go on
+    if (std::exchange(isPlayedElsewhere, false)) ledger.MayGoOn(tablet.record);
     ledger.Listen(*ServiceLocator::Analytics);
 }
 
@@ -90,9 +113,12 @@ void World::Touch() {
 }
 
 bool World::BeginsAtHome() {
-    const bool isAtHome = IsAtHome();
-    isAtHome ? Touch() : GoBack();
-    return isAtHome;
+    for (int steps = 0; steps < 3 && !IsAtHome(); ++steps) {
+        GoBack();
+        Rest(platform::Seconds(1));
+    }
+    Touch();
+    return IsAtHome();
 }
 
 void World::GoBack() {
@@ -104,109 +130,16 @@ void World::TouchSomething(Random& dice) {
     if (AnswerAboutHimself(dice)) return;
     const auto all = FindButtonsInReach();
     if (all.empty()) return;
+    sales.Show();
     platform::Input::Get().Press(0, PickRandom(all, dice).middle);
     engine->Step();
     platform::Input::Get().Release(0);
-}
-
-bool World::AnswerAboutHimself(Random& dice) {
-    if (driver.IsShown("SignInAgainDialog")) {
-        driver.Find("SignInAgainDialog/PasswordText")->Get<platform::TextField>()->SetText(Password());
-        driver.Tap("SignInAgainDialog/submit");
-        return true;
-    }
-    if (!driver.IsShown("TwoGamesDialog")) return false;
-    const bool staysHere = dice.Next(2);
-    const game::Player elsewhere = InCloud();
-    staysHere ? games.Choose(lastSeen, elsewhere) : games.Choose(elsewhere, lastSeen);
-    if (!staysHere) ledger.Forget();
-    driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
-    return true;
-}
-
-game::Player World::InCloud() {
-    game::SaveState state;
-    game::Player player;
-    host.Do([&](backend::Service& service) {
-        const auto bytes = ReadBlob(service.GetWorld(), {account, "GameSave", GetSaveSettings().blobName});
-        state.ParseFromString(bytes.value_or(""));
-    });
-    player.ParseFromString(state.pay_load_binary());
-    return player;
-}
-
-void World::PutAway() {
-    engine->Pause();
-    for (int i = 0; i < 1000 && GoOnSending(platform::Seconds(.01)); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-}
-
-void World::ChangePhones() {
-    if (!passwords || !GameState::LoadComplete) return;
-    PutAway();
-    engine.reset();
-    hasTwoPhones = true;
-    std::swap(phones[0], phones[1]);
-    platform::Devices::Use({phones[0]});
-    sales.Follow();
-    ledger.Forget();
-    Open();
-    if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // as a guest
-}
-
-void World::SayWhoHeIs() {
-    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!BeginsAtHome() || !accounts) return;
-    const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
-    if (!isGuest) return;
-    if (!passwords) {
-        ++passwords;
-        passwords = AwaitAnswer(*engine, accounts->AttachEmail(address, Password())).Successful;
-        return;
-    }
-    const auto signIn = [](std::shared_ptr<UserAccountManager> accounts,
-                           std::string password) -> platform::Errand<void> {
-        const AccountResult result = co_await accounts->LoginToUserAccount(address, std::move(password));
-        if (result.DidSwitchAccounts) co_await AccountCreationFlow::BeginAsAnother();
-    };
-    WrapErrors(signIn(accounts, Password()));
-}
-
-void World::ChangePassword() {
-    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
-    if (!passwords || !IsSignedIn() || !BeginsAtHome() || !accounts) return;
-    AwaitAnswer(*engine, accounts->SendEmailRecovery(address));
-    const std::string mails = ReadAllText(host.Outbox()).value_or("");
-    const std::size_t mail = mails.rfind("token=");
-    if (mail == std::string::npos) return;
-    const auto read = [&](const char* name) {
-        const std::size_t begin = mails.find(name, mail) + std::strlen(name);
-        return mails.substr(begin, mails.find_first_of("&\"", begin) - begin);
-    };
-    ++passwords;
-    const AccountResult changed =
-        AwaitAnswer(*engine, accounts->ChangePasswordWithToken(read("token="), read("hash="), Password()));
-    changed.Successful ? RestartGame() : void(--passwords);
 }
 
 void World::SetClockWrong(platform::Seconds error) {
     clockError = error;
     SetClocks();
     KillGame(); // which asks for the time when it starts
-}
-
-void World::Solve() {
-    if (!GameState::LoadComplete) return;
-    Touch();
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
-}
-
-void World::PlayOnTablet(Random& dice) {
-    if (!GameState::LoadComplete || !IsSignedIn()) return;
-    const bool isNew = tablet.record.id() == 0; // and learns there who he is
-    tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0);
-    games.Look(tablet.record);
-    isPlayedElsewhere = true;
 }
 
 // --- What happens
@@ -230,7 +163,11 @@ std::vector<std::string> World::Play(const Steps& steps) {
 
 void World::Do(const Step& step) {
     SetClocks();
-    for (auto& one : friends) one->Connect(*engine);
+    if (IsOnline() && std::ranges::any_of(friends, &Friend::IsAway))
+        OnAGoodLine([this] {
+            for (auto& one : friends) one->Connect(*engine);
+        });
+    sales.Show();
     Random dice(step.chance);
     const bool isSlow = dice.Next(4) > 0; // else the next thing happens before this one is over
     const int frames = dice.Next(40);
@@ -263,7 +200,7 @@ void World::SetClocks(platform::Seconds later) {
 }
 
 void World::KillGame() {
-    client::KillGame(engine, phones[0]);
+    client::KillGame(engine, phones[0].folder);
     sales.Follow();
     ledger.Cut();
     Open();
@@ -274,6 +211,7 @@ void World::KillService() {
     host.CopyTo(disk.Path());
     host.GoOnWith(disk.Path());
     SetClocks();
+    SetNetwork(network);
 }
 
 void World::CopyData() {
@@ -283,12 +221,28 @@ void World::CopyData() {
 }
 
 void World::PutDataBack() {
-    if (!copy || passwordsInCopy != passwords) return; // else he could not sign in any more
-    for (auto& one : friends) one->Look(*engine);      // who has heard how a match ended knows it from now on
+    if (!IsOnline() || !copy || passwordsInCopy != passwords) return; // else he could not sign in any more
+    SetNetwork({});
+    for (auto& one : friends) one->Look(*engine); // who has heard how a match ended knows it from now on
     if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
     Rest();
     host.GoOnWith(copy->Path());
+    wasPutBack = true;
     SetClocks();
+}
+
+void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
+    host.Recover();
+    host.Suffer(0, 0);
+    network = std::move(trouble);
+    if (network) network(host);
+}
+
+void World::OnAGoodLine(const std::function<void()>& work) {
+    const auto trouble = std::exchange(network, {});
+    SetNetwork({});
+    work();
+    SetNetwork(trouble);
 }
 
 void World::GoAway(platform::Seconds time) {
@@ -297,103 +251,11 @@ void World::GoAway(platform::Seconds time) {
     engine->Resume(time);
 }
 
-// --- The end of the evening
-
-void World::GetHome() {
-    host.Restart(); // it has no troubles any more
-    clockError = {};
+void World::PassMidnight() {
+    if (!ServiceLocator::Time) return;
+    const auto now = GameTime::Now();
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(game::NextDay(now) - now) + platform::Seconds(1));
     SetClocks();
-    Rest();
-    const auto lookAtTablet = [&] { // what he has done there without a connection
-        const bool canLook = GameState::LoadComplete && IsSignedIn();
-        if (canLook) tablet.Open();
-        isPlayedElsewhere |= canLook;
-        return canLook;
-    };
-    const bool hasLooked = lookAtTablet();
-    KillGame();
-    ComeHome();
-    for (int phone = 0; phone < 2 && hasTwoPhones; ++phone) { // and on the other one
-        ChangePhones();
-        ComeHome();
-        if (IsSignedIn()) continue;
-        SayWhoHeIs();
-        Rest();
-        ComeHome();
-    }
-    Expect(IsSignedIn(), "he is still a guest");
-    if (hasLooked || !lookAtTablet()) return;
-    KillGame();
-    ComeHome();
-}
-
-void World::ComeHome() {
-    Random dice(1);
-    for (int i = 0; i < 30 && !IsAtHome(); ++i) {
-        try {
-            if (!AnswerAboutHimself(dice)) driver.IsShown("QuietButton") ? driver.Tap("QuietButton") : GoBack();
-        } catch (const platform::DriveError&) { // just gone
-        }
-        Rest();
-    }
-    std::vector<std::string> seen;
-    for (const auto& [button, middle] : FindButtonsInReach()) seen.push_back(button->node->Path());
-    Expect(IsAtHome(), fmt::format("Robin does not get home, he can touch: {}", fmt::join(seen, ", ")));
-    Look();
-}
-
-/// Somebody gives up wherever they still play.
-void World::EndAllMatches() {
-    for (auto& one : friends) {
-        one->Connect(*engine);
-        one->Look(*engine);
-        const auto all = one->Online().matches->AllMatches();
-        for (const auto& [id, match] : all)
-            if (!match.IsComplete()) one->GiveUp(*engine, match);
-    }
-    AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
-    Rest();
-    Look();
-    for (auto& one : friends) {
-        one->Look(*engine);
-        for (const auto& [id, match] : one->Online().matches->AllMatches()) {
-            const Match* his = ServiceLocator::Social->Matches->Find(id);
-            counts.matches += match.TurnCount > 1;
-            Expect(match.IsComplete(), "a match goes on without end");
-            Expect(!his || (his->WinningPlayers == match.WinningPlayers && his->TurnCount == match.TurnCount),
-                   "a match ended otherwise for him than for his friend");
-        }
-    }
-}
-
-void World::CountAgain() {
-    const game::Player& robin = GameState::Player->record;
-    std::map<std::string, int> balances; // by match: what all have won there
-    for (const auto& [id, table] : robin.high_stakes().matches()) balances[id] += Ledger::GainAt(table);
-    for (const auto& one : friends)
-        for (const auto& [id, table] : one->Tables()) {
-            balances[id] += table.won - table.paid;
-            counts.won += table.won != table.paid;
-        }
-    counts.tables += int(balances.size());
-    for (const auto& [id, gems] : balances)
-        Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
-
-    sales.CountAgain();
-    for (const auto& [product, count] : sales.Counts()) {
-        const int came = game::GetIAPPackagePurchasedCount(*GameState::Player, product);
-        counts.sold += came;
-        Expect(came == count,
-               fmt::format("{} was sold {} times and came {} times", game::ET::GetName(product), count, came));
-    }
-    Expect(robin.gems_purchased() == sales.Gems(),
-           fmt::format("{} gems were sold and {} came", sales.Gems(), robin.gems_purchased()));
-    const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::GemsCounted(robin);
-    Expect(gems == counted + ledger.GemsOtherwise(),
-           fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted,
-                       ledger.GemsOtherwise()));
-    Add(games.CountAgain(robin));
-    counts.deeds += games.Count();
 }
 
 // --- Evening after evening
@@ -415,7 +277,7 @@ std::string Describe(const Steps& steps) {
 }
 
 const Trial world("world", 1, 2000, [](int seed, int evenings) {
-    constexpr int length = 25;
+    const int length = seed > 1 ? 25 : 10; // the first ones are those of every test run
     int failed = 0;
     Counts sum;
     for (int evening = seed; evening < seed + evenings; ++evening) {
@@ -432,8 +294,8 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
                                      Describe(few));
         if (++failed == 5) break;
     }
-    fmt::print("{} matches played, {} tables with gems, {} of them won or lost, {} purchases, {} deeds\n", sum.matches,
-               sum.tables, sum.won, sum.sold, sum.deeds);
+    fmt::print("{} matches played, {} tables with gems, {} of them won or lost, {} purchases, {} helps, {} deeds\n",
+               sum.matches, sum.tables, sum.won, sum.sold, sum.helps, sum.deeds);
     return fmt::format("{} evenings", evenings);
 });
 

@@ -94,7 +94,9 @@ Task<bool> Outbox::Deliver() {
         if (!answer.Successful)
             logger.Error("{} {} was refused: {}", letter.Action, letter.SubAction, answer.ErrorCode);
         const auto settle = Settlements.find(letter.Action + '/' + letter.SubAction);
-        if (answer.Successful && settle != Settlements.end()) co_await settle->second(letter, answer);
+        const bool isSettled =
+            !answer.Successful || settle == Settlements.end() || co_await settle->second(letter, answer);
+        if (!isSettled) co_return false;
         waiting.pop_front();
         Strike(letter);
         answered(letter, answer);

@@ -24,8 +24,9 @@ struct Letter {
 class Outbox : public platform::Object {
 public:
     /// What an answer brings to the player's record, such as a reward; by "Team/ClickRequest". A feature puts its own
-    /// in when it registers. The letter is forgotten only afterwards: a game that is killed in between asks again.
-    using Settlement = std::function<platform::Task<void>(Letter letter, ServiceAnswer answer)>;
+    /// in when it registers. The letter is forgotten only when the record has it: a game that ends in between asks
+    /// again.
+    using Settlement = std::function<platform::Task<bool>(Letter letter, ServiceAnswer answer)>;
     static inline std::map<std::string, Settlement> Settlements;
 
     using Post = std::function<platform::Task<ServiceAnswer>(const Letter& letter)>;

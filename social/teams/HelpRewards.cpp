@@ -94,10 +94,11 @@ using Given = std::optional<std::vector<game::Grant>>;
 std::map<std::string, std::vector<game::Grant>> givenByLetter;
 
 /// The service repeats its answer, and the player's record takes it once.
-platform::Task<void> Book(Letter letter, game::PlayerCommand command) {
+platform::Task<bool> Book(Letter letter, game::PlayerCommand command) {
     const auto result = co_await Enqueue(std::move(command));
     const auto& grants = result.generic_grants_command_result().grants();
-    givenByLetter[letter.Name].assign(grants.begin(), grants.end());
+    if (result.successful()) givenByLetter[letter.Name].assign(grants.begin(), grants.end());
+    co_return result.successful();
 }
 
 platform::Errand<Given> Ask(std::string subAction, json::object members) {

@@ -184,6 +184,19 @@ TEST_F(TeamsTest, HelpIsPaidOnceOnEitherSide) {
     EXPECT_EQ(Mine().CountWaiting(), 0);
 }
 
+TEST_F(TeamsTest, AHelpWhoseAnswerFindsTheGameEndingIsPaidAtTheNextStart) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const Member other = Join();
+    ASSERT_EQ(Await(other.teams->CreateRequest("CoinRequest")), 0);
+    ASSERT_TRUE(Until([&] { return Mine().CountWaiting() == 1; }));
+    const TeamMemberRequest request = Mine().MyTeam()->GetMember(other.id)->OutstandingRequests.at(0);
+    const int before = CoinsHeld();
+    GameState::IsRestarting = true; // commands belong to nobody any more
+    EXPECT_FALSE(Await(Mine().ClickRequest(request)));
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 1);
+}
+
 TEST_F(TeamsTest, WhoJoinedUnheardIsSeenAsSoonAsHeAsksForHelp) {
     ASSERT_EQ(Found("Wordsmiths"), 0);
     ComeToRest();

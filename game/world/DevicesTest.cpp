@@ -1,0 +1,177 @@
+// Robin's phones and his tablet, and who he is on them.
+#include "game/world/World.h"
+
+#include "app/Environment.h"
+#include "app/Restart.h"
+#include "app/util/GameFile.h"
+#include "backend/Blobs.h"
+#include "game/Game.h"
+#include "match/records/MatchRecords.h"
+#include "platform/widgets/TextField.h"
+#include "services/identity/UserAccountManager.h"
+#include "social/account/AccountCommands.h"
+#include "social/account/AccountCreationFlow.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+namespace {
+
+constexpr auto address = "robin@example.org";
+
+} // namespace
+
+// --- His games
+
+game::Player World::InCloud() {
+    game::SaveState state;
+    game::Player player;
+    host.Do([&](backend::Service& service) {
+        const auto bytes = ReadBlob(service.GetWorld(), {account, "GameSave", GetSaveSettings().blobName});
+        state.ParseFromString(bytes.value_or(""));
+    });
+    player.ParseFromString(state.pay_load_binary());
+    return player;
+}
+
+game::Player World::OtherGame() {
+    const bool isBrought = !GameState::LoadComplete || !IsSignedIn();
+    if (isBrought) return InCloud();
+    const auto version = game::ToVersionString(*Environment::Current->AppVersion);
+    return std::make_shared<PlayerSaves>(GetSaveSettings(), account, version, nullptr)->FindOther().value();
+}
+
+bool World::AnswerAboutHimself(Random& dice) {
+    if (driver.IsShown("SignInAgainDialog")) {
+        driver.Find("SignInAgainDialog/PasswordText")->Get<platform::TextField>()->SetText(Password());
+        driver.Tap("SignInAgainDialog/submit");
+        return true;
+    }
+    if (driver.IsShown("AccountDeletedDialog")) { // on his other phone
+        driver.Tap("AccountDeletedDialog/ButtonText");
+        return true;
+    }
+    if (!driver.IsShown("TwoGamesDialog")) return false;
+    const bool staysHere = dice.Next(2);
+    const game::Player other = OtherGame();
+    staysHere ? games.Choose(lastSeen, other) : games.Choose(other, lastSeen);
+    if (!staysHere) ledger.MayGoOn(other);
+    driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
+    return true;
+}
+
+void World::Solve() {
+    if (!GameState::LoadComplete) return;
+    Touch();
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
+}
+
+// --- The tablet
+
+void World::PlayOnTablet(Random& dice) {
+    if (!GameState::LoadComplete || !IsSignedIn() || !IsOnline()) return;
+    const bool isNew = tablet.record.id() != account; // and learns there who he is
+    OnAGoodLine([&] { tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0); });
+    games.Look(tablet.record);
+    isPlayedElsewhere = true;
+}
+
+void World::HurryToTablet(Random& dice) {
+    if (!GameState::LoadComplete || !IsSignedIn()) return;
+    backend::Server& service = host.GetServer();
+    const auto fate = backend::Server::Fate(dice.Next(3));
+    Solve();
+    service.HoldNextSave();
+    engine->Pause();
+    while (!service.IsHolding() && GoOnSending(platform::Seconds(.01)))
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    if (!service.IsHolding()) service.LetGo(fate); // nor is there any other
+    if (dice.Next(2)) tablet.opened = [&] { service.LetGo(fate); };
+    PlayOnTablet(dice);
+    tablet.opened = {};
+    service.LetGo(fate);
+    engine->Resume(std::chrono::minutes(1));
+}
+
+// --- The phones
+
+void World::PutAway() {
+    engine->Pause();
+    for (int i = 0; i < 1000 && GoOnSending(platform::Seconds(.01)); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+void World::ChangePhones() {
+    if (!passwords || !GameState::LoadComplete) return;
+    PutAway();
+    phones[0].left = GameState::Player->record;
+    ledger.MayGoOn(InCloud());
+    engine.reset();
+    hasTwoPhones = true;
+    std::swap(phones[0], phones[1]);
+    platform::Devices::Use({phones[0].folder});
+    sales.Follow();
+    ledger.MayGoOn(phones[0].left);
+    Open();
+    if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // as a guest
+}
+
+void World::SayWhoHeIs() {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    if (!BeginsAtHome() || !accounts) return;
+    const bool isGuest = accounts->ActiveAccount() && !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
+    if (!isGuest) return;
+    if (!passwords) {
+        ++passwords;
+        OnAGoodLine([&] { passwords = AwaitAnswer(*engine, accounts->AttachEmail(address, Password())).Successful; });
+        return;
+    }
+    const auto signIn = [](std::shared_ptr<UserAccountManager> accounts,
+                           std::string password) -> platform::Errand<void> {
+        const AccountResult result = co_await accounts->LoginToUserAccount(address, std::move(password));
+        if (result.DidSwitchAccounts) co_await AccountCreationFlow::BeginAsAnother();
+    };
+    WrapErrors(signIn(accounts, Password()));
+}
+
+void World::ChangePassword() {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    if (!passwords || !IsSignedIn() || !BeginsAtHome() || !accounts) return;
+    OnAGoodLine([&] { AwaitAnswer(*engine, accounts->SendEmailRecovery(address)); });
+    const std::string mails = ReadAllText(host.Outbox()).value_or("");
+    const std::size_t mail = mails.rfind("token=");
+    if (mail == std::string::npos) return;
+    const auto read = [&](const char* name) {
+        const std::size_t begin = mails.find(name, mail) + std::strlen(name);
+        return mails.substr(begin, mails.find_first_of("&\"", begin) - begin);
+    };
+    ++passwords;
+    OnAGoodLine([&] {
+        const AccountResult changed =
+            AwaitAnswer(*engine, accounts->ChangePasswordWithToken(read("token="), read("hash="), Password()));
+        changed.Successful ? RestartGame() : void(--passwords);
+    });
+}
+
+void World::DeleteAccount() {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    if (!IsSignedIn() || !BeginsAtHome() || !accounts || accounts->HasGuest()) return;
+    bool isGone = false;
+    OnAGoodLine([&] {
+        isGone = AwaitAnswer(*engine, accounts->DeleteUserAccount(passwords ? Password() : "")).Successful;
+        if (!isGone) return;
+        RestartGame();
+        Rest();
+        driver.Tap("AccountDeletedDialog/ButtonText");
+        Rest(platform::Seconds(60));
+    });
+    if (!isGone) return;
+    for (const auto& one : friends)
+        for (const auto& [id, table] : one->Tables()) oldTables.insert(id);
+    hasTwoPhones = isPlayedElsewhere = false;
+    phones[1].left = {};
+    copy.reset(); // there he would still exist
+    BeginGame();
+}
+
+} // namespace client

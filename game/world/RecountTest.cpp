@@ -1,0 +1,156 @@
+// The end of an evening: all comes to rest, everybody gets home, and it is counted again what each of them has.
+#include "game/world/World.h"
+
+#include "game/ButtonsInReach.h"
+#include "modes/events/EventPrizes.h"
+#include "social/teams/HelpRewards.h"
+#include "state/PlayerStats.h"
+
+namespace client {
+
+void World::GetHome() {
+    host.Restart(); // it has no troubles any more
+    network = {};
+    clockError = {};
+    SetClocks();
+    Rest();
+    const auto lookAtTablet = [&] { // what he has done there without a connection
+        const bool canLook = GameState::LoadComplete && IsSignedIn() && IsOnline();
+        if (canLook) tablet.Open();
+        isPlayedElsewhere |= canLook;
+        return canLook;
+    };
+    const bool hasLooked = lookAtTablet();
+    KillGame();
+    ComeHome();
+    for (int phone = 0; phone < 2 && hasTwoPhones; ++phone) { // and on the other one
+        ChangePhones();
+        ComeHome();
+        if (IsSignedIn()) continue;
+        SayWhoHeIs();
+        Rest();
+        ComeHome();
+    }
+    Expect(IsSignedIn(), "he is still a guest");
+    if (hasLooked || !lookAtTablet()) return;
+    KillGame();
+    ComeHome();
+}
+
+void World::ComeHome() {
+    Random dice(1);
+    for (int i = 0; i < 30 && !IsAtHome(); ++i) {
+        try {
+            if (AnswerAboutHimself(dice)) {
+            } else if (driver.IsShown("DuelJourneyConceedMatchDialog/concede")) { // else he plays on
+                driver.Tap("DuelJourneyConceedMatchDialog/concede");
+            } else {
+                driver.IsShown("QuietButton") ? driver.Tap("QuietButton") : GoBack();
+            }
+        } catch (const platform::DriveError&) { // just gone
+        }
+        Rest();
+    }
+    std::vector<std::string> seen;
+    for (const auto& [button, middle] : FindButtonsInReach()) seen.push_back(button->node->Path());
+    Expect(IsAtHome(), fmt::format("Robin does not get home, he can touch: {}", fmt::join(seen, ", ")));
+    Look();
+}
+
+/// Somebody gives up wherever they still play.
+void World::EndAllMatches() {
+    for (auto& one : friends) {
+        one->Connect(*engine);
+        one->Look(*engine);
+        const auto all = one->Online().matches->AllMatches();
+        for (const auto& [id, match] : all)
+            if (!match.IsComplete()) one->GiveUp(*engine, match);
+    }
+    AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
+    Rest();
+    Look();
+    for (auto& one : friends) {
+        one->Look(*engine);
+        for (const auto& [id, match] : one->Online().matches->AllMatches()) {
+            const Match* his = ServiceLocator::Social->Matches->Find(id);
+            counts.matches += match.TurnCount > 1;
+            Expect(match.IsComplete(), "a match goes on without end");
+            Expect(!his || (his->WinningPlayers == match.WinningPlayers && his->TurnCount == match.TurnCount),
+                   "a match ended otherwise for him than for his friend");
+        }
+    }
+}
+
+/// What one has lost at a table, the other one has won.
+void World::CountTables() {
+    std::map<std::string, int> balances; // by match: what all have won there
+    std::set<std::string> unpaid;        // lost in another game of his; the one that goes on had too few gems for it
+    for (const auto& [id, table] : GameState::Player->record.high_stakes().matches()) {
+        balances[id] += Ledger::GainAt(table);
+        const bool isUnpaid = table.did_conclude() && !table.has_deposited() && table.reward_amount() == 0;
+        if (isUnpaid && !ledger.HasOneGame()) unpaid.insert(id);
+    }
+    for (const auto& one : friends)
+        for (const auto& [id, table] : one->Tables()) {
+            balances[id] += table.won - table.paid;
+            counts.won += table.won != table.paid;
+        }
+    std::erase_if(balances, [&](const auto& balance) {
+        return oldTables.contains(balance.first) || unpaid.contains(balance.first);
+    });
+    counts.tables += int(balances.size());
+    for (const auto& [id, gems] : balances)
+        Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
+}
+
+/// While nobody has forgotten anything, his figures say of each match with a friend how it ended, and once.
+void World::CountMatches() {
+    if (!ledger.HasOneGame() || wasPutBack) return;
+    for (const auto& one : friends) {
+        int won = 0, lost = 0, tied = 0;
+        for (const auto& [id, match] : one->Online().matches->AllMatches()) {
+            if (match.WasCancelled() || match.OpponentId() != account) continue;
+            ++(match.WasDraw() ? tied : match.HasWon() ? lost : won); // the friend has
+        }
+        const auto* stats = game::GetVersusStats(GameState::Player->record, one->Id());
+        const auto mine = stats ? stats->my_stats() : game::PlayerStatistics();
+        Expect(std::tuple(mine.games_won(), mine.games_lost(), mine.games_tied()) == std::tuple(won, lost, tied),
+               fmt::format("he has won {}, lost {} and drawn {} matches, and his figures say {}, {} and {}", won, lost,
+                           tied, mine.games_won(), mine.games_lost(), mine.games_tied()));
+    }
+}
+
+/// Whatever the service has noted of a help to him or by him, he has its coins.
+void World::CountHelps() {
+    host.Do([this](backend::Service& service) {
+        for (const auto& [request, other] : service.GetWorld().data.All<std::string, std::int64_t>(
+                 "SELECT r.key, r.player FROM help_click c JOIN help_request r ON r.id = c.request WHERE c.player = ?1 "
+                 "UNION SELECT r.key, c.player FROM help_click c JOIN help_request r ON r.id = c.request "
+                 "WHERE r.player = ?1 AND c.is_claimed",
+                 account)) {
+            ++counts.helps;
+            Expect(game::HasHadHelpReward(GameState::Player->record, request, other), "a help was never paid");
+        }
+    });
+}
+
+void World::CountAgain() {
+    const game::Player& robin = GameState::Player->record;
+    CountTables();
+    CountMatches();
+    CountHelps();
+    Add(sales.CountAgain(*GameState::Player));
+    counts.sold += sales.Count();
+    const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::GemsCounted(robin);
+    Expect(gems == counted + ledger.GemsOtherwise(),
+           fmt::format("he has {} gems: {} bought, won and from codes, {} otherwise", gems, counted,
+                       ledger.GemsOtherwise()));
+    const auto& prizes = robin.event_performance_log();
+    Expect(std::set<std::string>(prizes.begin(), prizes.end()).size() == std::size_t(prizes.size()),
+           "the prize of an event was paid twice");
+    Expect(FindReachedEvents().empty() && FindUnclaimedEvents().empty(), "the prize of an event never came");
+    Add(games.CountAgain(robin));
+    counts.deeds += games.Count();
+}
+
+} // namespace client
