@@ -36,7 +36,7 @@ public:
     /// Called when he has opened the game there, before he does anything.
     std::function<void()> opened;
 
-    game::Player record, sent; // as he left it, and as others know it
+    game::Player record; // as he left it
 
 private:
     void Run(const std::vector<game::PlayerCommand>& commands, bool isOnline, bool isPlaying) {
@@ -63,7 +63,6 @@ private:
         simulation->Suspend();
         for (int i = 0; i < 10'000 && simulation->IsSending(); ++i) Frame();
         record = begun.PlayerState->record;
-        if (isOnline) sent = record;
         GameState::Player = here;
     }
     SaveSettings Settings(bool isPlaying) {

@@ -3,6 +3,7 @@
 
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
+#include "backend/Blobs.h"
 #include "backend/ServiceClient.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/store/PurchaseCommand.h"
@@ -235,8 +236,8 @@ TEST_F(TwoDevicesTest, WhatTheGameDoesAfterItsRestartHasBegunBelongsToNobody) {
 namespace {
 
 /// Evenings of somebody who plays, solves and buys on both devices, in trains without a connection too, takes one while
-/// the other still sends his game, and leaves it open here for days. What he has done, bought and given up is counted
-/// beside it.
+/// the other still sends his game, and leaves it open here for days. Now and then the service finds older data again.
+/// What he has done, bought and given up is counted beside it.
 class Evenings : public TwoDevices {
 public:
     explicit Evenings(int seed) : dice(seed) {
@@ -251,6 +252,7 @@ public:
     std::string Play(int evenings) {
         for (int evening = 0; evening < evenings && !HasFailure(); ++evening) {
             LeaveOpen(std::chrono::hours(dice.Next(1, 80)));
+            if (dice.Next(4) == 0) SetServiceBack();
             for (int visits = dice.Next(1, 4); visits > 0; --visits)
                 (this->*std::array{&Evenings::PlayHere, &Evenings::FetchPhone,
                                    &Evenings::HurryToPhone}[std::size_t(dice.Next(3))])();
@@ -288,6 +290,22 @@ private:
         return deeds.back();
     }
 
+    /// To its data of an earlier evening, if there is a copy.
+    void SetServiceBack() {
+        if (copy) host.GoOnWith(copy->Path());
+        copy ? copy.reset() : host.CopyTo(copy.emplace().Path());
+        host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
+    }
+    game::Player InCloud() {
+        game::SaveState state;
+        game::Player player;
+        host.Do([&](backend::Service& service) {
+            const backend::Blob save{GameState::GameAccountId, "GameSave", GetSaveSettings().blobName};
+            state.ParseFromString(ReadBlob(service.GetWorld(), save).value_or(""));
+        });
+        player.ParseFromString(state.pay_load_binary());
+        return player;
+    }
     void LeaveOpen(platform::Seconds time) {
         const bool isPutAway = dice.Next(2);
         if (isPutAway) engine->Pause();
@@ -309,7 +327,8 @@ private:
         }
         if (driver.IsShown("TwoGamesDialog")) {
             const bool staysHere = dice.Next(2);
-            Refuse(staysHere ? phone.sent : here, staysHere ? here : phone.sent);
+            const game::Player there = InCloud();
+            Refuse(staysHere ? there : here, staysHere ? here : there);
             driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
             engine->RunUntilIdle(platform::Seconds(10));
         }
@@ -366,6 +385,7 @@ private:
     }
 
     Random dice;
+    std::optional<TempFolder> copy; // of the service's data
     std::vector<std::string> deeds;
     std::set<std::string> refused;
     int sold = 0, turnedAway = 0, questions = 0, gemsAtFirst = 0;

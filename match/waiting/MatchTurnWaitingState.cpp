@@ -17,6 +17,7 @@
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/PlayerLifecycle.h"
+#include "ui/DialogPassage.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/StateSwitch.h"
@@ -78,7 +79,9 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
 }
 
 void MatchTurnWaitingState::FollowNextMatch(bool hasNext) {
-    if (std::exchange(hasNextMatch, hasNext) != hasNext) ShowButtons();
+    if (std::exchange(hasNextMatch, hasNext) == hasNext) return;
+    ShowButtons();
+    LetTouchesRest(); // another button lies under his finger
 }
 
 bool MatchTurnWaitingState::HasPuzzle() const { return !isWacky && game::FeatureHooks::IsPuzzleWaiting(); }
