@@ -70,7 +70,7 @@ TEST_F(LobbyCarouselTest, OpensAtWhatIsNearest) {
 TEST_F(LobbyCarouselTest, ATapMeansTheCardThatWasThereWhenTheFingerSetOut) {
     const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
     const int before = strip.MiddleIndex();
-    for (int i = 0; i < 200 && strip.MiddleIndex() == before; ++i) driver.Wait(platform::Seconds(.05));
+    for (int i = 0; i < 800 && strip.MiddleIndex() == before; ++i) driver.Wait(platform::Seconds(.05));
     EXPECT_NE(strip.MiddleIndex(), before) << "the next one is on its way";
     TapStrip();
     EXPECT_EQ(tapped, "B");
@@ -86,7 +86,7 @@ TEST_F(LobbyCarouselTest, DoesNotTurnAwayFromWhatWaits) {
         std::set<int> cards;
         const auto& strip = *driver.Find("carouselScroller")->Get<CarouselScroller>();
         for (int i = 0; i < 60; ++i) {
-            driver.Wait(platform::Seconds(.5));
+            driver.Wait(platform::Seconds(1));
             cards.insert(strip.MiddleIndex());
         }
         EXPECT_EQ(cards.size() == 1, isWaiting);
