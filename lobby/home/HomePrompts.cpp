@@ -107,6 +107,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
         order = {Account,
                  Lesson,
                  PendingReward,
+                 Invitation, // a friend waits
                  Missions,
                  Notifications,
                  TileStyleIntro,

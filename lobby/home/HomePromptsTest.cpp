@@ -138,6 +138,7 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
     EXPECT_LT(place(Start, Invitation), place(Start, Lesson));
     EXPECT_GT(place(Return, Invitation), place(Return, PendingReward));
     EXPECT_LT(place(Start, PendingReward), place(Start, BrainChallengeReward));
+    EXPECT_LT(place(AfterMatch, Invitation), place(AfterMatch, Missions)) << "news would keep him from his friend";
     EXPECT_LT(place(AfterMatch, FeatureUnlocked), place(AfterMatch, LoginCalendar)) << "what the match has brought";
     EXPECT_LT(place(AfterMatch, MessageOfTheDay), place(AfterMatch, SoloEventReward)) << "which keeps";
     for (const HomeArrival arrival : {Start, Return, AfterMatch}) {
