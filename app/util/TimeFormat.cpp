@@ -42,6 +42,18 @@ std::string FormatTime(TimeSpan span, int maxParts) {
     return fmt::format("{}", fmt::join(texts, " "));
 }
 
+std::string FormatTimeLeft(TimeSpan span, int maxParts) {
+    TimeSpan told{};
+    for (const TimeSpan unit : {TimeSpan(days(1)), TimeSpan(1h), TimeSpan(1min), TimeSpan(1s)}) {
+        const TimeSpan part = (span - told) / unit * unit;
+        if (part > TimeSpan::zero() && maxParts-- > 0)
+            told += part;
+        else if (told > TimeSpan::zero())
+            break;
+    }
+    return FormatTime(told, 4);
+}
+
 std::string FormatTimeWithDays(TimeSpan span) {
     const Parts parts(span);
     if (parts.days == 0) return fmt::format("{:02}:{:02}:{:02}", parts.hours, parts.minutes, parts.seconds);

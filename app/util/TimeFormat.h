@@ -14,6 +14,8 @@ using platform::TimeSpan;
 
 /// "1d 5m": the parts that are not zero, at most `maxParts` of them, but always the days.
 std::string FormatTime(TimeSpan span, int maxParts);
+/// For what runs out: neighbouring parts alone, as a day and a second are a day.
+std::string FormatTimeLeft(TimeSpan span, int maxParts);
 /// "05:07:09" below a day, from then on a text with days and hours.
 std::string FormatTimeWithDays(TimeSpan span);
 /// "yesterday", "3 hours ago".

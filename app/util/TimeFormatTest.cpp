@@ -29,6 +29,10 @@ TEST_F(TimeFormatTest, LocalDurations) {
     EXPECT_EQ(FormatTime(1234 * day, 1), "timer_unit_days_short 1,234");
     EXPECT_EQ(FormatTime(0s, 4), "");
     EXPECT_EQ(FormatTime(-5min, 4), "");
+    EXPECT_EQ(FormatTimeLeft(day + 5min, 3), "timer_unit_days_short 1");
+    EXPECT_EQ(FormatTimeLeft(3h + 5min + 3s, 2), "timer_unit_hours_short 3 timer_unit_minutes_short 5");
+    EXPECT_EQ(FormatTimeLeft(5s, 2), "timer_unit_seconds_short 5");
+    EXPECT_EQ(FormatTimeLeft(-5min, 2), "");
     EXPECT_EQ(FormatTimeWithDays(day - 1s), "23:59:59");
     EXPECT_EQ(FormatTimeWithDays(day + 3h), "format_time_day 1 1 3 3");
     EXPECT_EQ(FormatTimeWithDays(2 * day), "format_time_day_plural 2 2 0 0");

@@ -52,7 +52,7 @@ void CrownsChestCarouselItem::Render() {
     SafeSetActive(InProgressState, state == CrownsChestState::InProgress);
     SafeSetActive(CollectState, state == CrownsChestState::Collect);
     if (state == CrownsChestState::CoolingDown)
-        SafeSetText(TimeRemainingLabel, FormatTime(game::CrownsChestTimeRemaining(*player, now), 2));
+        SafeSetText(TimeRemainingLabel, FormatTimeLeft(game::CrownsChestTimeRemaining(*player, now), 2));
     else if (state == CrownsChestState::InProgress)
         ProgressFill->Setup(player->record.daily_point_count(), game::CrownsInChest);
 }

@@ -105,7 +105,7 @@ void DailyBonusHUDButton::Render() {
     SafeSetActive(BadgeState, EntityTemplateId == Cards ? IsFreeCardWaiting() : isActive);
     const auto now = GameTime::Now();
     SafeSetText(CollectInLabel,
-                isActive ? "" : FormatTime(game::TimeUntilClaimable(*GameState::Player, EntityTemplateId, now), 2));
+                isActive ? "" : FormatTimeLeft(game::TimeUntilClaimable(*GameState::Player, EntityTemplateId, now), 2));
     if (isActive && !std::exchange(HasLoggedEligible, true)) Stats::Count(StatsAction::daily_bonus_eligible);
 }
 
@@ -117,7 +117,7 @@ platform::Task<void> DailyBonusHUDButton::Open(int etid) {
         const auto left = game::TimeUntilClaimable(*GameState::Player, etid, now);
         co_await AlertDialog::Display(
             Loc::alize(game::General, "daily_bonus_cooldown_header"),
-            Loc::alize(game::General, "daily_bonus_cooldown_body", {{"time", FormatTime(left, 2)}}), {}, true);
+            Loc::alize(game::General, "daily_bonus_cooldown_body", {{"time", FormatTimeLeft(left, 2)}}), {}, true);
         co_return;
     }
     Stats::Count(StatsAction::daily_bonus_claim);

@@ -105,7 +105,7 @@ void LTOBundleDialog::Show() {
     }
     if (presentation) presentation->SetPresentation(offer.presentation());
     TimeRemainingLabel->Show({.End = game::ToTime(state.expires_on()),
-                              .Format = [](platform::TimeSpan left) { return FormatTime(left, 3); },
+                              .Format = [](platform::TimeSpan left) { return FormatTimeLeft(left, 3); },
                               .OnOver = [this] { Close(); }});
     PlayClip("LTODialogPrompt");
 }

@@ -23,7 +23,7 @@ void LTOHUDButton::Init(int ltoEtid) {
     timeRemainingLabel->Show({.End = game::ToTime(GameState::Player->record.lto_state().at(etid).expires_on()),
                               .Format = [](platform::TimeSpan left) { // minutes are long words in some languages
                                   const int parts = left >= std::chrono::days(1) ? 2 : 1;
-                                  return left.count() > 0 ? FormatTime(left, parts)
+                                  return left.count() > 0 ? FormatTimeLeft(left, parts)
                                                           : Loc::alize(game::IAPLocalizationSheet, "lto_expired");
                               }});
 }

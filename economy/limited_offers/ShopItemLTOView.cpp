@@ -64,7 +64,7 @@ void ShopItemLTOView::Render(std::shared_ptr<const game::ShopItem> item) {
     SafeSetText(discountLabel, game::IAPLocalizationSheet, offer->discount_key());
     if (presentation) presentation->SetPresentation(offer->presentation());
     timeRemainingLabel->Show({.End = game::ToTime(state->second.expires_on()), .Format = [](platform::TimeSpan left) {
-                                  return left.count() > 0 ? FormatTime(left, 3)
+                                  return left.count() > 0 ? FormatTimeLeft(left, 3)
                                                           : Loc::alize(game::IAPLocalizationSheet, "lto_expired");
                               }});
 }

@@ -182,7 +182,7 @@ void OfferDialog::ShowLimitedTime(int ltoEtid) {
     }
     if (TimeRemainingLabel)
         TimeRemainingLabel->Show({.End = game::ToTime(GameState::Player->record.lto_state().at(ltoEtid).expires_on()),
-                                  .Format = [](platform::TimeSpan left) { return FormatTime(left, 3); },
+                                  .Format = [](platform::TimeSpan left) { return FormatTimeLeft(left, 3); },
                                   .OnOver = [this] { Close(); }});
 }
 

@@ -102,7 +102,7 @@ void MOTDLayoutTemplate::RenderTimer() {
     if (!TimerContainer) return;
     const bool isRunning = shown->ExpiresDate && *shown->ExpiresDate > GameTime::Now();
     TimerContainer->SetActive(isRunning);
-    if (isRunning) SafeSetText(TimerLabel, FormatTime(*shown->ExpiresDate - GameTime::Now(), 2));
+    if (isRunning) SafeSetText(TimerLabel, FormatTimeLeft(*shown->ExpiresDate - GameTime::Now(), 2));
 }
 
 void MOTDLayoutTemplate::RenderClaimed() {

@@ -177,7 +177,7 @@ void MatchListItem::UpdateTime() {
     const bool isEnding = left <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
     timeRemainingText->SetText(
         isEnding ? Loc::alize("match_ending_soon")
-                 : Loc::alize("match_time_left", {{"time", FormatTime(std::chrono::seconds(left), units)}}));
+                 : Loc::alize("match_time_left", {{"time", FormatTimeLeft(std::chrono::seconds(left), units)}}));
     const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
     timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? lostColour : usualColour));
 }

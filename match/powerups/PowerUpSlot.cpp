@@ -123,7 +123,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {
-    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTime(face.EndsAt - now, isNarrow ? 1 : 2));
+    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTimeLeft(face.EndsAt - now, isNarrow ? 1 : 2));
 }
 
 } // namespace client

@@ -71,7 +71,7 @@ void LeagueBoosterTier::Render(int tier) {
         SafeSetText(LockedLabel, game::General, "leagueboostlocked",
                     {{"boost", std::to_string(content->tiers(tier - 1).multiplier_percent())}});
     if (const auto* running = Running(); running && state == State::Active)
-        TimeLeftLabel->SetText(FormatTime(game::ToTime(running->expiration()) - GameTime::Now(), 2));
+        TimeLeftLabel->SetText(FormatTimeLeft(game::ToTime(running->expiration()) - GameTime::Now(), 2));
 }
 
 void LeagueBoosterTier::RenderEmbedded() {

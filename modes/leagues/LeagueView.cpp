@@ -112,7 +112,7 @@ void LeagueView::Render() {
     lastUpdated = platform::MainLoop::Get().RealTime();
     const auto& service = GameLeagueManager::Service();
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
-    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 2) : Loc::alize("leagues_soon"));
+    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTimeLeft(left, 2) : Loc::alize("leagues_soon"));
     const auto inSeconds = float(std::chrono::duration_cast<std::chrono::seconds>(left).count());
     SeasonProgress->SetProgressBarFill(std::clamp(1 - inSeconds / float(service.Rules()->RecurSeconds), 0.f, 1.f));
     BoosterTier->node->SetActive(Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster));

@@ -31,7 +31,7 @@ void RaceModeCarouselItem::Setup() {
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
     rankLabel->SetText(PlaceNumber(standing.Place + 1));
     scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
-    timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTime(standing.EndsAt - GameTime::Now(), 2)
+    timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTimeLeft(standing.EndsAt - GameTime::Now(), 2)
                                                                   : "");
     RacePrize::ShowAll(prizes, standing);
 }

@@ -131,10 +131,11 @@ void RaceModeDialog::Setup() {
     const bool isNew = standing.Round == RaceRound::NotStarted;
     for (const auto& label : {rankLabel, scoreLabel}) label->node->SetActive(!isNew);
     timerLabel->SetText(
-        isActive ? Loc::alize("race_mode_timer_active", {{"time", FormatTime(standing.EndsAt - GameTime::Now(), 2)}})
-        : isNew  ? Loc::alize("race_mode_timer",
-                              {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
-                 : "");
+        isActive
+            ? Loc::alize("race_mode_timer_active", {{"time", FormatTimeLeft(standing.EndsAt - GameTime::Now(), 2)}})
+        : isNew ? Loc::alize("race_mode_timer",
+                             {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
+                : "");
     const auto* goal = GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid());
     const auto& tiers = goal->components().achievement().tiers();
     const int points = tiers.empty() || tiers[0].goals().empty() ? 0 : tiers[0].goals(0).score();
@@ -161,7 +162,7 @@ void RaceModeDialog::Count(const game::RaceStanding& standing) const {
 void RaceModeDialog::OnFrame() {
     if (!roundEndsAt) return;
     const TimeSpan left = *roundEndsAt - GameTime::Now();
-    timerLabel->SetText(Loc::alize("race_mode_timer_active", {{"time", FormatTime(left, 2)}}));
+    timerLabel->SetText(Loc::alize("race_mode_timer_active", {{"time", FormatTimeLeft(left, 2)}}));
 }
 
 Task<void> RaceModeDialog::StartRound() {

@@ -120,7 +120,7 @@ void SurvivorModeView::RenderTickets() {
         game::GetSecondsUntilNextResource(*GameState::Player, game::KnownETs::SurvivorModeTicket, GameTime::Now());
     TicketText->SetText(
         wait < 0 ? Loc::alize("survivor_tickets_full")
-                 : Loc::alize("survivor_tickets_timer", {{"time", FormatTime(std::chrono::seconds(wait), 2)}}));
+                 : Loc::alize("survivor_tickets_timer", {{"time", FormatTimeLeft(std::chrono::seconds(wait), 2)}}));
 }
 
 Task<void> SurvivorModeView::Play(bool withVideo) {

@@ -2,10 +2,10 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/GoalWays.h"
 #include "state/ET.h"
+#include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -33,7 +33,7 @@ void AchievementUI::Refresh() {
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
     ShowPoints(track.Points);
-    ShowRewards(*achievement, track.Current());
+    ShowRewards(*achievement, track);
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
     SafeSetText(tierText, track.Goals.size() > 1 ? fmt::format("{}/{}", track.Reached, track.Goals.size()) : "");
     SafeSetActive(tierBanners, false);
@@ -67,10 +67,13 @@ void AchievementUI::ShowPoints(int points) {
     goalBar->Setup(std::min(points, goal), goal);
 }
 
-void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tier) {
-    const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now());
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
-        rewardItems, goal ? goal->rewards() : google::protobuf::RepeatedPtrField<game::Grant>());
+void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, const game::GoalTrack& track) {
+    std::vector<game::Grant> rewards;
+    const int last = std::max(track.Current(), track.Reached - 1); // one tap fetches those of all goals he has reached
+    for (int tier = track.Current(); tier <= last; ++tier)
+        if (const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now()))
+            rewards.insert(rewards.end(), goal->rewards().begin(), goal->rewards().end());
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, game::GetFlattenedAndOtherGrants(rewards));
 }
 
 void AchievementUI::OnActionButtonClicked() {

@@ -102,6 +102,19 @@ TEST_F(AchievementsPageTest, ARowShowsItsStepsWhereTheRecordWantsThem) {
               int(Track("e_achievement_letters_placed").Goals.size()));
 }
 
+TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
+    BeRegular();
+    Play(500);
+    ASSERT_GT(Track("e_achievement_letters_placed").Reached, 1);
+    auto* row = ServiceLocator::UI->AddRawToDialogCanvas("UI/Looks/AchievementRow")->Get<AchievementUI>();
+    row->Setup(Goal("e_achievement_letters_placed"));
+    const std::string promised = row->node->Find("rewardItems")->Find("Quantity")->Get<platform::Text>()->GetText();
+    const int before = CoinsHeld();
+    WrapErrors(ClaimReached({row->Etid()}));
+    ComeToRest();
+    EXPECT_EQ(promised, fmt::format("x{}", CoinsHeld() - before));
+}
+
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
     BeRegular();
     Play(26);

@@ -46,12 +46,7 @@ void TimeLeftLabel::OnFrame() {
     if (std::exchange(lastSeconds, seconds) != seconds) Render(std::chrono::seconds(seconds));
 }
 
-std::string TimeLeftLabel::TwoParts(TimeSpan left) {
-    using namespace std::chrono;
-    // Neighbours only: a day and a second are a day.
-    if (left >= days(1)) return FormatTime(floor<hours>(left), 2);
-    return FormatTime(left >= hours(1) ? floor<minutes>(left) : left, 2);
-}
+std::string TimeLeftLabel::TwoParts(TimeSpan left) { return FormatTimeLeft(left, 2); }
 
 void TimeLeftLabel::Render(TimeSpan left) {
     std::string time = shown->Format(left);
