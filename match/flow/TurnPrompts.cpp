@@ -26,8 +26,10 @@ static constexpr auto emojiFlag = "emoji_prompt_seen";
 void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::featurePrompt>(); }
 
 void TurnPrompts::OnCreated() {
-    Played().changed.Add(*this, [this] { // he has left while he read one
-        if (Played().Phase() == MatchPhase::Opened) featurePrompt->node->SetActive(false);
+    Played().changed.Add(*this, [this] {
+        if (Played().Phase() == MatchPhase::Playing || !featurePrompt->node->IsActive()) return;
+        EndTasks(std::array<platform::Object*, 1>{this}); // he has left, or the match has ended, while he read one
+        featurePrompt->node->SetActive(false);
     });
 }
 

@@ -17,6 +17,7 @@
 #include "match/stakes/GameStakesManager.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
+#include "social/friends/PeopleList.h"
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
@@ -58,6 +59,13 @@ Errand<CreateMatchResult> Create(NewMatch wanted) {
                                                  wanted.RematchOf);
 }
 
+/// Whom he has blocked he cannot challenge.
+Errand<bool> IsOpenTo(std::int64_t opponent) {
+    if (!OnlineMatches()->Service().IsBlocked(opponent)) co_return true;
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({opponent});
+    co_return !profiles.empty() && co_await UnblockPlayer(profiles.begin()->second);
+}
+
 } // namespace
 
 /// The player's own choice, unless the boards that were chosen for newcomers are large ones.
@@ -72,6 +80,7 @@ Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (!OnlineMatches()) co_return "";
     if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isPersonal = wanted.IsPersonal;
+    if (!co_await IsOpenTo(wanted.Opponent)) co_return "";
     if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await OutOfPremiumDialog::Display();
         co_return "";

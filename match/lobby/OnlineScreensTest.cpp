@@ -229,6 +229,16 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     WrapErrors(BeginNewMatch({.Source = "findplayer", .Wish = {.difficulty = "Easy"}, .Opponent = other.id}));
     ComeToRest();
     EXPECT_EQ(Read("AlertDialog/BodyText"), refused) << "from the page of a new match, too";
+    PressBack();
+
+    Await(other.social->Matches->UpdateBlockList(Me(), false));
+    Await(OnlineMatches()->Service().UpdateBlockList(other.id, true));
+    const auto matches = OnlineMatches()->AllMatches().size();
+    WrapErrors(BeginNewMatch(RematchOf(*OnlineMatches()->Service().Find(id))));
+    ComeToRest();
+    EXPECT_EQ(Read("ConfirmDialog/HeaderText"), "Unblock player?") << "he has done it himself";
+    Tap("ConfirmDialog/QuietButton");
+    EXPECT_EQ(OnlineMatches()->AllMatches().size(), matches + 1);
 }
 
 TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
