@@ -13,6 +13,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
 #include "modes/solo/SoloModeManager.h"
+#include "platform/widgets/Button.h"
 #include "platform/widgets/TextField.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -176,6 +177,23 @@ TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
     ASSERT_TRUE(IsOnBoard());
     TakeATurn();
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
+}
+
+TEST_F(NewcomersTest, WhoeverKnowsNoBoardInHisLanguageIsLedThroughHisFirstTurn) {
+    engine.reset();
+    const TempFolder phone;
+    platform::Devices::Use({phone.Path()});
+    platform::Devices::Get().store.preferences.SetString("Locale", "ru");
+    Start();
+    for (int letter = 0; letter < 3; ++letter) {
+        EXPECT_TRUE(TutorialOverlay::IsShown()) << letter;
+        EXPECT_FALSE(driver.Find("SubmitButton")->Get<platform::Button>()->IsInteractable()) << letter;
+        Act();
+    }
+    EXPECT_TRUE(driver.Find("SubmitButton")->Get<platform::Button>()->IsInteractable());
+    TakeATurn();
+    EXPECT_TRUE(IsComplete("e_ftue_first_turn_elsewhere"));
+    TakeATurn();
 }
 
 TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
