@@ -110,7 +110,7 @@ Task<void> Show(Wanted wanted) {
     } else {
         const Match match = ToMatch(GameState::Player->record.practice_matches().at(matchId), Me());
         auto turn = LocalTurnState::Init(match);
-        turn.TimeRemaining = 48;
+        turn.TimeRemaining = wanted.isSeen ? 48 : 90;
         turn.HasSeenTurnIntro = wanted.isSeen;
         const auto tray = TrayLetters(*game::FindPlayer(state, Me()));
         for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[i], i);
