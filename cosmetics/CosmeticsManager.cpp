@@ -108,8 +108,10 @@ bool CosmeticsManager::IsFeatureUnlocked() const { return Feature::IsUnlocked(ga
 
 Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
     const auto result = co_await Enqueue(game::CreateCosmeticUseCommand(kind, etid));
-    if (result.successful() && kind != game::CosmeticType_Emoji && ServiceLocator::GameProfileManager)
-        co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
+    if (!result.successful() || kind == game::CosmeticType_Emoji) co_return;
+    const auto social = ServiceLocator::Social;
+    if (social && social->IsOffline()) social->OnMyProfileUpdated(social->Me()); // home shows it without a service too
+    if (ServiceLocator::GameProfileManager) co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
 }
 
 bool CosmeticsManager::IsCosmeticFramesEnabled() { return GetExperimentVariant(ExperimentNames::PremiumFrames) > 0; }

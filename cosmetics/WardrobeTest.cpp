@@ -36,6 +36,17 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     EXPECT_EQ(CoinsHeld(), before - 100);
 }
 
+TEST_F(WardrobeTest, HomeShowsANewPictureWithoutAServiceToo) {
+    const int koala = Find("e_cosmetic_avatar_koala");
+    WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Avatar, koala)));
+    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(koala, game::CosmeticType_Avatar));
+    ComeToRest();
+    bool isShown = false;
+    for (const auto* image : driver.Find("ProfileIcon")->GetAllBelow<platform::Image>())
+        isShown |= image->sprite == *platform::Sprite::Parse("Art/Avatars/Koala");
+    EXPECT_TRUE(isShown);
+}
+
 TEST_F(WardrobeTest, WhatHePaidForOutlivesAKillRightAfter) {
     GiveCoins(100);
     const int before = CoinsHeld(), koala = Find("e_cosmetic_avatar_koala");
