@@ -581,7 +581,7 @@ TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
     EXPECT_EQ(GameState::Player->record.turns_completed(), 1);
 }
 
-struct Friend : Opponent {
+struct Awaited : Opponent {
     Promise<> answer;
     bool PlaysIn(const Match& match) const override { return !match.IsPractice; }
     Task<void> TakeTurn() override {
@@ -595,7 +595,7 @@ struct Friend : Opponent {
 
 TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
     Begin(SmallBoard());
-    auto& other = board->node->Add<Friend>();
+    auto& other = board->node->Add<Awaited>();
     Match match = board->Played().Match();
     match.IsPractice = false;
     match.ActivePlayer = game::ComputerPlayer;

@@ -35,7 +35,7 @@ game::Player World::InCloud() {
 }
 
 game::Player World::OtherGame() {
-    const bool isBrought = !GameState::LoadComplete || !IsSignedIn();
+    const bool isBrought = !HasBegun() || !IsSignedIn();
     if (isBrought) return InCloud();
     const auto version = game::ToVersionString(*Environment::Current->AppVersion);
     return std::make_shared<PlayerSaves>(GetSaveSettings(), account, version, nullptr)->FindOther().value();
@@ -61,7 +61,7 @@ bool World::AnswerAboutHimself(Random& dice) {
 }
 
 void World::Solve() {
-    if (!GameState::LoadComplete) return;
+    if (!HasBegun()) return;
     Touch();
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
 }
@@ -69,7 +69,7 @@ void World::Solve() {
 // --- The tablet
 
 void World::PlayOnTablet(Random& dice) {
-    if (!GameState::LoadComplete || !IsSignedIn() || !IsOnline()) return;
+    if (!HasBegun() || !IsSignedIn() || !IsOnline()) return;
     const bool isNew = tablet.record.id() != account; // and learns there who he is
     OnAGoodLine([&] { tablet.Play({game::CreateSetFlagCommand(games.Next(), 1)}, isNew || dice.Next(4) > 0); });
     games.Look(tablet.record);
@@ -77,7 +77,7 @@ void World::PlayOnTablet(Random& dice) {
 }
 
 void World::HurryToTablet(Random& dice) {
-    if (!GameState::LoadComplete || !IsSignedIn()) return;
+    if (!HasBegun() || !IsSignedIn()) return;
     backend::Server& service = host.GetServer();
     const auto fate = backend::Server::Fate(dice.Next(3));
     Solve();
@@ -102,8 +102,9 @@ void World::PutAway() {
 }
 
 void World::ChangePhones() {
-    if (!passwords || !GameState::LoadComplete) return;
+    if (!passwords || !HasBegun()) return;
     PutAway();
+    if (!HasBegun()) return engine->Resume(std::chrono::minutes(1)); // it has just begun anew
     phones[0].left = GameState::Player->record;
     ledger.MayGoOn(InCloud());
     engine.reset();

@@ -27,7 +27,7 @@ void AskRobin(World& world, Friend& one, Random& dice) {
         AwaitAnswer(world.Engine(), player.social->Matches->CreateCustomMatch(world.Robin(), wanted));
     if (!made.NewMatch) return;
     if (stakes > 0) one.Pay(world.Engine(), made.NewMatch->UniqueId, stakes);
-    if (!GameState::LoadComplete) return; // the board that he makes asks who plays here
+    if (!World::HasBegun()) return; // the board that he makes asks who plays here
     const auto begun = AwaitAnswer<CreateMatchResult>(
         world.Engine(), player.matches->Starter().StartMatch(*made.NewMatch, {}, {.difficulty = "Easy"}, false));
     if (begun) Play(world, one, begun->MatchState, begun->GameState, dice);

@@ -15,7 +15,7 @@ void World::GetHome() {
     SetClocks();
     Rest();
     const auto lookAtTablet = [&] { // what he has done there without a connection
-        const bool canLook = GameState::LoadComplete && IsSignedIn() && IsOnline();
+        const bool canLook = HasBegun() && IsSignedIn() && IsOnline();
         if (canLook) tablet.Open();
         isPlayedElsewhere |= canLook;
         return canLook;

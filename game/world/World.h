@@ -27,6 +27,8 @@ public:
 
     platform::Engine& Engine() { return *engine; }
     platform::Driver& Finger() { return driver; }
+    /// A start may also fail, when nobody has ever played there and the service is away.
+    static bool HasBegun() { return GameState::Player && GameState::LoadComplete; }
     /// All of them reach the service by his program: where it goes on alone, nobody does.
     static bool IsOnline() { return !ApiHost().empty(); }
     Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }

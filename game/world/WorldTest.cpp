@@ -184,7 +184,7 @@ void World::Do(const Step& step) {
 }
 
 void World::Look() {
-    if (!GameState::Player || !GameState::LoadComplete) return;
+    if (!HasBegun()) return;
     while (platform::MainLoop::Get().IsBusyElsewhere()) { // the disk has had seconds for it
         engine->Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
