@@ -357,16 +357,21 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     }
     if (!elsewhere) co_return std::nullopt;
     const Mark there = MarkOf(*elsewhere, remote.pay_load_binary());
-    const auto decided = local ? StaysHere(*local, *elsewhere, there) : false;
+    if (!local) {
+        Note(there);
+        co_return elsewhere;
+    }
+    const auto decided = StaysHere(*local, *elsewhere, there);
     const bool staysHere = decided ? *decided : co_await Ask(*elsewhere, *local, ToTime(remote.last_modified()));
+    Player goesOn = local->player, left = std::move(*elsewhere);
+    if (!staysHere) std::swap(goesOn, left);
     // Also where somebody has chosen on another device, perhaps not he: then he finds his game here.
-    if (!decided || (local && !staysHere && game::IsAnotherGame(*elsewhere, local->player)))
+    if (!decided || (!staysHere && game::IsAnotherGame(goesOn, left)))
         KeepOther(staysHere ? remote.SerializeAsString()
                             : ReadAllText(local->isLast ? file : Beside("previous")).value_or(""));
-    if (local) KeepGains(staysHere ? *elsewhere : local->player);
+    KeepGains(left);
     Note(there);
-    Player goesOn = staysHere ? local->player : *elsewhere;
-    if (!decided) game::NoteChoice(goesOn, staysHere ? *elsewhere : local->player);
+    if (!decided) game::NoteChoice(goesOn, left);
     co_return goesOn;
 }
 
