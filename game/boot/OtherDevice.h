@@ -5,9 +5,13 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
+#include "app/util/Lists.h"
 #include "app/util/TempFolder.h"
+#include "backend/Blobs.h"
+#include "backend/ServiceHost.h"
 #include "content/EntityTemplateManager.h"
 #include "game/boot/LocalIdentity.h"
+#include "game/Game.h"
 #include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/storage/CloudSaves.h"
@@ -33,8 +37,21 @@ public:
     /// Only the game itself does something.
     void Open(const std::vector<game::PlayerCommand>& commands = {}) { Run(commands, true, false); }
 
-    /// Called when he has opened the game there, before he does anything.
-    std::function<void()> opened;
+    /// His last save from here is on its way to the service when he plays there. It arrives before he does anything,
+    /// after he has closed the game there, or never.
+    void Hurry(backend::Server& service, Random& dice, const std::function<void()>& play) {
+        const auto fate = backend::Server::Fate(dice.Next(3));
+        service.HoldNextSave();
+        platform::Engine::Get().Pause();
+        while (!service.IsHolding() && GoOnSending(platform::Seconds(.01)))
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        if (!service.IsHolding()) service.LetGo(fate); // nor is there any other
+        if (dice.Next(2)) opened = [&] { service.LetGo(fate); };
+        play();
+        opened = {};
+        service.LetGo(fate);
+        platform::Engine::Get().Resume(std::chrono::minutes(1));
+    }
 
     game::Player record; // as he left it
 
@@ -89,6 +106,19 @@ private:
     }
 
     TempFolder folder;
+    std::function<void()> opened; // called when he has opened the game there, before he does anything
 };
+
+/// What the service has of somebody's game.
+inline game::Player ReadSaveInCloud(backend::ServiceHost& host, std::int64_t account) {
+    game::SaveState state;
+    game::Player player;
+    host.Do([&](backend::Service& service) {
+        const backend::Blob save{account, "GameSave", GetSaveSettings().blobName};
+        state.ParseFromString(ReadBlob(service.GetWorld(), save).value_or(""));
+    });
+    player.ParseFromString(state.pay_load_binary());
+    return player;
+}
 
 } // namespace client

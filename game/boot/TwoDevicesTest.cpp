@@ -3,7 +3,6 @@
 
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
-#include "backend/Blobs.h"
 #include "backend/ServiceClient.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "economy/store/PurchaseCommand.h"
@@ -296,16 +295,6 @@ private:
         copy ? copy.reset() : host.CopyTo(copy.emplace().Path());
         host.SetClockOffset(backend::Id(platform::MainLoop::Get().RealTime().count()));
     }
-    game::Player InCloud() {
-        game::SaveState state;
-        game::Player player;
-        host.Do([&](backend::Service& service) {
-            const backend::Blob save{GameState::GameAccountId, "GameSave", GetSaveSettings().blobName};
-            state.ParseFromString(ReadBlob(service.GetWorld(), save).value_or(""));
-        });
-        player.ParseFromString(state.pay_load_binary());
-        return player;
-    }
     void LeaveOpen(platform::Seconds time) {
         const bool isPutAway = dice.Next(2);
         if (isPutAway) engine->Pause();
@@ -327,7 +316,7 @@ private:
         }
         if (driver.IsShown("TwoGamesDialog")) {
             const bool staysHere = dice.Next(2);
-            const game::Player there = InCloud();
+            const game::Player there = ReadSaveInCloud(host, GameState::GameAccountId);
             Refuse(staysHere ? there : here, staysHere ? here : there);
             driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
             engine->RunUntilIdle(platform::Seconds(10));
@@ -364,23 +353,10 @@ private:
         phone.Play(commands, dice.Next(4) > 0);
     }
 
-    /// His last deed here is on its way to the service when he opens the game there. It arrives before he does
-    /// anything, after he has closed it, or never.
     void HurryToPhone() {
-        backend::Server& service = host.GetServer();
-        const auto fate = backend::Server::Fate(dice.Next(3));
         Solve(NextDeed());
         if (!HasSolved(deeds.back())) deeds.pop_back(); // another device was named meanwhile
-        service.HoldNextSave();
-        engine->Pause();
-        while (!service.IsHolding() && GoOnSending(std::chrono::milliseconds(10)))
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        if (!service.IsHolding()) service.LetGo(fate); // nor is there any other
-        if (dice.Next(2)) phone.opened = [&] { service.LetGo(fate); };
-        PlayOnPhone();
-        phone.opened = {};
-        service.LetGo(fate);
-        engine->Resume(std::chrono::minutes(1));
+        phone.Hurry(host.GetServer(), dice, [this] { PlayOnPhone(); });
         ComeHome();
     }
 

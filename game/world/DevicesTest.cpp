@@ -4,7 +4,6 @@
 #include "app/Environment.h"
 #include "app/Restart.h"
 #include "app/util/GameFile.h"
-#include "backend/Blobs.h"
 #include "game/Game.h"
 #include "match/records/MatchRecords.h"
 #include "platform/widgets/TextField.h"
@@ -23,20 +22,9 @@ constexpr auto address = "robin@example.org";
 
 // --- His games
 
-game::Player World::InCloud() {
-    game::SaveState state;
-    game::Player player;
-    host.Do([&](backend::Service& service) {
-        const auto bytes = ReadBlob(service.GetWorld(), {account, "GameSave", GetSaveSettings().blobName});
-        state.ParseFromString(bytes.value_or(""));
-    });
-    player.ParseFromString(state.pay_load_binary());
-    return player;
-}
-
 game::Player World::OtherGame() {
     const bool isBrought = !HasBegun() || !IsSignedIn();
-    if (isBrought) return InCloud();
+    if (isBrought) return ReadSaveInCloud(host, account);
     const auto version = game::ToVersionString(*Environment::Current->AppVersion);
     return std::make_shared<PlayerSaves>(GetSaveSettings(), account, version, nullptr)->FindOther().value();
 }
@@ -78,19 +66,8 @@ void World::PlayOnTablet(Random& dice) {
 
 void World::HurryToTablet(Random& dice) {
     if (!HasBegun() || !IsSignedIn()) return;
-    backend::Server& service = host.GetServer();
-    const auto fate = backend::Server::Fate(dice.Next(3));
     Solve();
-    service.HoldNextSave();
-    engine->Pause();
-    while (!service.IsHolding() && GoOnSending(platform::Seconds(.01)))
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    if (!service.IsHolding()) service.LetGo(fate); // nor is there any other
-    if (dice.Next(2)) tablet.opened = [&] { service.LetGo(fate); };
-    PlayOnTablet(dice);
-    tablet.opened = {};
-    service.LetGo(fate);
-    engine->Resume(std::chrono::minutes(1));
+    tablet.Hurry(host.GetServer(), dice, [&] { PlayOnTablet(dice); });
 }
 
 // --- The phones
@@ -106,9 +83,8 @@ void World::ChangePhones() {
     PutAway();
     if (!HasBegun()) return engine->Resume(std::chrono::minutes(1)); // it has just begun anew
     phones[0].left = GameState::Player->record;
-    ledger.MayGoOn(InCloud());
+    ledger.MayGoOn(ReadSaveInCloud(host, account));
     engine.reset();
-    hasTwoPhones = true;
     std::swap(phones[0], phones[1]);
     platform::Devices::Use({phones[0].folder});
     sales.Follow();
@@ -169,7 +145,7 @@ void World::DeleteAccount() {
     if (!isGone) return;
     for (const auto& one : friends)
         for (const auto& [id, table] : one->Tables()) oldTables.insert(id);
-    hasTwoPhones = isPlayedElsewhere = false;
+    isPlayedElsewhere = false;
     phones[1].left = {};
     copy.reset(); // there he would still exist
     BeginGame();

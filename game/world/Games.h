@@ -1,8 +1,5 @@
 #pragma once
 
-#include "game/boot/OtherDevice.h"
-#include "state/ISimulationManager.h"
-
 namespace client {
 
 /// What Robin has done himself, whichever device he did it on, and what he has given up by choosing between two games.

@@ -23,7 +23,7 @@ void World::GetHome() {
     const bool hasLooked = lookAtTablet();
     KillGame();
     ComeHome();
-    for (int phone = 0; phone < 2 && hasTwoPhones; ++phone) { // and on the other one
+    for (int phone = 0; phone < 2 && phones[1].left.id(); ++phone) { // and on the other one
         ChangePhones();
         ComeHome();
         if (IsSignedIn()) continue;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/boot/OtherDevice.h"
 #include "game/GameTest.h"
 #include "game/world/Evening.h"
 #include "game/world/Friend.h"
@@ -75,7 +76,7 @@ public:
 private:
     struct Phone {
         std::filesystem::path folder;
-        game::Player left = {}; ///< as he saw it there last
+        game::Player left = {}; ///< as he saw it there last; without an id where he has not been yet
     };
 
     void TestBody() override {}
@@ -95,8 +96,6 @@ private:
     std::string Password() const { return fmt::format("secret {}", passwords); }
     /// Nobody sees the game any more, and it is sent.
     void PutAway();
-    /// What the service has of his game.
-    game::Player InCloud();
     /// The one of his two games that is not before him.
     game::Player OtherGame();
 
@@ -124,7 +123,6 @@ private:
     std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first is in his hand
     std::int64_t account = 0;
     int passwords = 0; ///< so many has he had; none without an address
-    bool hasTwoPhones = false;
     std::function<void(backend::ServiceHost&)> network;
     std::set<std::string> oldTables; ///< of somebody who is gone
     platform::Seconds clockError{0};
