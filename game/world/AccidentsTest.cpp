@@ -1,7 +1,75 @@
 // What befalls them.
 #include "game/world/World.h"
 
+#include "game/KilledGame.h"
+#include "state/PuzzleDates.h"
+
 namespace client {
+
+void World::KillGame() {
+    client::KillGame(engine, phones[0].folder);
+    sales.Follow();
+    ledger.Cut();
+    Open();
+}
+
+void World::KillService() {
+    const TempFolder disk;
+    host.CopyTo(disk.Path());
+    host.GoOnWith(disk.Path());
+    SetClocks();
+    SetNetwork(network);
+}
+
+void World::CopyData() {
+    passwordsInCopy = passwords;
+    copy.emplace();
+    host.CopyTo(copy->Path());
+}
+
+void World::PutDataBack() {
+    if (!IsOnline() || !copy || passwordsInCopy != passwords) return; // else he could not sign in any more
+    SetNetwork({});
+    for (auto& one : friends) one->Look(*engine); // who has heard how a match ended knows it from now on
+    if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
+    Rest();
+    host.GoOnWith(copy->Path());
+    wasPutBack = true;
+    SetClocks();
+}
+
+void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
+    host.Recover();
+    host.Suffer(0, 0);
+    network = std::move(trouble);
+    if (network) network(host);
+}
+
+void World::OnAGoodLine(const std::function<void()>& work) {
+    const auto trouble = std::exchange(network, {});
+    SetNetwork({});
+    work();
+    SetNetwork(trouble);
+}
+
+void World::GoAway(platform::Seconds time) {
+    engine->Pause();
+    SetClocks(time);
+    engine->Resume(time);
+}
+
+void World::PassMidnight() {
+    if (!ServiceLocator::Time) return;
+    const auto now = GameTime::Now();
+    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(game::NextDay(now) - now) + platform::Seconds(1));
+    SetClocks();
+}
+
+void World::SetClockWrong(platform::Seconds error) {
+    clockError = error;
+    SetClocks();
+    KillGame(); // which asks for the time when it starts
+}
 
 namespace {
 

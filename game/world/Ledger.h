@@ -42,8 +42,7 @@ public:
         if (isAnother) faults.clear();
         if (isAnother || seen.empty()) gemsOtherwise = now.at(gems) - GemsCounted(player.record);
         if (isAnother) others.clear();
-        lines.clear();
-        uncertain = 0;
+        Forget();
         seen = std::move(now);
         return faults;
     }

@@ -16,6 +16,16 @@ namespace client {
 
 namespace {
 
+/// The first of these buttons that he sees, if there is any.
+bool TapFirst(World& world, std::initializer_list<const char*> buttons) {
+    for (const char* button : buttons)
+        if (world.Finger().IsShown(button)) {
+            world.Finger().Tap(button);
+            return true;
+        }
+    return false;
+}
+
 void AskFriend(World& world, Random& dice) {
     if (!world.BeginsAtHome()) return;
     const bool isDuel = dice.Next(3) == 0;
@@ -37,9 +47,8 @@ void OpenMatch(World& world, Random& dice) {
 /// What leads on: through dialogs, into a match and through its turns.
 void GoOn(World& world, Random& dice) {
     if (world.AnswerAboutHimself(dice)) return;
-    for (const char* button : {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep",
-                               "QuietButton", "StartGameBtn", "ContinueButton", "SubmitButton"})
-        if (world.Finger().IsShown(button)) return world.Finger().Tap(button);
+    TapFirst(world, {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep", "QuietButton",
+                     "StartGameBtn", "ContinueButton", "SubmitButton"});
 }
 
 /// On the board, as far as it lets him.
@@ -54,16 +63,12 @@ void TakeTurn(World& world, Random& dice) {
     for (int touches = 0; touches < 8; ++touches) {
         world.Rest();
         if (!ServiceLocator::UI || world.AnswerAboutHimself(dice)) continue;
-        constexpr std::array onTheWay{"BuyInButton", "play", "StartGameBtn", "ContinueButton"};
-        const auto next =
-            std::ranges::find_if(onTheWay, [&](const char* button) { return world.Finger().IsShown(button); });
-        if (next != onTheWay.end()) {
-            world.Finger().Tap(*next);
-        } else if (ShownBoard() && world.Finger().IsShown("SubmitButton")) {
+        if (TapFirst(world, {"BuyInButton", "play", "StartGameBtn", "ContinueButton"})) continue;
+        if (!ShownBoard()) {
+            world.GoBack();
+        } else if (world.Finger().IsShown("SubmitButton")) {
             while (PlaceRightLetter(world.Finger())) world.Rest(platform::Seconds(.5));
             return world.Finger().Tap("SubmitButton");
-        } else if (!ShownBoard()) {
-            world.GoBack();
         }
     }
 }
@@ -111,7 +116,7 @@ void KeepStreak(World& world, Random& dice) {
     if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome())
         WrapErrors(dice.Next(2) ? ServiceLocator::Varav->PlayDailyChallenge() : OfferSoloStreak());
     world.Rest();
-    if (dice.Next(2) && world.Finger().IsShown("KeepStreakDialog/keep")) world.Finger().Tap("KeepStreakDialog/keep");
+    if (dice.Next(2)) TapFirst(world, {"KeepStreakDialog/keep"});
 }
 
 void ChangeTeam(World& world, Random& dice) {
@@ -138,16 +143,11 @@ void HelpInTeam(World& world, Random& dice) {
 }
 
 void ClearList(World& world, Random&) {
-    if (!world.BeginsAtHome()) return;
-    if (world.Finger().IsShown("trashButton")) world.Finger().Tap("trashButton");
+    if (world.BeginsAtHome()) TapFirst(world, {"trashButton"});
 }
 
 void GiveUp(World& world, Random&) {
-    if (!world.BeginsAtHome()) return;
-    if (world.Finger().IsShown("concedeButton"))
-        world.Finger().Tap("concedeButton");
-    else if (world.Finger().IsShown("detailsButton"))
-        world.Finger().Tap("detailsButton");
+    if (world.BeginsAtHome()) TapFirst(world, {"concedeButton", "detailsButton"});
 }
 
 } // namespace

@@ -24,7 +24,6 @@ public:
             left.push_back(json::value(purchase.productId));
         Desk().Tell("Trial.SwitchOn",
                     {{"device", platform::Devices::Get().store.Folder().string()}, {"left", std::move(left)}});
-        shown.clear();
     }
     /// He is another player from now on. What has not arrived yet is for him.
     void Forget() { Desk().Tell("Trial.Forget"); }
@@ -109,8 +108,7 @@ private:
         std::istringstream calls(ReadAllText(record / "calls.txt").value_or(""));
         std::map<std::string, std::map<std::string, std::deque<json::object>>> paid; // by device and product, as shown
         json::object tags;
-        std::string device;
-        std::string time, operation, arguments;
+        std::string device, time, operation, arguments;
         while (calls >> time >> operation && std::getline(calls, arguments)) {
             const json::object members = json::parse(arguments).as_object();
             if (operation == "Trial.Forget") finished.clear();

@@ -6,7 +6,6 @@
 #include "backend/Community.h"
 #include "content/ContentDates.h"
 #include "game/ButtonsInReach.h"
-#include "game/KilledGame.h"
 #include "lobby/home/LobbyScene.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/core/Dates.h"
@@ -68,7 +67,6 @@ World::World(int count, Counts& sum) : TestService(RulesOfEvenings()), counts(su
 void World::BeginGame() {
     account = GameState::GameAccountId;
     passwords = 0;
-    ledger = {};
     games = {};
     sales.Forget();
     HavePlayed(1000);
@@ -80,7 +78,7 @@ void World::BeginGame() {
     PutAway();
     engine->Resume();
     Rest();
-    ledger.Forget();
+    ledger = {};
 }
 
 void World::Open() {
@@ -134,12 +132,6 @@ void World::TouchSomething(Random& dice) {
     platform::Input::Get().Press(0, PickRandom(all, dice).middle);
     engine->Step();
     platform::Input::Get().Release(0);
-}
-
-void World::SetClockWrong(platform::Seconds error) {
-    clockError = error;
-    SetClocks();
-    KillGame(); // which asks for the time when it starts
 }
 
 // --- What happens
@@ -197,65 +189,6 @@ void World::Look() {
 
 void World::SetClocks(platform::Seconds later) {
     host.SetClockOffset(backend::Id((platform::MainLoop::Get().RealTime() + later + clockError).count()));
-}
-
-void World::KillGame() {
-    client::KillGame(engine, phones[0].folder);
-    sales.Follow();
-    ledger.Cut();
-    Open();
-}
-
-void World::KillService() {
-    const TempFolder disk;
-    host.CopyTo(disk.Path());
-    host.GoOnWith(disk.Path());
-    SetClocks();
-    SetNetwork(network);
-}
-
-void World::CopyData() {
-    passwordsInCopy = passwords;
-    copy.emplace();
-    host.CopyTo(copy->Path());
-}
-
-void World::PutDataBack() {
-    if (!IsOnline() || !copy || passwordsInCopy != passwords) return; // else he could not sign in any more
-    SetNetwork({});
-    for (auto& one : friends) one->Look(*engine); // who has heard how a match ended knows it from now on
-    if (ServiceLocator::Social) AwaitAnswer(*engine, ServiceLocator::Social->Matches->RefreshMatches(true));
-    Rest();
-    host.GoOnWith(copy->Path());
-    wasPutBack = true;
-    SetClocks();
-}
-
-void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
-    host.Recover();
-    host.Suffer(0, 0);
-    network = std::move(trouble);
-    if (network) network(host);
-}
-
-void World::OnAGoodLine(const std::function<void()>& work) {
-    const auto trouble = std::exchange(network, {});
-    SetNetwork({});
-    work();
-    SetNetwork(trouble);
-}
-
-void World::GoAway(platform::Seconds time) {
-    engine->Pause();
-    SetClocks(time);
-    engine->Resume(time);
-}
-
-void World::PassMidnight() {
-    if (!ServiceLocator::Time) return;
-    const auto now = GameTime::Now();
-    platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(game::NextDay(now) - now) + platform::Seconds(1));
-    SetClocks();
 }
 
 // --- Evening after evening
