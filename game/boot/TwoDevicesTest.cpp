@@ -1,4 +1,5 @@
 // One player, two devices: the game is open on this one, and he has played on the other since.
+#include "game/boot/Games.h"
 #include "game/boot/OtherDevice.h"
 
 #include "app/util/Lists.h"
@@ -242,7 +243,7 @@ public:
     explicit Evenings(int seed) : dice(seed) {
         phone.choose = [this](const game::Player& there, const game::Player& here) {
             const bool staysThere = dice.Next(2);
-            Refuse(staysThere ? here : there, staysThere ? there : here);
+            Choose(staysThere ? there : here, staysThere ? here : there);
             return staysThere;
         };
         gemsAtFirst = Gems();
@@ -259,34 +260,24 @@ public:
         phone.Open();
         BeginAnew();
         const game::Player& player = GameState::Player->record;
-        for (const std::string& deed : deeds)
-            EXPECT_TRUE(player.flags().contains(deed) || refused.contains(deed)) << deed << " was given up unasked";
+        EXPECT_EQ(games.CountAgain(player), std::vector<std::string>());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product(pack)), sold);
         EXPECT_EQ(Gems(), gemsAtFirst + player.gems_purchased());
         return fmt::format("{} deeds, {} purchases, {} turned away, {} questions, {} deeds in games that he left",
-                           deeds.size(), sold, turnedAway, questions, refused.size());
+                           games.Count(), sold, turnedAway, questions, games.CountGivenUp());
     }
 
 private:
     static constexpr const char* pack = "e_iap_gem_bundle_01";
 
     void TestBody() override {}
-    static std::set<std::string> DeedsIn(const game::Player& player) {
-        std::set<std::string> found;
-        for (const auto& [flag, value] : player.flags())
-            if (flag.starts_with("deed ")) found.insert(flag);
-        return found;
-    }
-    void Refuse(const game::Player& left, const game::Player& chosen) {
-        const auto his = DeedsIn(left), others = DeedsIn(chosen);
-        EXPECT_FALSE(std::ranges::includes(others, his) || std::ranges::includes(his, others))
-            << "he has gone on in one game only";
-        std::ranges::set_difference(his, others, std::inserter(refused, refused.end()));
+    void Choose(const game::Player& chosen, const game::Player& left) {
+        EXPECT_TRUE(games.Choose(chosen, left)) << "he has gone on in one game only";
         ++questions;
     }
-    std::string NextDeed() {
-        deeds.push_back(fmt::format("deed {:04}", deeds.size()));
-        return deeds.back();
+    void SolveNext() {
+        Solve(games.Next());
+        games.Look(GameState::Player->record); // without it where another device was named meanwhile
     }
 
     /// To its data of an earlier evening, if there is a copy.
@@ -317,7 +308,7 @@ private:
         if (driver.IsShown("TwoGamesDialog")) {
             const bool staysHere = dice.Next(2);
             const game::Player there = ReadSaveInCloud(host, GameState::GameAccountId);
-            Refuse(staysHere ? there : here, staysHere ? here : there);
+            Choose(staysHere ? here : there, staysHere ? there : here);
             driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
             engine->RunUntilIdle(platform::Seconds(10));
         }
@@ -326,10 +317,7 @@ private:
 
     void PlayHere() {
         SaysWhoPlays(dice.Next(4) > 0);
-        for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) {
-            Solve(NextDeed());
-            if (!HasSolved(deeds.back())) deeds.pop_back(); // another device was named meanwhile
-        }
+        for (int puzzles = dice.Next(3); puzzles >= 0; --puzzles) SolveNext();
         if (!driver.IsShown("SessionPanicPopup") && dice.Next(2)) {
             const bool isSold = Buy(pack) || !Devices::Get().products.UnfinishedPurchases().empty(); // it comes later
             isSold ? ++sold : ++turnedAway;
@@ -347,23 +335,22 @@ private:
         PlayOnPhone();
     }
     void PlayOnPhone() {
-        std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(NextDeed(), 1)};
+        std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(games.Next(), 1)};
         if (dice.Next(2))
             commands.push_back(game::CreateApplyTrustedPurchaseCommand(Product(pack), fmt::format("phone {}", ++sold)));
         phone.Play(commands, dice.Next(4) > 0);
+        games.Look(phone.record);
     }
 
     void HurryToPhone() {
-        Solve(NextDeed());
-        if (!HasSolved(deeds.back())) deeds.pop_back(); // another device was named meanwhile
+        SolveNext();
         phone.Hurry(host.GetServer(), dice, [this] { PlayOnPhone(); });
         ComeHome();
     }
 
     Random dice;
     std::optional<TempFolder> copy; // of the service's data
-    std::vector<std::string> deeds;
-    std::set<std::string> refused;
+    Games games;
     int sold = 0, turnedAway = 0, questions = 0, gemsAtFirst = 0;
 };
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "game/boot/Games.h"
 #include "game/boot/OtherDevice.h"
 #include "game/GameTest.h"
 #include "game/world/Evening.h"
 #include "game/world/Friend.h"
-#include "game/world/Games.h"
 #include "game/world/Ledger.h"
 #include "game/world/Sales.h"
 #include "services/TestService.h"

@@ -2,7 +2,8 @@
 
 namespace client {
 
-/// What Robin has done himself, whichever device he did it on, and what he has given up by choosing between two games.
+/// What a player has done himself, whichever device he did it on, and what he has given up by choosing between two
+/// games.
 class Games {
 public:
     /// He does something that shows in no figure.
@@ -10,11 +11,14 @@ public:
 
     /// What a game has of it: from now on it must not be missing.
     void Look(const game::Player& player) { done.merge(DeedsIn(player)); }
-    void Choose(const game::Player& chosen, const game::Player& left) {
+    /// Whether he had done something in each that was not in the other.
+    bool Choose(const game::Player& chosen, const game::Player& left) {
         const auto his = DeedsIn(left), others = DeedsIn(chosen);
         std::ranges::set_difference(his, others, std::inserter(givenUp, givenUp.end()));
+        return !std::ranges::includes(others, his) && !std::ranges::includes(his, others);
     }
     int Count() const { return int(done.size()); }
+    int CountGivenUp() const { return int(givenUp.size()); }
     std::vector<std::string> CountAgain(const game::Player& player) const {
         const auto there = DeedsIn(player);
         std::vector<std::string> faults;
