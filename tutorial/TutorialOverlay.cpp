@@ -89,10 +89,10 @@ Node* TutorialOverlay::FindTarget() const {
     }
     const auto found = ServiceLocator::UI->Highlightables().Get(target.name(), false);
     if (const auto board = ShownBoard()) // of the letters it points at the one that is lit
-        for (const int slot : board->node->Get<TurnLetters>()->HighlightedSlots())
-            for (const auto& element : found)
-                if (element->node.Get() == board->node->Get<QuibbletLetterTray>()->SlotContents.at(size_t(slot)).Get())
-                    return element->node.Get();
+        for (const int slot : board->node->Get<TurnLetters>()->HighlightedSlots()) {
+            Node* lit = board->node->Get<QuibbletLetterTray>()->SlotContents.at(size_t(slot)).Get();
+            if (std::ranges::any_of(found, [&](const auto& element) { return element->node.Get() == lit; })) return lit;
+        }
     return found.empty() ? nullptr : found.front()->node.Get();
 }
 

@@ -23,20 +23,19 @@ void GameOverBottomOverlay::Describe(platform::Description& d) {
 void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(DescribeResult(match));
-    ShowWayOn(hasNextMatch);
+    NextMatchButton->SetActive(hasNextMatch);
     SetupWackyMode();
 }
 
 void GameOverBottomOverlay::FollowNextMatch(bool hasNextMatch) {
     if (hasNextMatch == NextMatchButton->IsActive()) return;
-    ShowWayOn(hasNextMatch);
+    NextMatchButton->SetActive(hasNextMatch);
+    ShowWayHome();
     if (node->IsActive()) LetTouchesRest(); // another button lies under his finger
 }
 
-void GameOverBottomOverlay::ShowWayOn(bool hasNextMatch) {
-    const bool isWackyMode = !matchFormat.empty() && WackyMode::GetActiveMatchConfig(); // leads on by itself
-    NextMatchButton->SetActive(hasNextMatch);
-    LobbyButton->SetActive(!hasNextMatch && !isWackyMode);
+void GameOverBottomOverlay::ShowWayHome() {
+    LobbyButton->SetActive(!NextMatchButton->IsActive() && !wackyNewMatchButton->IsActive());
 }
 
 void GameOverBottomOverlay::NotePlace(const Match& match) {
@@ -52,7 +51,7 @@ void GameOverBottomOverlay::SetupWackyMode() {
     wackyRematchButton->SetActive(isSameMode);
     GameEndText->node->SetActive(!isSameMode);
     wackyNewMatchButton->SetActive(mode);
-    ShowWayOn(NextMatchButton->IsActive());
+    ShowWayHome();
     if (mode) SetSprite(*wackyNewMatchIcon, mode->icon_asset());
     if (!isSameMode) return;
     activeWackyModeEvent = WackyMode::GetActiveEventInstance();

@@ -28,7 +28,8 @@ public:
 
 private:
     void OnFrame() override;
-    void ShowWayOn(bool hasNextMatch);
+    /// Where no other button leads on.
+    void ShowWayHome();
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);
     void OnGameOverStatsButtonClicked() { resultWanted(); }

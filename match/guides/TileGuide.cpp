@@ -46,19 +46,20 @@ void TileGuide::ShowTrayTilePlacements() {
     for (const auto& spot : FindSpots()) Part<BoardLayout>().TileAt(spot.cell)->SetAsHighlighted(spot.letter);
 }
 
+std::optional<TileGuide::Spot> TileGuide::FindPicturedSpot(std::span<const Spot> spots) const {
+    for (const auto& word : Played().State().hints()) {
+        if (word.icon().empty()) continue;
+        for (const auto* tile : Part<BoardLayout>().TilesOf(word))
+            for (const Spot& spot : spots)
+                if (IsFree(*tile) && tile->IsAnswer(spot.letter)) return Spot{spot.slot, tile->Cell(), spot.letter};
+    }
+    return std::nullopt;
+}
+
 void TileGuide::LightNextSpot() {
     const auto spots = FindSpots();
     if (spots.empty()) return;
-    Spot next = spots.front();
-    const auto lookInPictures = [&] { // which need no words
-        for (const auto& word : Played().State().hints()) {
-            if (word.icon().empty() || word.is_solved()) continue;
-            for (const auto* tile : Part<BoardLayout>().TilesOf(word))
-                for (const Spot& spot : spots)
-                    if (IsFree(*tile) && tile->IsAnswer(spot.letter)) return void(next = {spot.slot, tile->Cell(), {}});
-        }
-    };
-    lookInPictures();
+    const Spot next = FindPicturedSpot(spots).value_or(spots.front());
     auto& letters = Part<TurnLetters>();
     letters.HighlightSlots({next.slot.slot});
     letters.SetLockedDropTargets({next.cell});

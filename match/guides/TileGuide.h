@@ -39,6 +39,8 @@ private:
     platform::Task<void> TellOfPlacements();
     /// For each letter of the tray the first free cell that waits for it.
     std::vector<Spot> FindSpots() const;
+    /// For one of these letters a free cell whose word has a picture as its clue: he needs no words for it.
+    std::optional<Spot> FindPicturedSpot(std::span<const Spot> spots) const;
 
     Holds::Hold timeHold; // the lesson takes its time
     platform::Ref<platform::Node> ShowTileFirstTurnTileContainer;

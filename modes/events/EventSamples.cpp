@@ -56,6 +56,10 @@ EventInstance MakeEvent(const std::string& key, std::string_view scope, int hour
 void HasPlayedForDays(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 35); }
 void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }
 
+auto InDialog(const char* layout, const char* key, const char* scope, int hours, int score) {
+    return [=] { return EventDialog::Display(MakeEvent(key, scope, hours, score), layout); };
+}
+
 Task<void> OpenTourney() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     MakeEvent("event_tourney", "League", 20, 369);
@@ -89,55 +93,37 @@ Task<void> OpenEventsPage() {
     co_await platform::Wait(std::chrono::seconds(1));
 }
 
-const Samples
-    samples("modes/events",
-            {
-                {"DraftEventView", &OpenDraft, &HasPlayedLong},
-                {"Page", &OpenEventsPage, &HasPlayedForDays},
-                {"SoloEventDetailsDialog",
-                 [] {
-                     return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 2),
-                                                 "UI/Events/SoloEventDetailsDialog");
-                 }},
-                {"SoloEventDetailsDialog-reached",
-                 [] {
-                     return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 12),
-                                                 "UI/Events/SoloEventDetailsDialog");
-                 }},
-                {"EventDetailsDialog",
-                 [] {
-                     return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 369),
-                                                 "UI/Events/EventDetailsDialog");
-                 }},
-                {"EventNotRegisteredDialog",
-                 [] {
-                     return EventDialog::Display(MakeEvent("event_stakes_week", "Global", 5, 0),
-                                                 "UI/Events/EventNotRegisteredDialog");
-                 }},
-                {"EventTutorialDialog",
-                 [] {
-                     return EventDialog::Display(MakeEvent("event_stakes_week", "Global", -5, 0),
-                                                 "UI/Events/EventTutorialDialog");
-                 }},
-                {"EventRewardsDialog",
-                 [] {
-                     return EventRewardsDialog::Display(
-                         {MakeEvent("event_stakes_week", "Global", 40, 403), 2, {Coins(25)}, true});
-                 }},
-                {"Home", [] { return OpenHome(2); }, &HasPlayedForDays},
-                {"Home-reached", [] { return OpenHome(12); }, &HasPlayedForDays},
-                {"LeaderboardDialog",
-                 [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
-                {"WeekendPointsTourneyStartDialog",
-                 [] { return WeekendPointsTourneyStartDialog::Display(MakeEvent("event_tourney", "League", 2, 0)); }},
-                {"LeagueEventDetailsDialog",
-                 [] { return LeagueEventDetailsDialog::Display(MakeEvent("event_tourney", "League", 20, 369)); }},
-                {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
-                {"WeekendPointsTourneyOverDialog",
-                 [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}, true}); }},
-                {"WeekendPointsTourneyOverDialog-nothing",
-                 [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 233), 12, {}, true}); }},
-            });
+const Samples samples(
+    "modes/events",
+    {
+        {"DraftEventView", &OpenDraft, &HasPlayedLong},
+        {"Page", &OpenEventsPage, &HasPlayedForDays},
+        {"SoloEventDetailsDialog", InDialog("UI/Events/SoloEventDetailsDialog", "event_long_words", "Solo", 5, 2)},
+        {"SoloEventDetailsDialog-reached",
+         InDialog("UI/Events/SoloEventDetailsDialog", "event_long_words", "Solo", 5, 12)},
+        {"EventDetailsDialog", InDialog("UI/Events/EventDetailsDialog", "event_stakes_week", "Global", 5, 369)},
+        {"EventNotRegisteredDialog",
+         InDialog("UI/Events/EventNotRegisteredDialog", "event_stakes_week", "Global", 5, 0)},
+        {"EventTutorialDialog", InDialog("UI/Events/EventTutorialDialog", "event_stakes_week", "Global", -5, 0)},
+        {"EventRewardsDialog",
+         [] {
+             return EventRewardsDialog::Display(
+                 {MakeEvent("event_stakes_week", "Global", 40, 403), 2, {Coins(25)}, true});
+         }},
+        {"Home", [] { return OpenHome(2); }, &HasPlayedForDays},
+        {"Home-reached", [] { return OpenHome(12); }, &HasPlayedForDays},
+        {"LeaderboardDialog",
+         [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
+        {"WeekendPointsTourneyStartDialog",
+         [] { return WeekendPointsTourneyStartDialog::Display(MakeEvent("event_tourney", "League", 2, 0)); }},
+        {"LeagueEventDetailsDialog",
+         [] { return LeagueEventDetailsDialog::Display(MakeEvent("event_tourney", "League", 20, 369)); }},
+        {"WeekendPointsTourneyView", &OpenTourney, &HasPlayedLong},
+        {"WeekendPointsTourneyOverDialog",
+         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 369), 4, {Coins(10)}, true}); }},
+        {"WeekendPointsTourneyOverDialog-nothing",
+         [] { return ShowTourneyOver({MakeEvent("event_tourney", "League", 40, 233), 12, {}, true}); }},
+    });
 
 } // namespace
 } // namespace client

@@ -131,11 +131,10 @@ void RaceModeDialog::Setup() {
     const bool isNew = standing.Round == RaceRound::NotStarted;
     for (const auto& label : {rankLabel, scoreLabel}) label->node->SetActive(!isNew);
     timerLabel->SetText(
-        isActive
-            ? Loc::alize("race_mode_timer_active", {{"time", FormatTimeLeft(standing.EndsAt - GameTime::Now(), 2)}})
-        : isNew ? Loc::alize("race_mode_timer",
-                             {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
-                : "");
+        isNew ? Loc::alize("race_mode_timer",
+                           {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
+              : "");
+    OnFrame(); // the time left while it runs
     const auto* goal = GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid());
     const auto& tiers = goal->components().achievement().tiers();
     const int points = tiers.empty() || tiers[0].goals().empty() ? 0 : tiers[0].goals(0).score();
