@@ -12,7 +12,6 @@
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
-#include "ui/ShownVideo.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {

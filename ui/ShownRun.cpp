@@ -1,8 +1,10 @@
 #include "ui/ShownRun.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "platform/scene/Engine.h"
+#include "state/FeatureHooks.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseDialog.h"
 #include "ui/BaseScene.h"
@@ -21,6 +23,7 @@ struct ShownRun {
     std::optional<Run> run; // none: it shows one that cannot be played
     std::function<void()> then;
     std::function<bool()> isRightMoment = [] { return true; };
+    bool isVideo = false; // a page may show one beside its run
 
     bool IsDue() const { return page && page->IsLive() && find() != run && isRightMoment(); }
 };
@@ -36,7 +39,8 @@ public:
 
     void Add(ShownRun shown) {
         // In its old place, as this may be one of many that hear of an end just now.
-        const auto known = std::ranges::find(all, shown.page, &ShownRun::page);
+        const auto known = std::ranges::find_if(
+            all, [&](const ShownRun& one) { return one.page == shown.page && one.isVideo == shown.isVideo; });
         if (known == all.end())
             all.push_back(std::move(shown));
         else
@@ -86,6 +90,12 @@ void ShowRunOrLeave(ScreenView& screen, FindRun find) {
 void ShowRunOrLeave(BaseDialog& dialog, FindRun find) {
     const auto run = PlayedNow(find);
     ShownRuns::Get().Add({dialog, std::move(find), run, [&dialog] { dialog.Close(); }});
+}
+
+void FollowVideos(Component& page, std::function<void()> draw, std::function<bool()> isRightMoment) {
+    const FindRun find = [] { return Run{.id = game::FeatureHooks::IsRewardedVideoAvailable()}; };
+    const auto canDraw = [isRightMoment = std::move(isRightMoment)] { return GameState::Player && isRightMoment(); };
+    ShownRuns::Get().Add({page, find, find(), std::move(draw), canDraw, true});
 }
 
 } // namespace client

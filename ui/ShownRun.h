@@ -32,4 +32,9 @@ void ShowRunOrLeave(ScreenView& screen, FindRun find);
 /// For a dialog that has nothing to say without its run: it closes.
 void ShowRunOrLeave(BaseDialog& dialog, FindRun find);
 
+/// Said by each page that offers something for a video, whenever it draws that: `draw` is called once there is a video
+/// where there was none, or none any more. After each video the next one takes some seconds to come.
+void FollowVideos(
+    platform::Component& page, std::function<void()> draw, std::function<bool()> isRightMoment = [] { return true; });
+
 } // namespace client

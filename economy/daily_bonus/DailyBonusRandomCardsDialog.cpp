@@ -14,7 +14,7 @@
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -153,9 +153,7 @@ void DailyBonusRandomCardsDialog::Show() {
 }
 
 void DailyBonusRandomCardsDialog::Render() {
-    FollowVideos(*this, [this] {
-        if (!isBusy) Render();
-    });
+    FollowVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
     const game::LivePlayer& player = *GameState::Player;
     const bool isSubscriber = game::IsSubscriber(player);
     const bool hasMore = game::NextOf(game::DailyCardsOf(State()));

@@ -8,7 +8,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -56,9 +56,7 @@ void DailyBonusRvLadderDialog::Show() {
 }
 
 void DailyBonusRvLadderDialog::Render() {
-    FollowVideos(*this, [this] {
-        if (!isBusy) Render();
-    });
+    FollowVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
     const int etid = About<int>();
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();

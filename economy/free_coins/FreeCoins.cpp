@@ -12,7 +12,7 @@
 #include "state/Resources.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/Payment.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 

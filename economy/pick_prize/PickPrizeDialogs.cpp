@@ -11,7 +11,7 @@
 #include "ui/places/HomeEntries.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 

@@ -10,7 +10,7 @@
 #include "state/Purchases.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {

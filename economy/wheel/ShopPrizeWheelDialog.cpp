@@ -11,7 +11,7 @@
 #include "ui/Payment.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 
@@ -63,9 +63,7 @@ void ShopPrizeWheelDialog::Show() {
 }
 
 void ShopPrizeWheelDialog::Setup() {
-    FollowVideos(*this, [this] {
-        if (!isBusy) Setup();
-    });
+    FollowVideos(*this, [this] { Setup(); }, [this] { return !isBusy; });
     const bool hasVideo = HasAdForWheel();
     SafeSetActive(rvButtons, hasVideo);
     SafeSetActive(coinButtons, !hasVideo);

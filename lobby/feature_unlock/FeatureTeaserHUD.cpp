@@ -67,9 +67,10 @@ void FeatureTeaserButton::Render(const FeatureTeaser& teaser) {
     const game::LivePlayer& player = *GameState::Player;
     FeatureName->SetText(Loc::alize(player.Templates().GetEntityTemplateName(teaser.feature_etid()) + "_feature_name"));
     const int level = GetUnlockLevel(player, teaser);
-    const int days = game::OpensTomorrow(player, teaser.feature_etid(), GameTime::Now()) ? 1 : 5; // several
-    UnlocksAtLevel->SetText(level < 1 ? Loc::alize("feature_unlocks_soon", {{"days", FormatNumber(days)}})
-                                      : Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}}));
+    const bool opensTomorrow = game::OpensTomorrow(player, teaser.feature_etid(), GameTime::Now());
+    UnlocksAtLevel->SetText(level > 0       ? Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}})
+                            : opensTomorrow ? Loc::alize("calendar_opens_tomorrow")
+                                            : Loc::alize("feature_unlocks_soon"));
 }
 
 void FeatureTeaserHUD::Describe(platform::Description& d) {

@@ -1,5 +1,6 @@
 #include "lobby/feature_unlock/FeatureUnlocks.h"
 
+#include "lobby/login_calendar/LoginCalendar.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -44,10 +45,10 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid) {
 
 bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now) {
     const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
-    const auto& calendar = player.record.daily_login_calendar_state();
-    return feature && calendar.is_eligible_v2() && CalendarVariant() > 0 && calendar.has_next_claim_time() &&
-           now < ToTime(calendar.next_claim_time()) &&
-           UnlockDaysOf(feature->feature_unlock_config()) == calendar.claimed_day() + 1;
+    return feature && HasLoginCalendar(player.record) && CalendarVariant() > 0 &&
+           !IsNextCalendarDayDue(player.record, now) &&
+           UnlockDaysOf(feature->feature_unlock_config()) ==
+               player.record.daily_login_calendar_state().claimed_day() + 1;
 }
 
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {

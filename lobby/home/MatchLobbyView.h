@@ -60,16 +60,9 @@ private:
 };
 
 /// Stands where matches will be.
-class MatchListEmpty : public ListCellItem {
-public:
-    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
-};
-
+class MatchListEmpty : public ListCellItem {};
 /// The same for who has nothing else to play yet: it fills the page.
-class MatchListWelcome : public ListCellItem {
-public:
-    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
-};
+class MatchListWelcome : public ListCellItem {};
 
 /// What a feature puts among the matches.
 class MatchListEntry : public ListCellItem {

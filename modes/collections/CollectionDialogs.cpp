@@ -11,7 +11,7 @@
 #include "state/FeatureHooks.h"
 #include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 
 namespace client {
 

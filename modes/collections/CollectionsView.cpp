@@ -27,7 +27,7 @@
 #include "ui/Icons.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/ResourceWidget.h"
 
@@ -301,9 +301,7 @@ void CollectionsView::Setup() {
 }
 
 void CollectionsView::RenderTop() {
-    FollowVideos(*this, [this] {
-        if (!isBusy) RenderTop();
-    });
+    FollowVideos(*this, [this] { RenderTop(); }, [this] { return !isBusy; });
     const auto running = RunningCollection::Find();
     if (!running) return;
     const auto& set = running->Set;

@@ -20,7 +20,7 @@
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/dialogs/KeepStreakDialog.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -175,9 +175,7 @@ void VaravView::SetIdle(bool isIdle) {
 // --- What there is to see
 
 void VaravView::Render() {
-    FollowVideos(*this, [this] {
-        if (!isBusy) Render();
-    });
+    FollowVideos(*this, [this] { Render(); }, [this] { return !isBusy; });
     const int total = Tuning().word_slot_lengths_size(), round = State().current_entered_words_size() + 1;
     SafeSetText(RoundLabel, game::General, "varav_round",
                 {{"round", FormatNumber(std::min(round, total))}, {"total", FormatNumber(total)}});

@@ -11,7 +11,7 @@
 #include "state/Flags.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownVideo.h"
+#include "ui/ShownRun.h"
 #include "ui/UIUtils.h"
 #include "ui/widgets/FlyUpText.h"
 
