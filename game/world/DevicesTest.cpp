@@ -89,6 +89,8 @@ void World::ChangePhones() {
     platform::Devices::Use({phones[0].folder});
     sales.Follow();
     ledger.MayGoOn(phones[0].left);
+    if (lastSeen.id() != phones[0].left.id()) ledger.Forget();
+    lastSeen = phones[0].left;
     Open();
     if (!IsSignedIn()) WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand())); // as a guest
 }
