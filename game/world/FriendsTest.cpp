@@ -80,6 +80,11 @@ template <void (*deed)(World&, Friend&, Random&)> void Do(World& world, Random& 
 
 } // namespace
 
+void World::LetFriendsPlay(Random& dice) {
+    for (auto& one : friends)
+        if (IsOnline()) TakeTurn(*this, *one, dice);
+}
+
 const std::vector<Deed> friendsDeeds = {{"a friend asks Robin for a match", 4, &Do<&AskRobin>},
                                         {"a friend takes a turn", 6, &Do<&TakeTurn>},
                                         {"a friend gives up", 2, &Do<&GiveUp>},

@@ -73,6 +73,23 @@ void TakeTurn(World& world, Random& dice) {
     }
 }
 
+/// With a friend, turn after turn, until there is a result.
+void PlayToTheEnd(World& world, Random& dice) {
+    if (!World::IsOnline()) return;
+    AskFriend(world, dice);
+    const auto countOver = [] {
+        const auto& matches = ServiceLocator::Social->Matches->AllMatches();
+        return std::ranges::count_if(matches, [](const auto& match) { return match.second.IsComplete(); });
+    };
+    constexpr int longest = 8;
+    const auto before = World::HasBegun() ? countOver() : 0;
+    for (int turns = 0; turns < longest && World::HasBegun() && World::IsOnline() && countOver() == before; ++turns) {
+        TakeTurn(world, dice);
+        world.Rest();
+        world.LetFriendsPlay(dice);
+    }
+}
+
 void Buy(World& world, Random& dice) {
     if (!world.BeginsAtHome()) return;
     const std::vector<int> products = Sales::Products();
@@ -156,6 +173,7 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin asks for a match", 4, &AskFriend},
     {"Robin opens a match", 4, &OpenMatch},
     {"Robin takes a turn", 8, &TakeTurn},
+    {"Robin plays to the end", 3, &PlayToTheEnd},
     {"Robin goes on", 8, &GoOn},
     {"Robin opens a page", 5, &OpenPage},
     {"Robin touches something", 2, [](World& world, Random& dice) { world.TouchSomething(dice); }},

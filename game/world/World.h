@@ -32,6 +32,8 @@ public:
     static bool HasBegun() { return GameState::Player && GameState::LoadComplete; }
     /// All of them reach the service by his program: where it goes on alone, nobody does.
     static bool IsOnline() { return !ApiHost().empty(); }
+    /// Each of them a turn that waits for him.
+    void LetFriendsPlay(Random& dice);
     Friend& OneOf(Random& dice) { return *friends[std::size_t(dice.Next(int(friends.size())))]; }
     std::int64_t Robin() const { return account; }
     void Rest(platform::Seconds limit = platform::Seconds(3)) { engine->RunUntilIdle(limit); }
