@@ -134,6 +134,17 @@ void World::CountHelps() {
     });
 }
 
+/// An arrival at home brings one thing; what keeps comes at another one.
+void World::TakePrizes() {
+    constexpr int patience = 4;
+    const auto isOwed = [] { return !FindReachedEvents().empty() || !FindUnclaimedEvents().empty(); };
+    for (int starts = 0; starts < patience && isOwed(); ++starts) {
+        KillGame();
+        ComeHome();
+    }
+    Expect(!isOwed(), "the prize of an event never came");
+}
+
 void World::CountAgain() {
     const game::Player& robin = GameState::Player->record;
     CountTables();
@@ -148,7 +159,6 @@ void World::CountAgain() {
     const auto& prizes = robin.event_performance_log();
     Expect(std::set<std::string>(prizes.begin(), prizes.end()).size() == std::size_t(prizes.size()),
            "the prize of an event was paid twice");
-    Expect(FindReachedEvents().empty() && FindUnclaimedEvents().empty(), "the prize of an event never came");
     Add(games.CountAgain(robin));
     counts.deeds += games.Count();
 }

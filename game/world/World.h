@@ -105,6 +105,7 @@ private:
     void GetHome();
     void ComeHome();
     void EndAllMatches();
+    void TakePrizes();
     void CountAgain();
     void CountTables();
     void CountMatches();

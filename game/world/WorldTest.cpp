@@ -147,6 +147,7 @@ std::vector<std::string> World::Play(const Steps& steps) {
         }
         GetHome();
         EndAllMatches();
+        TakePrizes();
         CountAgain();
     }
     for (int i = 0; i < results.size(); ++i) faults.emplace_back(results.GetTestPartResult(i).message());
