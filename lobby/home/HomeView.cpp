@@ -1,5 +1,6 @@
 #include "lobby/home/HomeView.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "lobby/carousel/LobbyCarouselView.h"
@@ -8,6 +9,10 @@
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
+#include "match/practice/PracticeStarter.h"
+#include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/widgets/Jiggler.h"
 
@@ -34,7 +39,7 @@ std::vector<const HomeEntry*> OrderShortcuts() {
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&HomeView::PlayerBar, &HomeView::FeatureBar, &HomeView::Shortcuts, &HomeView::Cards, &HomeView::LobbyView,
-           &HomeView::StartButtonJiggler, &HomeView::OnNewMatchClicked>();
+           &HomeView::StartButtonJiggler, &HomeView::NewMatchText, &HomeView::OnNewMatchClicked>();
 }
 
 void HomeView::Init(BaseScene& scene, std::string id) {
@@ -69,6 +74,8 @@ void HomeView::OnFrame() {
     if (now - lastTick < platform::Seconds(.5)) return;
     lastTick = now;
     StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
+    const bool isLearning = !game::HasCompletedTutorial(*GameState::Player) && PracticeStarter::FindUnplayed();
+    NewMatchText->SetText(Loc::alize(isLearning ? "home_first_match" : "home_new_match"));
     HomeEntries::Get().changed();
     HomePrompts::Get().GoOn();
 }

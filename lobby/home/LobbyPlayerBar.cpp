@@ -59,7 +59,8 @@ void LobbyPlayerBar::Render() {
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);
     const auto& social = ServiceLocator::Social;
-    const std::string name = social && !social->IsOffline() ? social->Me().ScreenNameWithoutSuffix() : "";
+    const bool hasName = social && !social->IsOffline() && game::HasSetupAccount(*GameState::Player);
+    const std::string name = hasName ? social->Me().ScreenNameWithoutSuffix() : "";
     SafeSetActive(xpProgressContainer, showsLevel);
     if (xpProgressContainer && showsLevel) xpProgressContainer->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
     SafeSetActive(playerNameContainer, !showsLevel && !name.empty());

@@ -38,10 +38,10 @@ private:
 
 bool HasSomethingToKeep() { return AccountCreationFlow::IsGuest() && game::MatchesBegun(*GameState::Player) > 0; }
 
-/// Whoever plays his first match sees it before he is asked who he is.
+/// Whoever plays his first match ends it before he is asked who he is.
 bool IsAskedWhoHeIs() {
     if (game::FeatureHooks::AreLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
-    return !FTUEExperiments::DeferAccountSetup() || game::MatchesBegun(*GameState::Player) > 0;
+    return !FTUEExperiments::DeferAccountSetup() || !GameState::Player->record.recent_matches_completed().empty();
 }
 
 bool IsReminderWanted() {

@@ -30,6 +30,14 @@ constexpr const char* uploaded = "profile_picture";
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
 
+/// The service calls a newcomer "Player1002". He is offered that in his own language.
+std::string TranslateGivenName(const std::string& name) {
+    constexpr std::string_view given = "Player";
+    const std::string number = name.starts_with(given) ? name.substr(given.size()) : "";
+    const bool isGiven = !number.empty() && std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
+    return isGiven ? Loc::alize("profile_given_name", {{"number", number}}) : name;
+}
+
 /// Name and picture are sent together, and he may have taken another name on another device.
 platform::Task<int> ChangePicture(std::string avatar) {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
@@ -80,16 +88,17 @@ void ProfileEditor::Describe(platform::Description& d) {
 
 void ProfileEditor::OnCreated() {
     InputText->focusGained.Add(*this, [this] {
-        if (hasGivenName && InputText->GetText() == originalName) InputText->SetText("");
+        if (hasGivenName && InputText->GetText() == offeredName) InputText->SetText("");
     });
     InputText->editingEnded.Add(*this, [this](const std::string& name) {
-        if (hasGivenName && Trim(name).empty()) InputText->SetText(originalName);
+        if (hasGivenName && Trim(name).empty()) InputText->SetText(offeredName);
     });
 }
 
 void ProfileEditor::Begin(std::string proposedName) {
     originalName = Me().ScreenNameWithoutSuffix();
-    InputText->SetText(proposedName.empty() ? originalName : std::move(proposedName));
+    offeredName = hasGivenName ? TranslateGivenName(originalName) : originalName;
+    InputText->SetText(proposedName.empty() ? offeredName : std::move(proposedName));
     ErrorText->SetText("");
     AvatarOptions->Init();
     MarkPresentPicture();

@@ -54,7 +54,7 @@ private:
     platform::Ref<ScrollingGridView> AvatarOptions;
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
-    std::string originalName, originalAvatar;
+    std::string originalName, offeredName, originalAvatar;
     std::string chosen, chosenAvatar; // as in the grid, and as it is sent; nothing while he keeps what he has
     bool isBusy = false;
 };
