@@ -8,6 +8,7 @@
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
+#include "services/social/SocialManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/widgets/Jiggler.h"
 
@@ -26,6 +27,11 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     }
     if (const auto league = std::ranges::find(wanted, home.FindWanted(HomeShortcut::League)); league != wanted.end())
         std::rotate(wanted.begin(), league, league + 1);
+    // Who has no friends yet is not in need of a whole row for them.
+    const bool isForFriendsAlone = wanted.size() == 1 && wanted.front() == home.FindWanted(HomeShortcut::Friends);
+    if (isForFriendsAlone && !HomeEntries::CountWaiting(*wanted.front()->button) &&
+        ServiceLocator::Social->Friends().empty())
+        wanted.clear();
     return wanted;
 }
 

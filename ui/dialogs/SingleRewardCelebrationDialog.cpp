@@ -1,6 +1,7 @@
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 
 #include "app/SoundManager.h"
+#include "state/ET.h"
 #include "state/Grants.h"
 #include "ui/Loc.h"
 #include "ui/RewardLook.h"
@@ -42,7 +43,11 @@ void SingleRewardCelebrationDialog::Show() {
     const auto& parameters = ParametersAs<SingleRewardCelebrationParams>();
     const auto look = LookOf(parameters.grant);
     if (look) look->ShowIcon(rewardIcon);
-    amountText->SetText(look ? look->Text : "");
+    // "x2" beside a button would read as the doubling of something.
+    const auto* record = parameters.grant.grant_type() == game::ResourceGrant ? ET::Get(look->Etid) : nullptr;
+    amountText->SetText(record ? Loc::Resource(*record, parameters.grant.grant_amount(), true)
+                        : look ? look->Text
+                               : "");
     SafeSetText(messageText, parameters.message.empty() ? Loc::alize("reward_dialog_header") : parameters.message);
     if (anim) anim->Play("play");
     PlayClip("ChestOpen");
