@@ -31,7 +31,7 @@ private:
     platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;
     /// "normal", "claimable", "claimed"; of the premium one also "needsPass".
     platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch;
-    platform::Ref<StateSwitch> tierStateSwitch;                               // "prev", "current", "next"
+    platform::Ref<StateSwitch> tierStateSwitch; // "prev", "current", "next"
     std::vector<platform::Ref<platform::Text>> tierNumberLabel;
     platform::Ref<platform::Text> progressText;
     platform::Ref<platform::Node> progressContainer, premiumLock;
