@@ -102,6 +102,10 @@ void SocialManager::MakeManagers() {
     Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& news) {
         if (news.Subject == "Match") matches.ProcessMatchUpdated(news.GameMetaData);
     });
+    Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
+        if (news.Subject == "Player" || news.Subject == "Follower") HearOfChange(news.SentBy);
+        if (news.Subject == "Follower") WrapErrors(AskForFollowers());
+    });
 }
 
 void SocialManager::AddFriends(const json::array* profiles) {
@@ -133,11 +137,33 @@ const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) cons
 
 const PlayerProfile& SocialManager::Remember(PlayerProfile profile) {
     profile.ParseIfNecessary(); // what he wears stands there
-    return cachedProfiles[profile.PlayerId] = std::move(profile);
+    const auto [known, isNew] = cachedProfiles.try_emplace(profile.PlayerId);
+    const bool hasChanged = !isNew && !known->second.LooksLike(profile);
+    known->second = std::move(profile);
+    if (hasChanged) OnOtherProfileUpdated(known->second);
+    return known->second;
+}
+
+void SocialManager::HearOfChange(std::int64_t playerId) {
+    if (!GetCachedProfile(playerId)) return;
+    changedPlayers.insert(playerId);
+    if (changedPlayers.size() == 1) WrapErrors(AskForChanged());
+}
+
+Task<void> SocialManager::AskForChanged() {
+    co_await platform::Wait(std::chrono::seconds(1)); // a name and a picture are often changed together
+    const auto changed = std::exchange(changedPlayers, {});
+    co_await RefreshPlayerProfiles({changed.begin(), changed.end()});
 }
 
 void SocialManager::CacheProfile(const json::value& profile) {
     if (auto parsed = PlayerProfile::ParseValid(&profile)) Remember(std::move(*parsed));
+}
+
+Task<void> SocialManager::AskForFollowers() {
+    const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
+    if (const auto mine = found.find(me.PlayerId); mine != found.end())
+        me.FollowerPlayerIds = mine->second.FollowerPlayerIds;
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {
@@ -172,7 +198,8 @@ void SocialManager::UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std:
         const bool isMember = Contains(members, id);
         if (!isMember && profile.GuildId != teamId) continue;
         profile.GuildId = isMember ? teamId : 0;
-        profile.GuildEmblem = isMember ? emblem : "";
+        if (std::exchange(profile.GuildEmblem, isMember ? emblem : "") != profile.GuildEmblem)
+            OnOtherProfileUpdated(profile);
     }
 }
 

@@ -52,9 +52,11 @@ public:
     /// What the service told when the session began; each feature reads its own part.
     const json::object& InitAnswer() const { return initAnswer; }
 
-    // --- Profiles. Those seen once are kept until the game restarts.
+    // --- Profiles. Those seen once are kept; a friend, opponent or team mate who has changed is asked for anew.
     const PlayerProfile& Me() const { return me; }
     platform::Signal<const PlayerProfile&> OnMyProfileUpdated;
+    /// Somebody who was seen before has another name, picture or look now.
+    platform::Signal<const PlayerProfile&> OnOtherProfileUpdated;
     void AddMyToken(PushNotificationToken token) { me.PushNotificationTokens.push_back(std::move(token)); }
     const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
     /// One that came along with something else.
@@ -110,6 +112,11 @@ public:
 private:
     void MakeManagers();
     const PlayerProfile& Remember(PlayerProfile profile);
+    /// What others have changed, once for all who do so at the same time.
+    void HearOfChange(std::int64_t playerId);
+    platform::Task<void> AskForChanged();
+    /// Somebody has made him a friend.
+    platform::Task<void> AskForFollowers();
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
@@ -124,6 +131,7 @@ private:
     std::optional<std::string> nameAtService; // while he is called otherwise here
     LatestAnswer ofMe;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
+    std::set<std::int64_t> changedPlayers; // who are asked for soon
     std::vector<std::string> availableProfileImages;
     std::vector<std::int64_t> bots;
 };
