@@ -50,11 +50,12 @@ void RewardPassRewardItem::ShowReward(bool premium, const std::optional<game::Gr
     const auto& item = premium ? premiumItem : normalItem;
     SafeSetActive(item, grant.has_value());
     if (grant) item->Load(*grant, {});
-    const bool isReached = game::IsTierComplete(*GameState::Player, Tier(), GameTime::Now());
+    const bool isHis = (!premium || Pass().GetState().purchased_premium()) &&
+                       game::IsTierComplete(*GameState::Player, Tier(), GameTime::Now());
     (premium ? premiumItemStateSwitch : normalItemStateSwitch)
         ->SetState(!grant              ? "normal"
                    : Tier() <= claimed ? "claimed"
-                   : isReached         ? "claimable"
+                   : isHis             ? "claimable"
                                        : "normal");
 }
 
@@ -65,7 +66,7 @@ void RewardPassRewardItem::Refresh() {
     const bool isReached = game::IsTierComplete(*GameState::Player, tier, now);
     ShowReward(false, game::NormalGrant(*GameState::Player, tier, now), pass.claimed_normal_tier_index());
     ShowReward(true, game::PremiumGrant(*GameState::Player, tier, now), pass.claimed_premium_tier_index());
-    SafeSetActive(premiumLock, !pass.purchased_premium() && !isReached);
+    SafeSetActive(premiumLock, !pass.purchased_premium());
     tierStateSwitch->SetState(isReached ? "prev" : tier == next ? "current" : "next");
     SafeSetText(tierNumberLabel, std::to_string(tier + 1));
 
