@@ -126,9 +126,9 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
     EXPECT_FALSE(IsComplete("e_ftue_curated_powerup_step"));
     for (int i = 0; i < 300 && !IsComplete("e_ftue_qb_01_step_03"); ++i) Act();
-    for (const char* lesson :
-         {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
+    for (const char* lesson : {"e_ftue_step_initial", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
+    EXPECT_EQ(Started(), 3) << "he is praised for the matches that he has just won";
     TakeATurn();
 }
 

@@ -10,6 +10,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
 #include "match/practice/PracticeStarter.h"
+#include "services/social/SocialManager.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
 #include "ui/Loc.h"
@@ -31,6 +32,11 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     }
     if (const auto league = std::ranges::find(wanted, home.FindWanted(HomeShortcut::League)); league != wanted.end())
         std::rotate(wanted.begin(), league, league + 1);
+    // Who has no friends yet is not in need of a whole row for them.
+    const bool isForFriendsAlone = wanted.size() == 1 && wanted.front() == home.FindWanted(HomeShortcut::Friends);
+    if (isForFriendsAlone && !HomeEntries::CountWaiting(*wanted.front()->button) &&
+        ServiceLocator::Social->Friends().empty())
+        wanted.clear();
     return wanted;
 }
 

@@ -17,7 +17,8 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Letters: return text("turn_reason_letters");
     case game::TurnReason::Word: return ToUpper(reason.word);
     case game::TurnReason::Words: return text("turn_reason_words");
-    case game::TurnReason::Multiplier: return fmt::format("×{}", reason.factor);
+    case game::TurnReason::Multiplier:
+        return Loc::alize(game::General, "turn_reason_multiplier", {{"factor", std::to_string(reason.factor)}});
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
     case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");
@@ -42,7 +43,8 @@ void TurnLine::Begin(std::int64_t player) {
     NoReason->node->SetActive(false);
     TurnReasonsLine->SetActive(true);
     TurnSumPill->node->SetActive(true);
-    shown = sum = 0;
+    told.clear();
+    sum = 0;
     ShowSum();
 }
 
@@ -54,12 +56,13 @@ void TurnLine::Add(const game::TurnReason& reason) {
     StopTweens(*TurnSumPill->node);
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
-    if (shown == int(Reasons.size())) return; // the sum tells of it all the same
-    ReasonLabels[shown]->SetText(LabelOf(reason));
-    ReasonPoints[shown]->SetText("+" + FormatNumber(reason.points));
-    Reasons[shown]->SetActive(true);
-    Reasons[shown]->SetScale(.6f);
-    ScaleTo(*Reasons[shown++], 1, {Seconds(.25), Ease::OutBack});
+    const size_t place = game::TellTogether(told, reason);
+    if (place >= Reasons.size()) return; // the sum tells of it all the same
+    ReasonLabels[place]->SetText(LabelOf(told[place]));
+    ReasonPoints[place]->SetText("+" + FormatNumber(told[place].points));
+    Reasons[place]->SetActive(true);
+    Reasons[place]->SetScale(.6f);
+    ScaleTo(*Reasons[place], 1, {Seconds(.25), Ease::OutBack});
 }
 
 void TurnLine::AddNothing() { NoReason->node->SetActive(true); }

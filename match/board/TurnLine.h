@@ -35,7 +35,8 @@ private:
     std::vector<platform::Ref<platform::Node>> Reasons;
     std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one in each
     platform::Colour myPill, theirPill, myText, theirText;
-    int shown = 0, sum = 0;
+    std::vector<game::TurnReason> told;
+    int sum = 0;
 };
 
 } // namespace client

@@ -56,7 +56,7 @@ const Samples samples(
         {"HelpOfferDialog",
          [] {
              return HelpOfferDialog::Display({.Header = Loc::alize(game::General, "turn_extend_title"),
-                                              .Body = Loc::alize(game::General, "time_extend", {{"seconds", "60"}}),
+                                              .Body = Loc::alize(game::General, "turn_extend_body", {{"time", "60 s"}}),
                                               .PowerUpEtid = PowerUpTimeExtend,
                                               .Source = "sample"});
          },
@@ -70,6 +70,7 @@ const Samples samples(
                  {.Header = Loc::alize(game::General, "second_chance_title"),
                   .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", "30"}}),
                   .Picture = "Art/Match/SecondChance",
+                  .Deed = Loc::alize(game::General, "second_chance_go"),
                   .Source = "sample",
                   .Coins = OfferForCoins([] { return std::optional(ResourcePrice{5}); }, "sample")});
          }},

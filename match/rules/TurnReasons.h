@@ -17,8 +17,9 @@ struct TurnReason {
     bool operator==(const TurnReason&) const = default;
 };
 
-/// Why a turn has brought its points, in the order in which they count. The points add up to its score. When there are
-/// more than `most`, its words are told together, then its bonus cells.
-std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn, int most = 5);
+/// Why a turn has brought its points, in the order in which they count. The points add up to its score.
+std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn);
+/// Where there is room for a few: those of a kind share one, such as all words. Returns where it is now.
+size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason);
 
 } // namespace game

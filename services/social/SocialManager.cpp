@@ -8,6 +8,7 @@
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "services/social/chat/ChatManager.h"
+#include "services/social/LastProfile.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/Outbox.h"
 #include "services/social/teams/TeamManager.h"
@@ -20,6 +21,8 @@ using platform::Task;
 namespace {
 
 const platform::Log logger("client.SocialManager");
+
+constexpr const char* nameLetter = "UpdateScreenName";
 
 std::string ToLower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
@@ -53,6 +56,7 @@ void SocialManager::KeepLetters(std::filesystem::path file) {
         if (letter.Amount > 0) members["Amount"] = letter.Amount;
         return self->PostCommand(letter.Action, std::move(members), letter.Action + "Action", letter.SubAction);
     });
+    Letters->answered.Add(*this, &SocialManager::OnLetterAnswered);
 }
 
 Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
@@ -110,6 +114,13 @@ void SocialManager::AddFriends(const json::array* profiles) {
 
 void SocialManager::InitOffline() {
     me = PlayerProfile::CreateOfflinePlayer();
+    std::string name = GetLastName();
+    for (const Letter& letter : Letters ? Letters->Waiting() : std::deque<Letter>())
+        if (letter.Action == nameLetter) name = SafeGetString(letter.Members, "NewScreenName");
+    if (!name.empty()) {
+        me.ScreenName = std::move(name);
+        me.HasCustomScreenName = true;
+    }
     MakeManagers();
 }
 
@@ -230,6 +241,34 @@ Task<int> SocialManager::UpdateScreenName(std::string newScreenName, std::string
     json::object members{{"NewScreenName", newScreenName}};
     if (!profileIcon.empty()) members["AvatarUrl"] = profileIcon;
     return ChangeMyProfile("UpdateScreenName", std::move(members));
+}
+
+void SocialManager::KeepScreenName(std::string newScreenName, const std::string& profileIcon) {
+    json::object members{{"NewScreenName", newScreenName}};
+    if (!profileIcon.empty() && profileIcon != me.AvatarUrl) {
+        members["AvatarUrl"] = profileIcon;
+        me.AvatarUrl = profileIcon;
+    }
+    if (!nameAtService) nameAtService = me.ScreenName;
+    me.ScreenName = std::move(newScreenName);
+    me.HasCustomScreenName = true;
+    Letters->Add({nameLetter, "", std::move(members)});
+    OnMyProfileUpdated(me);
+}
+
+void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceAnswer& answer) {
+    const auto isName = [](const Letter& other) { return other.Action == nameLetter; };
+    if (!isName(letter) || std::ranges::any_of(Letters->Waiting(), isName)) return; // he has chosen another since
+    const auto before = std::exchange(nameAtService, std::nullopt);
+    if (answer.Successful) {
+        if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("CurrentPlayer")))
+            UpdateMyProfile(answer.Members, std::move(*profile));
+        return;
+    }
+    KeepRefusedName({SafeGetString(letter.Members, "NewScreenName"), answer.ErrorCode});
+    if (!before) return; // what the service knows is still to come
+    me.ScreenName = *before;
+    OnMyProfileUpdated(me);
 }
 
 Task<int> SocialManager::UpdatePrivateProfile(std::string fullName, std::string profileIcon) {

@@ -24,6 +24,7 @@ class MatchManager;
 class Outbox;
 class PushNotificationManager;
 class TeamManager;
+struct Letter;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
 struct ClientMeta {
@@ -78,6 +79,8 @@ public:
 
     // --- One's own. Each answers 0, or why it was refused.
     platform::Task<int> UpdateScreenName(std::string newScreenName, std::string profileIcon);
+    /// The service cannot be asked: he is called so from now on, and it hears of that as soon as it can.
+    void KeepScreenName(std::string newScreenName, const std::string& profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
     /// Links the player with his account at the social network, which brings his friends of there.
@@ -112,11 +115,13 @@ private:
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     /// Where nothing newer is known.
     void UpdateMyProfile(const json::object& answer, PlayerProfile profile);
+    void OnLetterAnswered(const Letter& letter, const ServiceAnswer& answer);
 
     ServiceCaller caller;
     bool isOffline = true;
     json::object initAnswer;
     PlayerProfile me;
+    std::optional<std::string> nameAtService; // while he is called otherwise here
     LatestAnswer ofMe;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::vector<std::string> availableProfileImages;

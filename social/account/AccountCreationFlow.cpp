@@ -143,9 +143,13 @@ void AccountCreationFlow::ShowCreateProfileView(bool allowBack) {
     ShowScreen(CreatePlayerProfileView::ScreenId, std::move(parameters));
 }
 
-Errand<void> AccountCreationFlow::OnProfileComplete() {
+void AccountCreationFlow::Finalize() {
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
     RaiseViewEvent(game::AccountFinalizedViewEvent());
+}
+
+Errand<void> AccountCreationFlow::OnProfileComplete() {
+    Finalize();
     const bool isFirstStart = !isInProgressAccount && IsFirstBoardDue() && game::MatchesBegun(*GameState::Player) == 0;
     if (isFirstStart && HomeEntries::Get().Go(game::KnownETs::DuelMatches, "account")) co_return;
     co_await Scene().HandleBackToNullScene();
