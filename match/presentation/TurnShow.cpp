@@ -334,9 +334,9 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     if (IsSummedFirst()) co_await Part<TurnStage>().Land();
     if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    co_await pace.Pause(450); // his letters stay lit until the player takes one of his own
-    const auto settled = SettleScores(opponent);
-    if (Played().Match().IsComplete()) co_await settled;
+    const auto settled = SettleScores(opponent); // the player's turn begins when all have landed
+    co_await pace.Pause(450);                    // his letters stay lit until the player takes one of his own
+    co_await settled;
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 
