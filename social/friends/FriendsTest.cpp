@@ -96,6 +96,10 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, Me(), false)), 0);
     EXPECT_TRUE(Until([&] { return Friends().CountNews() == 1; })) << "while he plays";
+    for (const bool isBlocked : {true, false}) {
+        Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, isBlocked));
+        EXPECT_EQ(Friends().CountNews(), isBlocked ? 0 : 1);
+    }
     Start();
     HavePlayed(24);
     EXPECT_EQ(Friends().CountNews(), 1);
