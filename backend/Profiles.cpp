@@ -127,7 +127,7 @@ Made UpdateFollowing(const Call& call) {
         return 0;
     }
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
-    if (isNew) tell("Follower");
+    if (isNew) tell("Player"), tell("Profile"); // which lists who follows him
     if (isNew && call.Flag("SendPushNotif") && IsFirstTime(call, fmt::format("follow {}", followed)))
         call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
     return 0;

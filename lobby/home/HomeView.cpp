@@ -11,8 +11,8 @@
 #include "lobby/home/MatchLobbyView.h"
 #include "match/practice/PracticeStarter.h"
 #include "services/social/SocialManager.h"
+#include "state/Flags.h"
 #include "state/LivePlayer.h"
-#include "state/PlayerStats.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/widgets/Jiggler.h"
@@ -80,8 +80,8 @@ void HomeView::OnFrame() {
     if (now - lastTick < platform::Seconds(.5)) return;
     lastTick = now;
     StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
-    const bool isLearning = !game::HasCompletedTutorial(*GameState::Player) && PracticeStarter::FindUnplayed();
-    NewMatchText->SetText(Loc::alize(isLearning ? "home_first_match" : "home_new_match"));
+    const bool hasOnlyBegun = game::TotalTurnsAndFTUETurns(*GameState::Player) == 0 && PracticeStarter::FindUnplayed();
+    NewMatchText->SetText(Loc::alize(hasOnlyBegun ? "home_first_match" : "home_new_match"));
     HomeEntries::Get().changed();
     HomePrompts::Get().GoOn();
 }

@@ -55,10 +55,12 @@ const Samples samples(
     {
         {"HelpOfferDialog",
          [] {
-             return HelpOfferDialog::Display({.Header = Loc::alize(game::General, "turn_extend_title"),
-                                              .Body = Loc::alize(game::General, "turn_extend_body", {{"time", "60 s"}}),
-                                              .PowerUpEtid = PowerUpTimeExtend,
-                                              .Source = "sample"});
+             return HelpOfferDialog::Display(
+                 {.Header = Loc::alize(game::General, "turn_extend_title"),
+                  .Body = Loc::alize(game::General, "turn_extend_body",
+                                     {{"time", Loc::alize("time_extend", {{"seconds", "60"}})}}),
+                  .PowerUpEtid = PowerUpTimeExtend,
+                  .Source = "sample"});
          },
          [](game::LivePlayer& player) {
              game::SetResourceValue(player, PowerUpTimeExtend, 3, GameTime::Now(),

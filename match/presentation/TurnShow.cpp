@@ -243,7 +243,8 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
             co_await Part<TurnPace>().Pause(900);
             break;
         case game::TurnReason::Letters:
-        case game::TurnReason::Words: break;
+        case game::TurnReason::Words:
+        case game::TurnReason::Wrong: break;
         }
         if (IsSummedFirst()) co_await Part<TurnStage>().Land();
     }
@@ -282,6 +283,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
     if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
+    const int wrongLetters = int(wrong.size());
+    line.AddWrong(wrongLetters);
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);
@@ -294,7 +297,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(pace.Speed());
     if (isSummed) co_await Part<TurnStage>().Land();
     if (isSummed && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
-    line.Show(turn);
+    line.Show(turn, wrongLetters);
     co_await SettleScores(me); // whoever is next begins when all have landed: they would look like his
     co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
     Part<EventBars>().End();
@@ -331,9 +334,9 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     if (IsSummedFirst()) co_await Part<TurnStage>().Land();
     if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    co_await pace.Pause(450); // his letters stay lit until the player takes one of his own
-    const auto settled = SettleScores(opponent);
-    if (Played().Match().IsComplete()) co_await settled;
+    const auto settled = SettleScores(opponent); // the player's turn begins when all have landed
+    co_await pace.Pause(450);                    // his letters stay lit until the player takes one of his own
+    co_await settled;
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 

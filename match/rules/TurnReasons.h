@@ -6,9 +6,9 @@ namespace game {
 
 class QuibbletTurn;
 
-/// Something that a turn has brought points for.
+/// Something that a turn has brought points for; or none, for letters that were wrong.
 struct TurnReason {
-    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel };
+    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel, Wrong };
     Kind kind;
     int points = 0;
     std::string word; // of a word

@@ -103,8 +103,8 @@ void SocialManager::MakeManagers() {
         if (news.Subject == "Match") matches.ProcessMatchUpdated(news.GameMetaData);
     });
     Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
-        if (news.Subject == "Player" || news.Subject == "Follower") HearOfChange(news.SentBy);
-        if (news.Subject == "Follower") WrapErrors(AskForFollowers());
+        if (news.Subject == "Player") HearOfChange(news.SentBy);
+        if (news.Subject == "Profile") WrapErrors(AskForOwn());
     });
 }
 
@@ -160,10 +160,12 @@ void SocialManager::CacheProfile(const json::value& profile) {
     if (auto parsed = PlayerProfile::ParseValid(&profile)) Remember(std::move(*parsed));
 }
 
-Task<void> SocialManager::AskForFollowers() {
+Task<void> SocialManager::AskForOwn() {
     const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
-    if (const auto mine = found.find(me.PlayerId); mine != found.end())
-        me.FollowerPlayerIds = mine->second.FollowerPlayerIds;
+    const auto now = found.find(me.PlayerId);
+    if (now == found.end()) co_return;
+    me.FollowerPlayerIds = now->second.FollowerPlayerIds;
+    me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {

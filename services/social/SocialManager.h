@@ -115,8 +115,8 @@ private:
     /// What others have changed, once for all who do so at the same time.
     void HearOfChange(std::int64_t playerId);
     platform::Task<void> AskForChanged();
-    /// Somebody has made him a friend.
-    platform::Task<void> AskForFollowers();
+    /// Somebody has made him a friend, or has come through him: what others change of his own profile.
+    platform::Task<void> AskForOwn();
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
