@@ -80,7 +80,8 @@ void HomeView::OnFrame() {
     if (now - lastTick < platform::Seconds(.5)) return;
     lastTick = now;
     StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
-    const bool hasOnlyBegun = game::TotalTurnsAndFTUETurns(*GameState::Player) == 0 && PracticeStarter::FindUnplayed();
+    const bool hasOnlyBegun =
+        GameState::Player && game::TotalTurnsAndFTUETurns(*GameState::Player) == 0 && PracticeStarter::FindUnplayed();
     NewMatchText->SetText(Loc::alize(hasOnlyBegun ? "home_first_match" : "home_new_match"));
     HomeEntries::Get().changed();
     HomePrompts::Get().GoOn();
