@@ -212,9 +212,10 @@ bool PlayerProfile::IsMe() const { return GameState::Player && GameState::Player
 
 bool PlayerProfile::LooksLike(const PlayerProfile& other) const {
     const auto look = [](const PlayerProfile& of) {
-        return std::tuple(of.IsDeleted, of.ScreenName, of.PrivateName(), of.AvatarUrl, of.ProfilePictureTimestamp,
-                          of.CanUseUploadedProfilePicture(), of.GuildEmblem, of.CurrentLeague, of.PlayerLevel,
-                          of.CosmeticAvatarId, of.CosmeticFrameId, of.CosmeticNameId);
+        const std::string flag = of.parsedMeta ? SafeGetString(*of.parsedMeta, "CustomCountry") : "";
+        return std::tuple(flag, of.Country, of.HideCountry(), of.IsDeleted, of.ScreenName, of.PrivateName(),
+                          of.AvatarUrl, of.ProfilePictureTimestamp, of.CanUseUploadedProfilePicture(), of.GuildEmblem,
+                          of.CurrentLeague, of.PlayerLevel, of.CosmeticAvatarId, of.CosmeticFrameId, of.CosmeticNameId);
     };
     return look(*this) == look(other);
 }
