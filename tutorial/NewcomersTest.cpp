@@ -216,6 +216,14 @@ TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
     EXPECT_NE(level(), first);
 }
 
+TEST_F(NewcomersTest, WhoeverClosesTheGameAfterHisFirstHintPlaysOn) {
+    const auto isTaught = [] { return game::CheckFlag(*GameState::Player, "powerup_bar_quantity_visible"); };
+    for (int i = 0; i < 200 && !isTaught(); ++i) Act();
+    ASSERT_TRUE(isTaught());
+    Restart();
+    TakeATurn();
+}
+
 TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
     Skip();
     ASSERT_TRUE(IsOnBoard());
