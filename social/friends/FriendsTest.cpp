@@ -92,6 +92,16 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     EXPECT_EQ(Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName, "Theodora");
 }
 
+TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
+    backend::ServiceClient other(host.Address());
+    other.SignIn();
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
+    const auto friends = [&] { return Await(Friends().LoadAllFriendsProfiles()).size(); };
+    EXPECT_EQ(friends(), 1u);
+    other.Ask("Identity/DeleteAccount");
+    EXPECT_TRUE(Until([&] { return friends() == 0; }, 200));
+}
+
 TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, Me(), false)), 0);
