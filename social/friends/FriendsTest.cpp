@@ -89,7 +89,9 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     ASSERT_TRUE(isShownAs("Wilhelmina", "Art/Avatars/Owl"));
     rename("Theodora", "Avatar:Bear");
     EXPECT_TRUE(isShownAs("Theodora", "Art/Avatars/Bear"));
-    EXPECT_EQ(Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName, "Theodora");
+    host.DropConversations();
+    rename("Ottilie", "Avatar:Owl"); // which nobody can tell him now
+    EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
 }
 
 TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
