@@ -104,7 +104,10 @@ void SocialManager::MakeManagers() {
     });
     Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
         if (news.Subject == "Player") HearOfChange(news.SentBy);
-        if (news.Subject == "Profile") WrapErrors(AskForOwn());
+        const bool wasCut = news.Subject == "Missed";
+        if (news.Subject == "Profile" || wasCut) WrapErrors(AskForOwn());
+        for (const std::int64_t friendOfHis : wasCut ? Friends() : std::vector<std::int64_t>())
+            HearOfChange(friendOfHis);
     });
 }
 

@@ -89,7 +89,19 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     ASSERT_TRUE(isShownAs("Wilhelmina", "Art/Avatars/Owl"));
     rename("Theodora", "Avatar:Bear");
     EXPECT_TRUE(isShownAs("Theodora", "Art/Avatars/Bear"));
-    EXPECT_EQ(Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName, "Theodora");
+    host.DropConversations();
+    rename("Ottilie", "Avatar:Owl"); // which nobody can tell him now
+    EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
+}
+
+TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
+    backend::ServiceClient other(host.Address());
+    other.SignIn();
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
+    const auto friends = [&] { return Await(Friends().LoadAllFriendsProfiles()).size(); };
+    EXPECT_EQ(friends(), 1u);
+    other.Ask("Identity/DeleteAccount");
+    EXPECT_TRUE(Until([&] { return friends() == 0; }, 200));
 }
 
 TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
