@@ -75,7 +75,7 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
         EXPECT_EQ(Await(other.social->UpdateScreenName(name, picture)), 0);
     };
     rename("Wilhelmina", "Avatar:Owl");
-    IsChallengedBy(other);
+    const std::string match = IsChallengedBy(other);
     Start(); // at home
     EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
     const auto isShownAs = [&](const char* name, const char* picture) {
@@ -92,6 +92,10 @@ TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
     host.DropConversations();
     rename("Ottilie", "Avatar:Owl"); // which nobody can tell him now
     EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
+    ServiceLocator::Matches->OnMatchWanted(match);
+    ASSERT_TRUE(Until([&] { return Read("TheirProfileName") == "Ottilie"; }));
+    rename("Mathilda", "Avatar:Owl");
+    EXPECT_TRUE(Until([&] { return Read("TheirProfileName") == "Mathilda"; })) << "on the board as well";
 }
 
 TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
