@@ -1,6 +1,7 @@
 // Who somebody is: accounts, what proves them, and how one gets back in.
 #include "backend/Names.h"
 #include "backend/Participants.h"
+#include "backend/Profiles.h"
 #include "backend/Teams.h"
 #include "backend/Tokens.h"
 
@@ -271,6 +272,7 @@ Made DeleteAccount(const Call& call) {
     LeaveForGood(call);
     GiveUpAllMatches(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
+        TellWhoKnows(call, player);
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);
         data.Run("DELETE FROM network_user WHERE player = ?", player);

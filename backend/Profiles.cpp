@@ -22,8 +22,10 @@ Answer OwnProfile(const Call& call, Id) {
 
 Made KeepMeta(const Call& call) {
     const std::string meta = call.Text("ClientMeta", metaLimit + 1);
-    if (meta.size() <= metaLimit) // else others go on with what they know; the player must get in
-        call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
+    // One that is too long changes nothing: others go on with what they know, and the player must get in.
+    if (meta.size() <= metaLimit &&
+        call.Data().Run("UPDATE player SET meta = ?1 WHERE id = ?2 AND meta <> ?1", meta, call.caller.player))
+        TellWhoKnows(call, call.caller.player);
     call.Data().Run("UPDATE player SET level = ?, progression = MAX(progression, ?), app_version = ?, platform = ?, "
                     "seen = ? WHERE id = ?",
                     call.Amount("Level", highestLevel), call.Amount("ProgressionScore", highestLevel),
@@ -91,6 +93,7 @@ Made UpdateScreenName(const Call& call) {
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
                     "WHERE id = ?3",
                     name, avatar, call.caller.player);
+    TellWhoKnows(call, call.caller.player);
     return 0;
 }
 
@@ -99,12 +102,14 @@ Made UpdatePrivateProfile(const Call& call) {
         "UPDATE player SET private_name = ?1, private_avatar = CASE ?2 WHEN '' THEN private_avatar ELSE ?2 END "
         "WHERE id = ?3",
         CleanName(call.Text("PrivateName", 200)), call.Text("PrivateAvatarUrl", 300), call.caller.player);
+    TellWhoKnows(call, call.caller.player);
     return 0;
 }
 
 Made UpdateProfilePicture(const Call& call) {
     call.Data().Run("UPDATE player SET picture_time = ?, reports = 0 WHERE id = ?",
                     call.Number("ProfilePictureTimestamp"), call.caller.player);
+    TellWhoKnows(call, call.caller.player);
     return 0;
 }
 
@@ -112,11 +117,17 @@ Made UpdateFollowing(const Call& call) {
     const Id followed = call.Number("FollowingPid"), player = call.caller.player;
     if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
         return Refuse(Refusal::Unknown);
+    // Who is followed may read the other one's real name.
+    const auto tell = [&](const char* subject) {
+        call.world.notices.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
+    };
     if (!call.Flag("IsFollowing")) {
         call.Data().Run("DELETE FROM follow WHERE follower = ? AND followed = ?", player, followed);
+        tell("Player");
         return 0;
     }
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
+    if (isNew) tell("Player"), tell("Profile"); // which lists who follows him
     if (isNew && call.Flag("SendPushNotif") && IsFirstTime(call, fmt::format("follow {}", followed)))
         call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
     return 0;
@@ -152,6 +163,7 @@ Made ReportPicture(const Call& call) {
     const Id player = call.Number("PlayerId");
     const Id picture = call.Data().Find<Id>("SELECT picture_time FROM player WHERE id = ?", player).value_or(0);
     if (picture <= 0 || !IsFirstTime(call, fmt::format("report {} {}", player, picture))) return 0;
+    TellWhoKnows(call, player);
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ?", player);
 }
 
@@ -253,6 +265,17 @@ json::object DescribePlayers(World& world, const std::vector<Id>& players, Id re
         profiles[std::to_string(player)] = profile ? json::value(std::move(*profile)) : json::value();
     }
     return profiles;
+}
+
+void TellWhoKnows(const Call& call, Id player) {
+    for (const Id other :
+         call.Data().All<Id>("SELECT follower FROM follow WHERE followed = ?1 "
+                             "UNION SELECT o.player FROM seat s JOIN seat o ON o.match = s.match AND o.player <> ?1 "
+                             "WHERE s.player = ?1 AND s.hidden = 0 AND o.hidden = 0 "
+                             "UNION SELECT o.player FROM team_member m JOIN team_member o ON o.team = m.team "
+                             "AND o.player <> ?1 WHERE m.player = ?1",
+                             player))
+        if (!IsBot(other)) call.world.notices.push_back({other, {{"Subject", "Player"}, {"SentBy", player}}});
 }
 
 void AddProfileActions(Actions& actions) {

@@ -8,6 +8,9 @@ namespace backend {
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);
 json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader);
 
+/// Games keep the profiles that they have seen. Friends, opponents and team mates who are there ask for his anew.
+void TellWhoKnows(const Call& call, Id player);
+
 /// The player's account at a social network, if it is linked.
 std::optional<json::object> DescribeNetworkUser(World& world, Id player);
 

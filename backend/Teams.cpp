@@ -3,6 +3,7 @@
 
 #include "backend/ChatHub.h"
 #include "backend/Names.h"
+#include "backend/Profiles.h"
 #include "backend/Standings.h"
 
 namespace backend {
@@ -41,10 +42,12 @@ Made Enter(const Call& call, Id team, Id player, Role role) {
     // What he has asked for today goes with him, so that a new team does not let him ask again.
     call.Data().Run("UPDATE help_request SET team = ? WHERE player = ?", team, player);
     TellTeam(call, team, "Team", "");
+    TellWhoKnows(call, player); // who see its emblem beside him
     return team;
 }
 
 void Exit(const Call& call, Id team, Id player) {
+    TellWhoKnows(call, player);
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
     call.Data().Run("UPDATE help_request SET team = 0 WHERE player = ?", player);
     call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});

@@ -9,6 +9,7 @@
 #include "cosmetics/CosmeticItem.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "services/social/SocialManager.h"
+#include "social/profile/EditPlayerProfileDialog.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ScreenName.h"
 #include "state/ET.h"
@@ -55,13 +56,16 @@ void CosmeticsInventoryView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&View::tabContainer, &View::emojiTab, &View::premiumTab, &View::gridView, &View::playerProfile,
            &View::playerNameInput, &View::emojiEquiptWidget, &View::returnToDefaultButton,
-           &View::OnReturnToDefaultClicked>();
+           &View::OnReturnToDefaultClicked, &View::freePicturesButton, &View::OnFreePicturesClicked>();
 }
 
 void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     gridView->Init();
     tabContainer->OnActiveTabChanged = [this](TabButton& tab) { ShowTab(tab.TabName); };
+    playerNameInput->focusGained.Add(*this, [this] {
+        if (!ServiceLocator::Social->Me().HasCustomScreenName) playerNameInput->SetText(""); // nobody keeps a given one
+    });
     playerNameInput->submitted.Add(*this, [this](const std::string&) { OnNameChanged(); });
     playerNameInput->editingEnded.Add(*this, [this](const std::string&) { OnEndEditName(); });
 }
@@ -90,6 +94,7 @@ void CosmeticsInventoryView::UpdateAvatar() {
 
 void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     const bool isEmojis = tab == "EMOJI";
+    freePicturesButton->SetActive(tab == "AVATAR" && !ServiceLocator::Social->IsOffline()); // it knows them
     emojiEquiptWidget->node->SetActive(isEmojis);
     gridView->node->SetActive(!isEmojis);
     returnToDefaultButton->SetActive(
@@ -130,6 +135,12 @@ Task<void> CosmeticsInventoryView::ReturnToDefault() {
     co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Frame);
     UpdateAvatar();
     ShowTab("PREMIUM");
+}
+
+Task<void> CosmeticsInventoryView::ChooseFreePicture() {
+    co_await EditPlayerProfileDialog::Display();
+    UpdateAvatar();
+    ShowTab("AVATAR");
 }
 
 void CosmeticsInventoryView::OnEndEditName() {

@@ -32,7 +32,9 @@ private:
     void OnNameChanged();
     void OnEndEditName();
     void OnReturnToDefaultClicked() { WrapErrors(ReturnToDefault()); }
+    void OnFreePicturesClicked() { WrapErrors(ChooseFreePicture()); }
     platform::Task<void> ReturnToDefault();
+    platform::Task<void> ChooseFreePicture();
     platform::Task<void> ChangeName(std::string name);
 
     platform::Ref<TabContainer> tabContainer;
@@ -41,7 +43,7 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::TextField> playerNameInput;
     platform::Ref<CosmeticEmojiEquiptWidget> emojiEquiptWidget;
-    platform::Ref<platform::Node> returnToDefaultButton;
+    platform::Ref<platform::Node> returnToDefaultButton, freePicturesButton;
     bool isChangingName = false;
 };
 

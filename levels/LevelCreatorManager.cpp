@@ -100,9 +100,12 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     const auto templates = ServiceLocator::LevelTemplates;
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    if (isForNewcomers)
-        if (const auto board = game::GetNextFtueBoard(player, setup.difficulty); !board.empty())
+    if (isForNewcomers) {
+        auto board = game::GetNextFtueBoard(player, setup.difficulty);
+        if (board.empty()) board = game::GetNextPictureBoard(player, setup.difficulty);
+        if (!board.empty())
             if (auto state = templates->CreateGameFromBakedLevel(board, setup)) co_return state;
+    }
 
     std::optional<QuibbletGameState> state;
     if (Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
@@ -114,9 +117,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         if (state) game::SetUpBoard(*state, setup, random);
     } else {
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
-        // The boards that are laid out for newcomers are for who speaks their language.
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
-                                game::ShouldGetFtueBoard(player, setup.difficulty);
+                                game::MatchesBegun(player) <= game::Newcomer::EasyBoards;
         if (isBeginner) state = templates->CreateTutorialGame(setup, recentLevels);
         if (!state) state = templates->CreateGame(setup, recentLevels, theme);
     }

@@ -290,7 +290,9 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const 
 std::optional<QuibbletGameState>
 QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
                                                  const std::vector<std::string>& recentLevels) {
-    return CreateGameOf(Candidates(PuzzleDifficulty_Tutorial, {}), setup, recentLevels, {});
+    auto levels = Candidates(PuzzleDifficulty_Tutorial, {});
+    std::erase_if(levels, [&](const std::string& level) { return Contains(recentLevels, level); });
+    return CreateGameOf(std::move(levels), setup, recentLevels, {});
 }
 
 std::optional<QuibbletGameState>

@@ -78,6 +78,20 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent));
 }
 
+TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {
+    ASSERT_TRUE(Init());
+    for (const char* id : {"pictures_2", "pictures_3"}) {
+        const auto state = levels.CreateGameFromBakedLevel(id, {.player = 7, .difficulty = "Easy"});
+        ASSERT_TRUE(state);
+        EXPECT_TRUE(game::CheckLetters(*state)) << id;
+        const game::BoardGrid grid(*state);
+        for (const auto cell : grid.OpenCells())
+            EXPECT_TRUE(std::ranges::any_of(grid.Find(cell)->words,
+                                            [&](int word) { return !state->hints(word).icon().empty(); }))
+                << id << " " << cell.row << " " << cell.col;
+    }
+}
+
 TEST_F(LevelTemplatesTest, ABeginnersBoardHasPictures) {
     ASSERT_TRUE(Init());
     for (int i = 0; i < 20; ++i) {

@@ -17,6 +17,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
+#include "ui/Loc.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -524,6 +525,28 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
         expectBoardAsStored();
     }
     EXPECT_EQ(log.Count("Uncaught error"), 0);
+}
+
+TEST_F(GameboardTest, LettersThatComeBackAreToldUntilTheAnswerCounts) {
+    Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer));
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto* wrong = *std::ranges::find_if(
+        Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
+    driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.5));
+    driver.Back(); // he wants no other try
+    const auto told = [&] {
+        const auto* label = driver.Find("ReasonLabels[0]");
+        return label ? label->Get<Text>()->GetText() : "";
+    };
+    const std::string expected = Loc::alize(game::General, "turn_reason_wrong", {{"letters", "1"}});
+    for (const double wait : {.3, 1.}) { // while it flies home, and when the opponent begins
+        driver.Wait(Seconds(wait));
+        EXPECT_EQ(told(), expected);
+    }
+    Settle();
+    EXPECT_NE(told(), expected);
 }
 
 TEST_F(GameboardTest, TimeStandsStillUntilNobodyNeedsItAnyMore) {

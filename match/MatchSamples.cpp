@@ -208,7 +208,7 @@ Task<void> ShowJourney(MatchEnding outcome) {
 }
 
 /// While somebody else has the turn; there is no service here, so the panel is told what it shows.
-Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Default") {
+Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true) {
     co_await Show({"Medium", "medium_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn stands as he left it
     ServiceLocator::Social->CacheProfile(
@@ -226,7 +226,7 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     if (match.IsWackyMode()) GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId); // in its ranking
     panel.Setup(match, board->Played().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
-    if (!isLive)
+    if (!isLive && hasProgress)
         co_await panel.ShowProgress(
             {{"Art/Icons/Star", Loc::alize(game::Achievements, "mission_words_desc", {{"score", "20"}}), 11, 13, 20},
              {"Art/Icons/Trophy",
@@ -371,6 +371,7 @@ const Samples samples(
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
         {"Won-themed", &ShowThemedResult},
         {"Waiting", [] { return ShowWaiting(false, false); }},
+        {"Waiting-later", [] { return ShowWaiting(false, true, "Default", false); }},
         {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }, &MeetAll},
         {"Waiting-live",
          [] {

@@ -28,6 +28,8 @@ constexpr std::array<CuratedBoards, 3> curated{{
     {"Hard", "HardMatchesStarted", {"1663261193735947000", "1663261875720081000", "1663352627952885000"}},
 }};
 constexpr const CuratedBoards& hard = curated[2];
+/// Whoever does not read the clues finds these words by their pictures.
+constexpr CuratedBoards pictures{"Easy", "EasyMatchesStarted", {"1663084827914161000", "pictures_2", "pictures_3"}};
 constexpr CuratedBoards french{
     "Hard", "HardMatchesStarted", {"1676574968422501000", "1676574987218645000", "1676575958281345000"}};
 
@@ -88,6 +90,12 @@ std::string GetNextFtueBoard(const LivePlayer& player, const std::string& diffic
     if (!chosen) return {};
     const std::string board = BoardOf(player, *chosen);
     return board == hard.boards[2] && HasFewerBoards(player) ? std::string() : board;
+}
+
+std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty) {
+    return !IsEnglish() && difficulty == pictures.difficulty && ShouldGetFtueBoard(player, difficulty)
+               ? BoardOf(player, pictures)
+               : std::string();
 }
 
 void CheckForRandomFTUELevels(LivePlayer& player) {

@@ -14,6 +14,8 @@ bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty)
 int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty);
 /// The id of the board; empty when there is none for him.
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty);
+/// The same for whoever has none in his language: boards whose clues are pictures.
+std::string GetNextPictureBoard(const LivePlayer& player, const std::string& difficulty);
 /// Lays out a list in an order of the player's own, before his first match. Changes the record outside any command: the
 /// next save takes it along.
 void CheckForRandomFTUELevels(LivePlayer& player);

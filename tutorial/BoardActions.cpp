@@ -5,7 +5,6 @@
 #include "match/board/MatchTimer.h"
 #include "match/board/TurnLetters.h"
 #include "match/flow/TurnLoop.h"
-#include "match/guides/TileGuide.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/TutorialHooks.h"
 #include "tutorial/ScriptActions.h"
@@ -100,8 +99,6 @@ void AddBoardActions(ScriptActions& actions) {
     actions.Add(UXScriptAction::kHighlightTray, [](Action step) { HighlightTray(step.highlight_tray()); });
     actions.Add(UXScriptAction::kLockDropTarget, [](Action step) {
         const auto& lock = step.lock_drop_target();
-        // Whoever knows no board does not know the place either.
-        if (lock.on() && lock.letters().empty()) return Board<TileGuide>().LightNextSpot();
         Board<TurnLetters>().SetLockedDropTargets(lock.on() ? CellsOf(lock.letters()) : std::vector<game::Cell>());
     });
     actions.Add(UXScriptAction::kActiveLettersDraggable, [](Action step) {

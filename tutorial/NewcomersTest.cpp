@@ -126,9 +126,9 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
     EXPECT_FALSE(IsComplete("e_ftue_curated_powerup_step"));
     for (int i = 0; i < 300 && !IsComplete("e_ftue_qb_01_step_03"); ++i) Act();
-    for (const char* lesson :
-         {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
+    for (const char* lesson : {"e_ftue_step_initial", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
+    EXPECT_EQ(Started(), 3) << "he is praised for the matches that he has just won";
     TakeATurn();
 }
 
@@ -143,6 +143,14 @@ TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     Touch("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     TakeATurn();
+}
+
+TEST_F(ConnectedNewcomersTest, WhoeverLeavesHisFirstMatchGetsHome) {
+    TakeATurn();
+    PressBack();
+    EXPECT_FALSE(IsOnBoard());
+    EXPECT_FALSE(driver.IsShown("save"));
+    EXPECT_TRUE(driver.IsShown("PlayButton"));
 }
 
 TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
@@ -179,20 +187,40 @@ TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
 }
 
-TEST_F(NewcomersTest, WhoeverKnowsNoBoardInHisLanguageIsLedThroughHisFirstTurn) {
+TEST_F(NewcomersTest, WhoeverSpeaksAnotherLanguageIsLedByPictures) {
     engine.reset();
     const TempFolder phone;
     platform::Devices::Use({phone.Path()});
     platform::Devices::Get().store.preferences.SetString("Locale", "ru");
     Start();
-    for (int letter = 0; letter < 3; ++letter) {
-        EXPECT_TRUE(TutorialOverlay::IsShown()) << letter;
-        EXPECT_FALSE(driver.Find("SubmitButton")->Get<platform::Button>()->IsInteractable()) << letter;
-        Act();
-    }
-    EXPECT_TRUE(driver.Find("SubmitButton")->Get<platform::Button>()->IsInteractable());
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_EQ(Board()->Played().State().level_id(), "1663084827914161000");
     TakeATurn();
-    EXPECT_TRUE(IsComplete("e_ftue_first_turn_elsewhere"));
+    EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
+    for (int i = 0; i < 200 && Started() < 3; ++i) Act();
+    EXPECT_EQ(Board()->Played().State().level_id(), "pictures_3");
+}
+
+TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
+    const auto level = [] { return Board()->Played().State().level_id(); };
+    const std::string first = level();
+    for (int letter = 0; letter < 3; ++letter) Act(); // he is led by the hand
+    PressBack();
+    EXPECT_EQ(Read("NewMatchText"), "Continue");
+    Touch("PlayButton");
+    EXPECT_EQ(level(), first) << "he has not learned yet how it goes";
+    TakeATurn();
+    PressBack();
+    EXPECT_EQ(Read("NewMatchText"), "New match");
+    Touch("PlayButton");
+    EXPECT_NE(level(), first);
+}
+
+TEST_F(NewcomersTest, WhoeverClosesTheGameAfterHisFirstHintPlaysOn) {
+    const auto isTaught = [] { return game::CheckFlag(*GameState::Player, "powerup_bar_quantity_visible"); };
+    for (int i = 0; i < 200 && !isTaught(); ++i) Act();
+    ASSERT_TRUE(isTaught());
+    Restart();
     TakeATurn();
 }
 

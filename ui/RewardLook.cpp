@@ -146,6 +146,12 @@ std::optional<RewardLook> LookOf(const game::Grant& grant) {
     }
 }
 
+std::string NameOf(const game::Grant& grant) {
+    const auto look = LookOf(grant);
+    const bool hasName = look && look->Etid && ET::Find<game::ResourceComponent>(look->Etid);
+    return hasName ? Loc::GetFriendlyName(*ET::Get(look->Etid), grant.grant_amount()) : "";
+}
+
 std::string RewardTimeText(int seconds) {
     const int minutes = seconds / 60;
     return minutes < 60 ? fmt::format("{}:00", minutes) : fmt::format("{}:{:02}:00", minutes / 60, minutes % 60);

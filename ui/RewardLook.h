@@ -23,6 +23,9 @@ std::string AmountText(std::int64_t amount);
 /// None for what has no look of its own, such as counters.
 std::optional<RewardLook> LookOf(const game::Grant& grant);
 
+/// What there is of it, such as "Hints"; empty where its text says so itself.
+std::string NameOf(const game::Grant& grant);
+
 /// "2 days without ads", as long as it is at least a minute.
 std::string AdFreeText(int minutes);
 

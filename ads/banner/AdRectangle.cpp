@@ -6,6 +6,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 #include "state/AdRevenue.h"
@@ -21,6 +22,9 @@ namespace {
 
 constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
+/// From the lower edge, on the phones where it is highest. Below a raised node is a little air already.
+constexpr float adTop = 890, air = 40;
+
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
 bool MaySee() {
@@ -34,9 +38,24 @@ bool IsReloadedByHand() { return GetExperimentVariant(ExperimentNames::ManualMre
 
 } // namespace
 
+void AdRoom::Describe(platform::Description& d) { d.Bind<&AdRoom::AdYields, &AdRoom::AdShrinks>(); }
+
+void AdRoom::Take(float height) {
+    if (!AdYields || !AdShrinks || std::exchange(taken, height) == height) return;
+    if (!rest) rest = {AdYields->minimum, AdYields->preferred, AdShrinks->minimum};
+    const platform::Vec2 wanted{-1, height};
+    AdYields->minimum = height > 0 ? platform::Vec2{0, height} : rest->minimum;
+    AdYields->preferred = height > 0 ? wanted : rest->preferred;
+    AdShrinks->minimum = height > 0 ? platform::Vec2{} : rest->minimumOfOther;
+    auto& look = *AdYields->node->Get<platform::OpacityGroup>();
+    look.opacity = height > 0 ? 0 : 1;
+    look.blocksTouches = height <= 0;
+    AdYields->node->Parent()->RequestLayout();
+}
+
 void AdRectangle::Describe(platform::Description& d) {
     d.Bind<&AdRectangle::Mark>();
-    d.Optional<&AdRectangle::Placement>();
+    d.Optional<&AdRectangle::Placement, &AdRectangle::Raised>();
 }
 
 bool AdRectangle::HasRoom() {
@@ -52,7 +71,12 @@ void AdRectangle::OnEnabled() {
 }
 
 void AdRectangle::OnFrame() {
-    if (!isWanted || !ServiceLocator::Ads || Now() < nextLook) return;
+    if (!isWanted || !ServiceLocator::Ads) return;
+    if (!HasRoom())
+        GiveRoomBack(); // the window has another shape now
+    else if (!ServiceLocator::Ads->views->RectangleUnit().empty())
+        MakeRoom(); // at once, or the ad would lie on the mark
+    if (Now() < nextLook) return;
     nextLook = Now() + MRecVisibilityCheckInterval;
     SetVisible(HasRoom() && IsSceneObjectOnTop(Mark));
     if (!IsReloadedByHand() || Now() <= nextReload) return;
@@ -67,7 +91,25 @@ void AdRectangle::SetVisible(bool visible) {
     nextReload = Now() + MRecRefreshInterval;
 }
 
+/// From the first ad on until all of it goes, so that nothing jumps when a dialog hides the ad.
+void AdRectangle::MakeRoom() {
+    auto* room = node->GetUpwards<AdRoom>();
+    if (!room) return;
+    if (Raised && !rest) {
+        rest = Raised->AnchoredPosition();
+        Raised->SetAnchoredPosition(*rest + platform::Vec2{0, adTop - air});
+    }
+    room->Take(adTop + (Raised ? Raised->Size().y + air : 0));
+}
+
+void AdRectangle::GiveRoomBack() {
+    if (rest) Raised->SetAnchoredPosition(*rest);
+    rest.reset();
+    if (auto* room = node->GetUpwards<AdRoom>()) room->Take(0);
+}
+
 void AdRectangle::OnDisabled() {
+    GiveRoomBack();
     if (!std::exchange(isWanted, false) || !ServiceLocator::Ads) return;
     SetVisible(false);
     if (IsReloadedByHand()) ServiceLocator::Ads->views->TriggerMrecReload(Placement); // another one for the next time

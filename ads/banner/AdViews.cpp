@@ -98,7 +98,9 @@ const AdPlacement* AdViews::Rectangle(const std::string& name) {
     const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
     if (rectangle && !Network().Views().contains(rectangle->Unit)) {
         bids->Request(AdFormat::Rectangle, rectangle->Unit);
-        Network().CreateView(AdFormat::Rectangle, rectangle->Unit, PositionOf(*rectangle));
+        // Both stand where the screens make room for the first.
+        const AdPlacement* first = settings->FirstEnabled(FirstRectangle);
+        Network().CreateView(AdFormat::Rectangle, rectangle->Unit, PositionOf(first ? *first : *rectangle));
     }
     return rectangle;
 }

@@ -119,6 +119,7 @@ void MainAdBanner::OnBannerCloseBtnClicked() {
 }
 
 void RegisterBanner(Features& features) {
+    features.Widget<AdRoom>();
     features.Widget<AdRectangle>();
     features.Layout<MainAdBanner>(Asset);
 }

@@ -1,6 +1,5 @@
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
 
-#include "state/ET.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -40,8 +39,7 @@ bool ChestOpenedRewardItem::Render(const game::Grant& grant) {
     if (hasAmount) SafeSetText(std::array{amountText, amountText2}, look->Text);
     if (ends) SafeSetText(timerText, TimeText(*look, isBoost));
     SafeSetText(discountText, fmt::format("{}%", look->Discount));
-    const bool hasName = ET::Find<game::ResourceComponent>(look->Etid);
-    SafeSetText(headerText, hasName ? Loc::GetFriendlyName(*ET::Get(look->Etid), grant.grant_amount()) : "");
+    SafeSetText(headerText, NameOf(grant));
     for (const auto& icon : {iconImage, iconImage2})
         if (icon) isBoost ? void(SetIcon(icon, look->Etid)) : look->ShowIcon(icon);
     return true;

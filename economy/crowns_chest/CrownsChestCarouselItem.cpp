@@ -29,7 +29,7 @@ void CrownsChestCarouselItem::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);
     d.Bind<&Card::CooldownState, &Card::InProgressState, &Card::CollectState, &Card::ProgressFill,
            &Card::TimeRemainingLabel, &Card::OnCollectClicked>();
-    d.Optional<&Card::LockedState, &Card::VideoOffer, &Card::HowToFill, &Card::OnW2ECrownButtonClicked>();
+    d.Optional<&Card::LockedState, &Card::VideoOffer, &Card::OnW2ECrownButtonClicked>();
 }
 
 void CrownsChestCarouselItem::OnFrame() {
@@ -42,10 +42,8 @@ void CrownsChestCarouselItem::Render() {
     if (!player) return;
     if (LockedState) LockedState->SetActive(!Feature::IsUnlocked(game::KnownETs::FeatureCrownsChest));
 
-    const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
-    SafeSetActive(VideoOffer, hasVideo);
+    SafeSetActive(VideoOffer, game::FeatureHooks::IsRewardedVideoAvailable());
     SafeSetState(VideoOffer, DailyTurnsButton::HasPrize() ? "quiet" : "loud");
-    SafeSetActive(HowToFill, !hasVideo);
     const platform::Time now = GameTime::Now();
     const CrownsChestState state = game::GetCrownsChestState(*player, now);
     SafeSetActive(CooldownState, state == CrownsChestState::CoolingDown);

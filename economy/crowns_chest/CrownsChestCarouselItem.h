@@ -25,7 +25,7 @@ private:
     void OnW2ECrownButtonClicked() { WrapErrors(BeginW2ECrown()); }
 
     platform::Ref<platform::Text> TimeRemainingLabel;
-    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState, HowToFill;
+    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
     platform::Ref<StateSwitch> VideoOffer; // quiet while a prize for the day's turns waits beside it
     platform::Ref<ProgressBar> ProgressFill;
     platform::Seconds lastTick{0};

@@ -37,7 +37,7 @@ void DailyBonusRandomCard::Describe(platform::Description& d) {
     using Card = DailyBonusRandomCard;
     d.Bind<&Card::HiddenState, &Card::RevealedState, &Card::SelectedState, &Card::IconContainer, &Card::QuantityLabel,
            &Card::OnClick>();
-    d.Optional<&Card::RevealPFX, &Card::TimerContainer, &Card::TimerLabel>();
+    d.Optional<&Card::RevealPFX, &Card::NameLabel, &Card::TimerContainer, &Card::TimerLabel>();
 }
 
 void DailyBonusRandomCard::OnClick() { node->GetUpwards<DailyBonusRandomCardsDialog>()->OnCardTapped(*this); }
@@ -53,6 +53,7 @@ void DailyBonusRandomCard::SetHidden() {
 void DailyBonusRandomCard::Fill(const game::Grant& grant) {
     const auto look = LookOf(grant);
     QuantityLabel->SetText(look ? look->Text : "");
+    SafeSetText(NameLabel, NameOf(grant));
     if (look) look->ShowIcon(IconContainer);
     const bool isForAWhile = look && look->Seconds > 0;
     SafeSetActive(TimerContainer, isForAWhile);

@@ -30,7 +30,7 @@ private:
     void Fill(const game::Grant& grant);
 
     platform::Ref<platform::Node> HiddenState, RevealedState, SelectedState, RevealPFX, IconContainer, TimerContainer;
-    platform::Ref<platform::Text> QuantityLabel, TimerLabel;
+    platform::Ref<platform::Text> QuantityLabel, NameLabel, TimerLabel;
 };
 
 /// The cards of the day. What is won has reached the player before a card turns.

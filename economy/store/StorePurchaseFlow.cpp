@@ -111,9 +111,9 @@ Task<bool> KnowsWhatIsPlayed() {
     if (!preferences || preferences->IsEnglishPlayer() || game::CheckFlag(*GameState::Player, flag) ||
         GameState::Player->record.turns_completed() >= turnsThatShowIt)
         co_return true;
-    const bool goesOn =
-        co_await ConfirmDialog::Display(ConfirmDisposition::Positive, Loc::alize(game::Shop, "words_are_english"),
-                                        Loc::alize(game::Shop, "words_are_english_purchase"), {}, {}, true);
+    const bool goesOn = co_await ConfirmDialog::Display(
+        ConfirmDisposition::Positive, Loc::alize(game::Shop, "words_are_english"),
+        Loc::alize(game::Shop, "words_are_english_purchase"), Loc::alize("buy_button_text"), {}, true);
     if (goesOn) co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
     co_return goesOn;
 }

@@ -1,5 +1,6 @@
 #include "lobby/home/HomeView.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "lobby/carousel/LobbyCarouselView.h"
@@ -8,6 +9,11 @@
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
+#include "match/practice/PracticeStarter.h"
+#include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/widgets/Jiggler.h"
 
@@ -26,6 +32,11 @@ std::vector<const HomeEntry*> OrderShortcuts() {
     }
     if (const auto league = std::ranges::find(wanted, home.FindWanted(HomeShortcut::League)); league != wanted.end())
         std::rotate(wanted.begin(), league, league + 1);
+    // Who has no friends yet is not in need of a whole row for them.
+    const bool isForFriendsAlone = wanted.size() == 1 && wanted.front() == home.FindWanted(HomeShortcut::Friends);
+    if (isForFriendsAlone && !HomeEntries::CountWaiting(*wanted.front()->button) &&
+        ServiceLocator::Social->Friends().empty())
+        wanted.clear();
     return wanted;
 }
 
@@ -34,7 +45,7 @@ std::vector<const HomeEntry*> OrderShortcuts() {
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&HomeView::PlayerBar, &HomeView::FeatureBar, &HomeView::Shortcuts, &HomeView::Cards, &HomeView::LobbyView,
-           &HomeView::StartButtonJiggler, &HomeView::OnNewMatchClicked>();
+           &HomeView::StartButtonJiggler, &HomeView::NewMatchText, &HomeView::OnNewMatchClicked>();
 }
 
 void HomeView::Init(BaseScene& scene, std::string id) {
@@ -69,6 +80,9 @@ void HomeView::OnFrame() {
     if (now - lastTick < platform::Seconds(.5)) return;
     lastTick = now;
     StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
+    const bool hasOnlyBegun =
+        GameState::Player && game::TotalTurnsAndFTUETurns(*GameState::Player) == 0 && PracticeStarter::FindUnplayed();
+    NewMatchText->SetText(Loc::alize(hasOnlyBegun ? "home_first_match" : "home_new_match"));
     HomeEntries::Get().changed();
     HomePrompts::Get().GoOn();
 }

@@ -35,6 +35,7 @@ private:
     platform::Ref<LobbyCarouselView> Cards;
     platform::Ref<MatchLobbyView> LobbyView;
     platform::Ref<Jiggler> StartButtonJiggler; // while no match waits for him
+    platform::Ref<platform::Text> NewMatchText;
     platform::Seconds lastTick{0};
 };
 

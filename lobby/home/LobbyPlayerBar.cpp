@@ -59,11 +59,14 @@ void LobbyPlayerBar::Render() {
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);
     const auto& social = ServiceLocator::Social;
-    const std::string name = social && !social->IsOffline() ? social->Me().ScreenNameWithoutSuffix() : "";
+    const bool hasSetup = social && !social->IsOffline() && game::HasSetupAccount(*GameState::Player);
+    const bool hasName = hasSetup || (social && social->Me().HasCustomScreenName);
+    const std::string name = hasName ? social->Me().ScreenNameWithoutSuffix() : "";
     SafeSetActive(xpProgressContainer, showsLevel);
     if (xpProgressContainer && showsLevel) xpProgressContainer->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
     SafeSetActive(playerNameContainer, !showsLevel && !name.empty());
-    SafeSetText(LevelText, std::to_string(game::PlayerLevel(GameState::Player->record)));
+    SafeSetText(LevelText, game::General, "home_level",
+                {{"level", std::to_string(game::PlayerLevel(GameState::Player->record))}});
     SafeSetText(NameText, name);
 }
 

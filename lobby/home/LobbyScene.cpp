@@ -15,6 +15,7 @@
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/streaks/MatchStreak.h"
+#include "match/turn/LocalTurnState.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FtueBoards.h"
@@ -30,6 +31,14 @@ using platform::Task;
 
 namespace {
 const platform::Log logger("client.LobbyScene");
+
+/// As on a new board.
+void GiveAllTime(const Match& match) {
+    auto turn = LocalTurnState::Load(match);
+    if (!turn) return;
+    turn->TimeRemaining += std::exchange(turn->TimeTaken, 0);
+    turn->Save(match);
+}
 } // namespace
 
 Task<void> LobbyScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
@@ -101,8 +110,9 @@ Task<void> LobbyScene::OpenMatch(std::string matchId, bool showChat) {
 
 Task<void> LobbyScene::PlayNewMatch(std::string source) {
     const InputLock lock(*this);
-    const auto firstSteps = PracticeStarter::FindFirstSteps();
-    const std::string matchId = firstSteps ? firstSteps->UniqueId : co_await MatchView::BeginMatch(std::move(source));
+    const auto unplayed = PracticeStarter::FindUnplayed();
+    if (unplayed) GiveAllTime(*unplayed);
+    const std::string matchId = unplayed ? unplayed->UniqueId : co_await MatchView::BeginMatch(std::move(source));
     if (matchId.empty())
         RestartGame(); // which looks for the boards once more
     else

@@ -30,7 +30,7 @@ public:
 
     /// Goes on with a match of the player's list, or looks at how it ended.
     platform::Task<void> OpenMatch(std::string matchId, bool showChat = false);
-    /// Deals a new board against the computer; a newcomer first ends the match that he has begun. The source says what
+    /// A match against the computer, on a new board unless he has one that he has not played yet. The source says what
     /// led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
     /// What the button for a new match does: the choice of matches, or a board at once for beginners and offline.

@@ -92,6 +92,9 @@ void MatchLobbyView::Init(OpenMatch open) {
     HomeEntries::Get().changed.Add(*this, [this] {
         if (entries != HomeEntries::Get().Wanted<MatchListRow>()) WrapErrors(ReloadSoon());
     });
+    if (ServiceLocator::Social)
+        ServiceLocator::Social->OnOtherProfileUpdated.Add(*this,
+                                                          [this](const PlayerProfile&) { WrapErrors(ReloadSoon()); });
     if (!ServiceLocator::Matches) return;
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { WrapErrors(ReloadSoon()); });
 }

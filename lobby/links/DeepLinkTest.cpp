@@ -103,7 +103,7 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
         newcomer.SignIn();
         newcomer.Ask("Links/Link/Click", {{"UniqueId", GameState::Player->record.invite_link() + "s"}});
     }
-    Start();
+    EXPECT_TRUE(Until([] { return ServiceLocator::Social->Me().ClaimableInstallAttributions.size() == 2; }));
     const int before = CoinsHeld();
     WrapErrors(InstallAttributionDialog::Display());
     ComeToRest();

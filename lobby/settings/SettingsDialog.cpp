@@ -72,7 +72,7 @@ void SettingsProfile::OnEnabled() {
     if (!GameState::Player) return;
     const game::Player& player = GameState::Player->record;
     const auto& social = ServiceLocator::Social;
-    const std::string name = social && !social->IsOffline() ? social->Me().ScreenName : "";
+    const std::string name = social ? social->Me().ScreenName : "";
     SafeSetText(ScreenName, name.empty() ? Loc::alize("settings_guest") : name);
     SafeSetText(ScoreText, game::General, "settings_score", {{"score", FormatNumber(player.my_elo())}});
     SafeSetText(PlayerIdLabel, game::General, "settings_player_id", {{"id", std::to_string(player.id())}});

@@ -6,6 +6,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
+#include "services/social/SocialManager.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -26,6 +27,10 @@ void QuibbletsScoreDisplay::OnCreated() {
     Played().changed.Add(*this, &QuibbletsScoreDisplay::Follow);
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, &QuibbletsScoreDisplay::FollowTheirTime);
+    if (ServiceLocator::Social)
+        ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
+            if (other.PlayerId == Played().OpponentId()) ShowOpponentName(*TheirProfileName);
+        });
     Follow();
 }
 

@@ -17,10 +17,12 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Letters: return text("turn_reason_letters");
     case game::TurnReason::Word: return ToUpper(reason.word);
     case game::TurnReason::Words: return text("turn_reason_words");
-    case game::TurnReason::Multiplier: return fmt::format("×{}", reason.factor);
+    case game::TurnReason::Multiplier:
+        return Loc::alize(game::General, "turn_reason_multiplier", {{"factor", std::to_string(reason.factor)}});
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
     case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");
+    case game::TurnReason::Wrong: break; // counted by who knows of them
     }
     return {};
 }
@@ -42,7 +44,8 @@ void TurnLine::Begin(std::int64_t player) {
     NoReason->node->SetActive(false);
     TurnReasonsLine->SetActive(true);
     TurnSumPill->node->SetActive(true);
-    shown = sum = 0;
+    told.clear();
+    sum = 0;
     ShowSum();
 }
 
@@ -54,22 +57,37 @@ void TurnLine::Add(const game::TurnReason& reason) {
     StopTweens(*TurnSumPill->node);
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
-    if (shown == int(Reasons.size())) return; // the sum tells of it all the same
-    ReasonLabels[shown]->SetText(LabelOf(reason));
-    ReasonPoints[shown]->SetText("+" + FormatNumber(reason.points));
-    Reasons[shown]->SetActive(true);
-    Reasons[shown]->SetScale(.6f);
-    ScaleTo(*Reasons[shown++], 1, {Seconds(.25), Ease::OutBack});
+    const size_t place = game::TellTogether(told, reason);
+    ShowReason(place, LabelOf(told[place]), told[place].points);
+}
+
+void TurnLine::ShowReason(size_t place, const std::string& label, int points) {
+    if (place >= Reasons.size()) return; // the sum tells of it all the same
+    ReasonLabels[place]->SetText(label);
+    ReasonPoints[place]->SetText(points ? "+" + FormatNumber(points) : "");
+    Reasons[place]->SetActive(true);
+    Reasons[place]->SetScale(.6f);
+    ScaleTo(*Reasons[place], 1, {Seconds(.25), Ease::OutBack});
+}
+
+void TurnLine::AddWrong(int letters) {
+    if (letters < 1) return;
+    told.push_back({.kind = game::TurnReason::Wrong});
+    ShowReason(told.size() - 1, Loc::alize(game::General, "turn_reason_wrong", {{"letters", std::to_string(letters)}}),
+               0);
 }
 
 void TurnLine::AddNothing() { NoReason->node->SetActive(true); }
 
-void TurnLine::Show(const game::QuibbletTurn& turn) {
+void TurnLine::Show(const game::QuibbletTurn& turn, int wrongLetters) {
     Begin(turn.player_id());
+    const auto ended = game::ToTime(turn.turn_finished_on());
+    if (wrongLetters > 0 || wrong.first != ended) wrong = {ended, wrongLetters};
+    AddWrong(wrong.second);
     const auto reasons = game::ReasonsOf(turn);
     for (const auto& reason : reasons)
         if (reason.points > 0) Add(reason);
-    if (sum == 0) AddNothing();
+    if (told.empty()) AddNothing();
     StopTweensWithin(*TurnReasonsLine);
     for (const auto& reason : Reasons) reason->SetScale(1);
     TurnSumPill->node->SetScale(1);

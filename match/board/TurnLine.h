@@ -16,9 +16,12 @@ public:
     /// Counts up: first nothing, then one reason after another.
     void Begin(std::int64_t player);
     void Add(const game::TurnReason& reason);
+    /// Why so many of his letters come back to him.
+    void AddWrong(int letters);
     /// The turn has brought nothing.
     void AddNothing();
-    void Show(const game::QuibbletTurn& turn);
+    /// Letters that were wrong stand in no turn: they are told once, and shown with that turn from then on.
+    void Show(const game::QuibbletTurn& turn, int wrongLetters = 0);
     platform::Vec3 Middle() const { return TurnReasonsLine->WorldPosition(); }
     /// Where points fly that are still to be added.
     platform::Ref<platform::Node> SumMarker() const { return TurnSumPill->node; }
@@ -27,6 +30,7 @@ public:
 
 private:
     void ShowSum();
+    void ShowReason(size_t place, const std::string& label, int points);
 
     platform::Ref<platform::Node> TurnReasonsLine;
     platform::Ref<PlayerProfilePic> TurnLinePicture;
@@ -35,7 +39,9 @@ private:
     std::vector<platform::Ref<platform::Node>> Reasons;
     std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one in each
     platform::Colour myPill, theirPill, myText, theirText;
-    int shown = 0, sum = 0;
+    std::vector<game::TurnReason> told;
+    int sum = 0;
+    std::pair<platform::Time, int> wrong; // of the turn that ended then
 };
 
 } // namespace client

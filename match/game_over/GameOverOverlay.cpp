@@ -126,7 +126,7 @@ void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
                                                     : hasNextMatch ? "match_next"
                                                                    : "lobby_button_text"));
     nextMatchButton->SetActive(hasNextMatch && hasRematch);
-    newMatchButton->SetActive(hasRematch);
+    newMatchButton->SetActive(hasRematch && !hasNextMatch); // those who wait for him come first
 }
 
 void GameOverOverlay::ShowWish(const std::string& text) {

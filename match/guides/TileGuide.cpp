@@ -46,25 +46,6 @@ void TileGuide::ShowTrayTilePlacements() {
     for (const auto& spot : FindSpots()) Part<BoardLayout>().TileAt(spot.cell)->SetAsHighlighted(spot.letter);
 }
 
-std::optional<TileGuide::Spot> TileGuide::FindPicturedSpot(std::span<const Spot> spots) const {
-    for (const auto& word : Played().State().hints()) {
-        if (word.icon().empty()) continue;
-        for (const auto* tile : Part<BoardLayout>().TilesOf(word))
-            for (const Spot& spot : spots)
-                if (IsFree(*tile) && tile->IsAnswer(spot.letter)) return Spot{spot.slot, tile->Cell(), spot.letter};
-    }
-    return std::nullopt;
-}
-
-void TileGuide::LightNextSpot() {
-    const auto spots = FindSpots();
-    if (spots.empty()) return;
-    const Spot next = FindPicturedSpot(spots).value_or(spots.front());
-    auto& letters = Part<TurnLetters>();
-    letters.HighlightSlots({next.slot.slot});
-    letters.SetLockedDropTargets({next.cell});
-}
-
 bool TileGuide::HighlightTileCorrectSpot() {
     auto& letters = Part<TurnLetters>();
     letters.ClearLockedDropTargets();

@@ -15,8 +15,6 @@ public:
     /// One after the other: the letter is lit, and only its cell takes it. False when none fits any more; then the
     /// guide is over and the time runs on.
     bool HighlightTileCorrectSpot();
-    /// For a lesson, which speaks itself: a letter of the tray is lit, and only its cell takes it.
-    void LightNextSpot();
     bool ShowTilesFirstTurn = false;
     /// An experiment: whoever is about to end his very first turn with letters left is shown where they belong instead.
     bool HelpsWithFirstTurn();
@@ -39,8 +37,6 @@ private:
     platform::Task<void> TellOfPlacements();
     /// For each letter of the tray the first free cell that waits for it.
     std::vector<Spot> FindSpots() const;
-    /// For one of these letters a free cell whose word has a picture as its clue: he needs no words for it.
-    std::optional<Spot> FindPicturedSpot(std::span<const Spot> spots) const;
 
     Holds::Hold timeHold; // the lesson takes its time
     platform::Ref<platform::Node> ShowTileFirstTurnTileContainer;

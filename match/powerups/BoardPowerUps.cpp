@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
+#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
@@ -30,6 +31,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/PlayerStats.h"
+#include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -95,7 +97,7 @@ void BoardPowerUps::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
     auto& bar = *PowerupBar;
     if (phase == MatchPhase::Opened) bar.Init(*this);
-    CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled());
+    CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled() && AreCoinsOfUse());
     if (CoinWidget->node->IsActive()) CoinWidget->Init(Coins);
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
@@ -103,6 +105,14 @@ void BoardPowerUps::Follow() {
     bar.SetVisible(PowerupsEnabled());
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (!PowerupsEnabled() || !TeachPowerUp(*this)) ShowReminderIfNeeded();
+}
+
+/// His first boards cost nothing until he has used up what he was given.
+bool BoardPowerUps::AreCoinsOfUse() const {
+    return Played().FTUEMatchCount() < 0 ||
+           std::ranges::any_of(
+               PowerUps(),
+               [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) < 1; });
 }
 
 void BoardPowerUps::OnCoinsClicked() {

@@ -61,6 +61,7 @@ private:
     int SwapLimit() const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;
     bool PowerupsEnabled() const;
+    bool AreCoinsOfUse() const;
 
     void OnCoinsClicked();
     platform::Task<void> DisplayShopDialog();

@@ -7,6 +7,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "ui/Icons.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -19,7 +20,8 @@ void HelpOfferDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::HeaderText, &Dialog::BodyText, &Dialog::DescriptionLabel, &Dialog::Picture, &Dialog::CoinHUDLabel,
            &Dialog::CostLabel, &Dialog::DiscountedBeforeCostLabel, &Dialog::DiscountedTimerLabel,
-           &Dialog::PowerUpAmtText, &Dialog::PowerUpTimeText, &Dialog::PowerUpIcon>();
+           &Dialog::PowerUpAmtText, &Dialog::PowerUpTimeText, &Dialog::PowerUpIcon, &Dialog::FreeLabel,
+           &Dialog::PayLabel>();
     d.Bind<&Dialog::FreeButton, &Dialog::PowerUpButton, &Dialog::CoinButton, &Dialog::CoinPurse, &Dialog::VideoButton,
            &Dialog::OnFreeClicked, &Dialog::OnPowerUpClicked, &Dialog::OnCoinClicked, &Dialog::OnW2EClicked>();
 }
@@ -30,6 +32,8 @@ void HelpOfferDialog::Show() {
     BodyText->SetText(offer.Body);
     DescriptionLabel->node->SetActive(!offer.Description.empty());
     DescriptionLabel->SetText(offer.Description);
+    FreeLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_free") : offer.Deed);
+    PayLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_pay") : offer.Deed);
     const int shown = offer.PowerUpEtid ? offer.PowerUpEtid : offer.SoldEtid;
     Picture->node->SetActive(!offer.Picture.empty() || shown);
     if (!offer.Picture.empty())

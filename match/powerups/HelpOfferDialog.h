@@ -16,6 +16,7 @@ struct HelpOffer {
     std::string Header, Body;
     std::string Description = {}; // in small type below them
     std::string Picture = {};     // above them; else what is used or sold shows itself
+    std::string Deed = {};        // what the player does with it, such as "Try again"; else he gets it
     bool IsFree = false;          // then there is no other way
     /// One that the player holds, instead of coins; none: 0.
     int PowerUpEtid = 0;
@@ -51,7 +52,7 @@ private:
     platform::Task<void> Watch();
 
     platform::Ref<platform::Text> HeaderText, BodyText, DescriptionLabel, CoinHUDLabel, CostLabel, PowerUpAmtText,
-        DiscountedBeforeCostLabel;
+        DiscountedBeforeCostLabel, FreeLabel, PayLabel;
     platform::Ref<platform::Image> Picture;
     platform::Ref<platform::Node> FreeButton, PowerUpButton, CoinButton, VideoButton, PowerUpIcon,
         CoinPurse; // what he has, where it costs coins

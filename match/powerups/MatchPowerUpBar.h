@@ -36,7 +36,7 @@ private:
     /// Exactly one for each power-up of the puzzle, in its order.
     void MakeSlots(const std::vector<int>& powerUps);
 
-    bool isCompact = false; // no room for names
+    bool isCompact = false; // little room
     platform::Ref<platform::Node> Glow, slotTemplate;
     platform::Ref<platform::OpacityGroup> rootContainer, useReminder;
     platform::Ref<platform::Text> reminderText;

@@ -55,10 +55,12 @@ const Samples samples(
     {
         {"HelpOfferDialog",
          [] {
-             return HelpOfferDialog::Display({.Header = Loc::alize(game::General, "turn_extend_title"),
-                                              .Body = Loc::alize(game::General, "time_extend", {{"seconds", "60"}}),
-                                              .PowerUpEtid = PowerUpTimeExtend,
-                                              .Source = "sample"});
+             return HelpOfferDialog::Display(
+                 {.Header = Loc::alize(game::General, "turn_extend_title"),
+                  .Body = Loc::alize(game::General, "turn_extend_body",
+                                     {{"time", Loc::alize("time_extend", {{"seconds", "60"}})}}),
+                  .PowerUpEtid = PowerUpTimeExtend,
+                  .Source = "sample"});
          },
          [](game::LivePlayer& player) {
              game::SetResourceValue(player, PowerUpTimeExtend, 3, GameTime::Now(),
@@ -70,6 +72,7 @@ const Samples samples(
                  {.Header = Loc::alize(game::General, "second_chance_title"),
                   .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", "30"}}),
                   .Picture = "Art/Match/SecondChance",
+                  .Deed = Loc::alize(game::General, "second_chance_go"),
                   .Source = "sample",
                   .Coins = OfferForCoins([] { return std::optional(ResourcePrice{5}); }, "sample")});
          }},

@@ -89,7 +89,8 @@ void PowerUpSlot::Describe(platform::Description& d) {
     d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::normalState, &Slot::timeLimitedState,
            &Slot::coinState, &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
     d.Bind<&Slot::nameText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText, &Slot::coinCostText,
-           &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText, &Slot::discountCostText>();
+           &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText, &Slot::discountCostText,
+           &Slot::besideText>();
 }
 
 void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) {
@@ -108,12 +109,13 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         {PowerUpFace::Video, rvState},    {PowerUpFace::Active, activeState}};
     for (const auto& [look, state] : looks) state->SetActive(face.Shows == look);
     isNarrow = isCompact;
-    const bool isNumberBelow = isCompact && face.Shows == PowerUpFace::Held;
-    nameText->SetText(!isCompact             ? Loc::alize(game::Resources, ET::GetName(etid))
-                      : face.IsQuantityShown ? FormatNumber(face.Quantity)
-                                             : "");
-    badgeContainer->SetActive(face.IsQuantityShown && !isNumberBelow && face.Shows != PowerUpFace::Active);
+    nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
+                                : Loc::alize(game::Resources, ET::GetName(etid)));
+    const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
+    badgeContainer->SetActive(isCounted && !isCompact);
+    besideText->node->SetActive(isCounted && isCompact);
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
+    besideText->SetText(FormatNumber(face.Quantity));
     coinCostText->SetText(FormatNumber(face.Price));
     discountCostText->SetText(FormatNumber(face.Price));
     discountOrigCostText->SetText(FormatNumber(face.FullPrice));

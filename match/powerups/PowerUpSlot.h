@@ -24,7 +24,7 @@ class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Where there is no room for its name, the number stands in its place.
+    /// Where there is little room it has a short name, and the number stands beside its picture.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }
@@ -40,7 +40,7 @@ private:
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;
     platform::Ref<platform::Text> nameText, timerText, coinCostText, discountText, discountOrigCostText,
-        discountCostText;
+        discountCostText, besideText;
     int etid = 0;
     bool isNarrow = false;
     PowerUpFace face;

@@ -84,7 +84,8 @@ Task<bool> TurnOffers::OfferMoreTime() {
 
     const int seconds = co_await ChooseSeconds();
     HelpOffer offer{.Header = Loc::alize(game::General, "turn_extend_title"),
-                    .Body = SecondsText(seconds),
+                    .Body = Loc::alize(game::General, "turn_extend_body", {{"time", SecondsText(seconds)}}),
+                    .Deed = Loc::alize(game::General, "keep_playing"),
                     .IsFree = !Feature::IsUnlocked(KnownETs::TurnOverW2E),
                     .PowerUpEtid = KnownETs::PowerUpTimeExtend,
                     .Source = "turn_extend",
@@ -192,6 +193,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         .Header = Loc::alize(game::General, "second_chance_title"),
         .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", std::to_string(secondChanceSeconds)}}),
         .Picture = "Art/Match/SecondChance",
+        .Deed = Loc::alize(game::General, "second_chance_go"),
         .IsFree = isFree,
         .Source = "second_chance",
         .IsHeWaitedFor = Played().Match().IsDuelMatch()};

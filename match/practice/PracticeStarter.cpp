@@ -46,6 +46,12 @@ std::optional<Match> FindFirstSteps() {
     return {};
 }
 
+std::optional<Match> FindUnplayed() {
+    for (Match& match : FindAll())
+        if (!match.IsComplete() && match.TurnCount == 0 && match.Difficulty == OwnDifficulty()) return std::move(match);
+    return {};
+}
+
 std::string OwnDifficulty() {
     const bool isMiniDue = game::GetExperimentVariant(ExperimentNames::MiniFTUEBoard) > 0 &&
                            game::GetCounterValue(*GameState::Player, "MiniMatchesStarted") == 0 &&

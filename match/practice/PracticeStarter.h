@@ -12,6 +12,8 @@ namespace PracticeStarter {
 std::vector<Match> FindAll();
 /// The one in which a newcomer is still led, and which he has left.
 std::optional<Match> FindFirstSteps();
+/// One in which no turn was played, on a board of the size that he plays now: as good as a new one.
+std::optional<Match> FindUnplayed();
 /// Deals a new board of that difficulty. None, and logged, when there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
 /// Begins a match on one certain level, with other clues for some of its answers.

@@ -161,8 +161,9 @@ void TurnIntro::ShowPreviousTurn() {
     const auto& history = Played().State().history();
     PreviousTurnContainer->opacity = 0;
     if (history.empty()) return;
-    PreviousTurnLabel->SetText(
-        Loc::alize(game::General, "match_last_turn_score", {{"score", FormatNumber(history.rbegin()->total_score())}}));
+    PreviousTurnLabel->SetText(Loc::alize(game::General, "match_last_turn_score",
+                                          {{"screenName", GetOpponentName(Played().Match())},
+                                           {"score", std::to_string(history.rbegin()->total_score())}}));
     FadePreviousScore(true);
 }
 

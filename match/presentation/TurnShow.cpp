@@ -55,7 +55,7 @@ float TurnShow::SpeedOf(const game::QuibbletTurn& turn, float usual) const {
         played.IsAnswerDue() && game::EndsWithAnswer(played.State(), played.MyPlayerId(), played.IsStealingAllowed());
     if (!played.Match().IsComplete() && !isEndNear) return usual;
     double length = 2 + .2 * turn.letters_placed_size(); // seconds, when nobody hurries: letters, and points that fly
-    for (const auto& reason : game::ReasonsOf(turn, std::numeric_limits<int>::max()))
+    for (const auto& reason : game::ReasonsOf(turn))
         length += reason.kind == game::TurnReason::Word ? .5 + .07 * double(game::LettersOf(reason.word).size()) : 1.2;
     return std::max(usual, float(length / lastTurnTime));
 }
@@ -226,7 +226,7 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
 }
 
 Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
-    const auto reasons = game::ReasonsOf(turn, std::numeric_limits<int>::max());
+    const auto reasons = game::ReasonsOf(turn);
     const auto dark = Part<TurnStage>().Open();
     for (const auto& reason : reasons) {
         if (reason.kind != game::TurnReason::Letters) Part<TurnPace>().TellNext(); // those are told already
@@ -243,7 +243,8 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
             co_await Part<TurnPace>().Pause(900);
             break;
         case game::TurnReason::Letters:
-        case game::TurnReason::Words: break;
+        case game::TurnReason::Words:
+        case game::TurnReason::Wrong: break;
         }
         if (IsSummedFirst()) co_await Part<TurnStage>().Land();
     }
@@ -282,6 +283,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
     if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
+    const int wrongLetters = int(wrong.size());
+    line.AddWrong(wrongLetters);
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);
@@ -294,10 +297,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(pace.Speed());
     if (isSummed) co_await Part<TurnStage>().Land();
     if (isSummed && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
-    line.Show(turn);
-    // The computer begins while the last points fly; how a match ended is told when all have landed.
-    const auto settled = SettleScores(me);
-    if (Played().Match().IsComplete()) co_await settled;
+    line.Show(turn, wrongLetters);
+    co_await SettleScores(me); // whoever is next begins when all have landed: they would look like his
     co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
     Part<EventBars>().End();
     pace.ShowFastForward(false);
@@ -333,9 +334,9 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     if (IsSummedFirst()) co_await Part<TurnStage>().Land();
     if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    co_await pace.Pause(450); // his letters stay lit until the player takes one of his own
-    const auto settled = SettleScores(opponent);
-    if (Played().Match().IsComplete()) co_await settled;
+    const auto settled = SettleScores(opponent); // the player's turn begins when all have landed
+    co_await pace.Pause(450);                    // his letters stay lit until the player takes one of his own
+    co_await settled;
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 

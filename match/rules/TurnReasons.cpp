@@ -60,29 +60,31 @@ bool AddsUp(std::vector<TurnReason>& reasons, int total) {
     return true;
 }
 
-/// One in place of all of that kind.
-void Gather(std::vector<TurnReason>& reasons, TurnReason::Kind kind, TurnReason whole) {
-    const auto first = std::ranges::find(reasons, kind, &TurnReason::kind);
-    if (first == reasons.end()) return;
-    for (const auto& reason : reasons)
-        if (reason.kind == kind) whole.points += reason.points;
-    const auto place = first - reasons.begin();
-    std::erase_if(reasons, [&](const auto& reason) { return reason.kind == kind; });
-    reasons.insert(reasons.begin() + place, std::move(whole));
-}
-
 } // namespace
 
-std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn, int most) {
+std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn) {
     // Counted by rules of its own it has one reason.
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})
         if (auto counted = Count(turn, letterPoints, themedFactor); AddsUp(counted, turn.total_score()))
             reasons = std::move(counted);
-    if (int(reasons.size()) > most) Gather(reasons, TurnReason::Word, {.kind = TurnReason::Words});
-    if (int(reasons.size()) > most) Gather(reasons, TurnReason::Bonus, {.kind = TurnReason::Bonus});
     return reasons;
+}
+
+size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason) {
+    const auto same = std::ranges::find_if(told, [&](const auto& each) {
+        return each.kind == reason.kind || (each.kind == TurnReason::Words && reason.kind == TurnReason::Word);
+    });
+    if (same == told.end()) {
+        told.push_back(reason);
+        return told.size() - 1;
+    }
+    const bool isWord = reason.kind == TurnReason::Word;
+    *same = {.kind = isWord ? TurnReason::Words : reason.kind,
+             .points = same->points + reason.points,
+             .factor = reason.factor ? same->factor + reason.factor - 1 : 0}; // each adds to the plain score
+    return size_t(same - told.begin());
 }
 
 } // namespace game

@@ -6,9 +6,9 @@ namespace game {
 
 class QuibbletTurn;
 
-/// Something that a turn has brought points for.
+/// Something that a turn has brought points for; or none, for letters that were wrong.
 struct TurnReason {
-    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel };
+    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel, Wrong };
     Kind kind;
     int points = 0;
     std::string word; // of a word
@@ -17,8 +17,9 @@ struct TurnReason {
     bool operator==(const TurnReason&) const = default;
 };
 
-/// Why a turn has brought its points, in the order in which they count. The points add up to its score. When there are
-/// more than `most`, its words are told together, then its bonus cells.
-std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn, int most = 5);
+/// Why a turn has brought its points, in the order in which they count. The points add up to its score.
+std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn);
+/// Where there is room for a few: those of a kind share one, such as all words. Returns where it is now.
+size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason);
 
 } // namespace game

@@ -34,12 +34,21 @@ TEST(TurnReasonsTest, ShortWordsAreToldFirstAndManyTogether) {
     }
     turn.add_letters_placed();
     turn.set_total_score(14);
-    const auto each = ReasonsOf(turn, 4);
+    const auto each = ReasonsOf(turn);
     ASSERT_EQ(each.size(), 4u);
     EXPECT_EQ(each.back().word, "milk");
     const std::vector<TurnReason> together{{.kind = TurnReason::Letters, .points = 1},
                                            {.kind = TurnReason::Words, .points = 13}};
-    EXPECT_EQ(ReasonsOf(turn, 3), together);
+    std::vector<TurnReason> told;
+    for (const auto& reason : each) TellTogether(told, reason);
+    EXPECT_EQ(told, together);
+}
+
+TEST(TurnReasonsTest, WhatDoublesATurnTwiceIsToldAsWhatItComesTo) {
+    std::vector<TurnReason> told;
+    for (const int column : {1, 2})
+        TellTogether(told, {.kind = TurnReason::Multiplier, .points = 13, .factor = 2, .cell = {0, column}});
+    EXPECT_EQ(told, std::vector<TurnReason>({{.kind = TurnReason::Multiplier, .points = 26, .factor = 3}}));
 }
 
 } // namespace game

@@ -93,8 +93,14 @@ void MatchTurnWaitingState::ShowButtons() {
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
     SoloButton->SetActive(HasPuzzle());
-    Bell->SetActive(!isDuel && Notices() && !Notices()->Answer());
+    ShowBell();
     OnFrame();
+}
+
+/// Who is on the other side of the board answers soon.
+void MatchTurnWaitingState::ShowBell() {
+    const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive();
+    Bell->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && Notices() && !Notices()->Answer());
 }
 
 void MatchTurnWaitingState::OnFrame() {
@@ -122,6 +128,7 @@ void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
     AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
+    ShowBell();
 }
 
 void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
@@ -131,6 +138,7 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
     AwaitingPlayerTextLabel->SetText(match.IsComplete() ? DescribeResult(match)
                                                         : Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
     LiveMark->SetActive(isLive);
+    ShowBell();
     const PlayerProfile* profile = FindOpponentProfile(match);
     WrapErrors(WaitingForPlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));
 }
@@ -138,6 +146,7 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
 platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> moved) {
     if (isDuel) co_return;
     ProgressRow->SetActive(!moved.empty());
+    ShowBell();
     for (size_t i = 0; i < moved.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];
         if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // so that one can read it

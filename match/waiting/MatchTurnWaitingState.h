@@ -35,6 +35,7 @@ public:
 private:
     void OnFrame() override;
     void ShowButtons();
+    void ShowBell();
     /// The player's own, which he could play meanwhile.
     bool HasPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }

@@ -64,6 +64,10 @@ void OnlineOpponent::OnCreated() {
     const auto look = [this, tell] { // he may have gone
         if (const Match* match = ServiceLocator::Matches->Service().Find(Played().Match().UniqueId)) tell(*match);
     };
+    ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
+        const Match& match = Played().Match();
+        if (other.PlayerId == match.OpponentId() && NotYourTurnOverlay->node->IsActive()) ShowWho(match);
+    });
     ServiceLocator::Social->Chat->OnPresenceSubscriptionChanged.Add(*this, look);
     ServiceLocator::Social->Chat->OnPresenceChanged.Add(*this, [look](std::int64_t, bool) { look(); });
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {

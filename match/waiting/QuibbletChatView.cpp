@@ -22,7 +22,6 @@ void QuibbletChatView::Open(const Match& with) {
     match = with;
     lastTick = {};
     const PlayerProfile* opponent = FindOpponentProfile(match);
-    NameLabel->SetText(GetOpponentName(match));
     WrapErrors(TheirProfileImage->InitAsOther(opponent ? std::optional(*opponent) : std::nullopt));
     node->SetActive(true);
     if (!isSame) Messages->Clear();
@@ -33,6 +32,7 @@ void QuibbletChatView::OnFrame() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (lastTick.count() > 0 && now - lastTick <= platform::Seconds(1)) return;
     lastTick = now;
+    NameLabel->SetText(GetOpponentName(match));
     TheirOnlineState->SetActive(OnlineMatches() && OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId()));
     const Match* current = OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
     YourTurnButton->SetActive(current && current->IsInProgress() && current->IsMyTurn());

@@ -12,6 +12,7 @@
 #include "match/practice/PracticeCommands.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
+#include "match/turn/LocalTurnState.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
@@ -38,6 +39,13 @@ const game::PracticeMatch* CurrentMatch() {
     const auto& matches = GameState::Player->record.practice_matches();
     const auto found = matches.find(matchId);
     return found == matches.end() || !found->second.has_save_state() ? nullptr : &found->second;
+}
+
+/// Whoever has only looked at it loses nothing when the next day's takes its place.
+bool WasBegun(const game::PracticeMatch& match) {
+    if (match.turn_count() > 0) return true;
+    const auto turn = LocalTurnState::Load(ToMatch(match, GameState::Player->record.id()));
+    return turn && turn->HasSeenTurnIntro;
 }
 
 game::PracticeOpponent ChooseOpponent() {
@@ -101,7 +109,7 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
     const auto* match = GameState::Player ? CurrentMatch() : nullptr; // whatever language he speaks by now
-    return match && match->status() != game::MatchComplete;
+    return match && match->status() != game::MatchComplete && (WasBegun(*match) || !IsNewMatchAvailable());
 }
 
 std::optional<ThemedDailyPuzzleManager::ThemeInfo>

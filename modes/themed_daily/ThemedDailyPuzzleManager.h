@@ -24,7 +24,7 @@ public:
     bool IsFeatureUnlocked() const;
     /// A match a day, from an hour of the morning on.
     bool IsNewMatchAvailable() const;
-    /// Whether one that was begun waits for the player.
+    /// Whether one waits for the player: today's, or one of an earlier day in which he has begun his turn.
     bool HasUnfinishedMatch() const;
     /// None while the feature is locked, and for a name that no theme has.
     std::optional<ThemeInfo> GetThemeInfo(const std::string& themeName) const;

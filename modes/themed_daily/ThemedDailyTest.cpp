@@ -71,6 +71,29 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     EXPECT_TRUE(driver.IsShown("playThemed"));
 }
 
+TEST_F(ThemedDailyTest, OneThatWasOnlyOpenedMakesRoomForTheNextDays) {
+    for (const bool isBegun : {false, true}) {
+        SCOPED_TRACE(isBegun);
+        Play();
+        const std::string theme = Record().save_state().theme();
+        if (isBegun) {
+            Tap("StartGameBtn");
+            TurnDownAll();
+        }
+        Tap("BackButton");
+        Tap("QuietButton");
+        EXPECT_TRUE(Manager().HasUnfinishedMatch()) << "today it is his";
+        ComeBackAfter(std::chrono::hours(24));
+        TurnDownAll();
+        EXPECT_EQ(Manager().HasUnfinishedMatch(), isBegun);
+        Play();
+        EXPECT_EQ(Record().save_state().theme() == theme, isBegun);
+        Tap("BackButton");
+        Tap("QuietButton");
+        TurnDownAll();
+    }
+}
+
 TEST_F(ThemedDailyTest, TodaysThemeIsOfferedHoweverManyMatchesWait) {
     for (int match = 0; match < 5; ++match) WrapErrors(PracticeStarter::Begin("Easy", "test"));
     ComeToRest();

@@ -97,6 +97,45 @@ void OfferBreaks(Markup& markup) {
     for (Markup::Span& span : markup.spans) move(span.begin), move(span.end);
 }
 
+/// Emojis bring colours of their own, and so do some signs from U+2300 on.
+bool HasPictures(std::string_view text) {
+    for (size_t i = 0; i + 1 < text.size(); ++i)
+        if (text[i] == '\xF0' || (text[i] == '\xE2' && text[i + 1] >= '\x8C')) return true;
+    return text.contains("\uFE0F"); // which makes a picture of the sign before it
+}
+
+/// What no font has a letter for would be a box with numbers: "…" says that something stands there.
+bool LeaveOutUnknown(PangoLayout* layout, Markup& markup) {
+    if (pango_layout_get_unknown_glyphs_count(layout) == 0) return false;
+    std::set<size_t> unknown; // where their letters begin
+    PangoLayoutIter* runs = pango_layout_get_iter(layout);
+    do {
+        const PangoGlyphItem* run = pango_layout_iter_get_run_readonly(runs);
+        for (int i = 0; run && i < run->glyphs->num_glyphs; ++i)
+            if (const PangoGlyph glyph = run->glyphs->glyphs[i].glyph;
+                glyph != PANGO_GLYPH_EMPTY && glyph & PANGO_GLYPH_UNKNOWN_FLAG)
+                unknown.insert(size_t(run->item->offset + run->glyphs->log_clusters[i]));
+    } while (pango_layout_iter_next_run(runs));
+    pango_layout_iter_free(runs);
+
+    constexpr std::string_view omission = "…";
+    std::string text;
+    std::vector<size_t> places(markup.text.size() + 1); // of each byte in the new text
+    for (size_t at = 0; at < markup.text.size();) {
+        const size_t next = size_t(g_utf8_next_char(markup.text.data() + at) - markup.text.data());
+        std::fill(places.begin() + long(at), places.begin() + long(std::min(next, markup.text.size())), text.size());
+        if (!unknown.contains(at))
+            text.append(markup.text, at, next - at);
+        else if (!text.ends_with(omission))
+            text += omission;
+        at = next;
+    }
+    places.back() = text.size();
+    for (Markup::Span& span : markup.spans) span.begin = places[span.begin], span.end = places[span.end];
+    markup.text = std::move(text);
+    return true;
+}
+
 void SetFont(PangoLayout* layout, const TextStyle& style) {
     std::string families = style.font;
     for (const std::string& family : fallbackFonts) families += "," + family;
@@ -206,7 +245,7 @@ int FontsRevision() { return fontsRevision; }
 std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style, Vec2 room) {
     Key key{text, style, room};
     // What does not change the picture must not fill the cache: a fading colour, or the height of plain texts.
-    if (style.look.IsPlain() && text.find("<colo") == text.npos) key.style.colour = white;
+    if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasPictures(text)) key.style.colour = white;
     if (style.smallest <= 0 && style.place == TextPlace::Top) key.room.y = 0;
     if (const auto found = cache.places.find(key); found != cache.places.end()) {
         cache.texts.splice(cache.texts.begin(), cache.texts, found->second);
@@ -292,9 +331,13 @@ void TextLayout::Set(const std::string& text, float newSize) {
     markup = Markup::Parse(BindDashes(text), fontSize);
     if (style.wrap && room.x > 0) OfferBreaks(markup);
     SetFont(layout, style);
-    pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
-    Apply(layout, markup, style, fontSize);
+    const auto take = [this] {
+        pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
+        Apply(layout, markup, style, fontSize);
+    };
+    take();
     if (style.wrap && room.x > 0) BreakAt(room.x);
+    if (LeaveOutUnknown(layout, markup)) take();
     Measure();
 }
 
@@ -414,7 +457,7 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
     const float edge = style.look.edgeWidth * fontSize;
     const float left = std::floor((ink.x - edge) * scale) - 1, top = std::floor((ink.y - edge) * scale) - 1;
     const float right = std::ceil((ink.Right() + edge) * scale) + 1, bottom = std::ceil((ink.Top() + edge) * scale) + 1;
-    const bool takesColour = style.look.IsPlain() && !markup.HasColours();
+    const bool takesColour = style.look.IsPlain() && !markup.HasColours() && !HasPictures(markup.text);
 
     auto bitmap = std::make_shared<Bitmap>(int(right - left), int(bottom - top));
     bitmap->Draw([&](cairo_surface_t* surface) {

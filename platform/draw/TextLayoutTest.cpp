@@ -113,6 +113,26 @@ TEST(TextLayoutTest, AWordWithoutEndFillsItsLinesAndKeepsItsMarks) {
     EXPECT_EQ(layout->LinkAt({marked.x - 2, marked.baseline - 5}), "");
 }
 
+TEST(TextLayoutTest, WhatNoFontHasIsLeftOut) {
+    const auto unknown = [](const char* text) { return TextLayout::Make(text, Style(40), {900, 0}); };
+    EXPECT_EQ(unknown("Hi \U00016FF5\U00016FF6\U00016FF5 <b>you</b>")->Characters().size(), 8u) << "Hi … you";
+    EXPECT_EQ(unknown("\U00016FF5")->Characters().size(), 1u);
+}
+
+TEST(TextLayoutTest, EmojisKeepTheirColours) {
+    EXPECT_TRUE(TextLayout::Make("Hi", Style(40), {})->At(1).takesColour);
+    const auto layout = TextLayout::Make("😀", Style(40), {});
+    const auto& drawn = layout->At(1);
+    EXPECT_FALSE(drawn.takesColour);
+    int yellow = 0;
+    for (int y = 0; y < drawn.bitmap->Height(); ++y)
+        for (int x = 0; x < drawn.bitmap->Width(); ++x) {
+            const Colour pixel = drawn.bitmap->At(x, y);
+            yellow += pixel.a > .9f && pixel.r > .8f && pixel.b < .5f;
+        }
+    EXPECT_GT(yellow, 300);
+}
+
 TEST(TextLayoutTest, LeavesNoWordAloneOnTheLastLine) {
     const float greedy = TextLayout::Make("Something went", Style(80), {0, 0})->Size().x;
     const auto even = TextLayout::Make("Something went wrong", Style(80), {greedy + 20, 0});

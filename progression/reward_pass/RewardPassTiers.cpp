@@ -51,11 +51,13 @@ void RewardPassRewardItem::ShowReward(bool premium, const std::optional<game::Gr
     SafeSetActive(item, grant.has_value());
     if (grant) item->Load(*grant, {});
     const bool isReached = game::IsTierComplete(*GameState::Player, Tier(), GameTime::Now());
+    const bool needsPass = premium && !Pass().GetState().purchased_premium();
     (premium ? premiumItemStateSwitch : normalItemStateSwitch)
         ->SetState(!grant              ? "normal"
                    : Tier() <= claimed ? "claimed"
-                   : isReached         ? "claimable"
-                                       : "normal");
+                   : !isReached        ? "normal"
+                   : needsPass         ? "needsPass"
+                                       : "claimable");
 }
 
 void RewardPassRewardItem::Refresh() {

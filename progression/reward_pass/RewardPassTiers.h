@@ -29,8 +29,9 @@ private:
     int Tier() const;
 
     platform::Ref<ShopBundleSingleItem> normalItem, premiumItem;
-    platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch; // "normal", "claimable", "claimed"
-    platform::Ref<StateSwitch> tierStateSwitch;                               // "prev", "current", "next"
+    /// "normal", "claimable", "claimed"; of the premium one also "needsPass".
+    platform::Ref<StateSwitch> normalItemStateSwitch, premiumItemStateSwitch;
+    platform::Ref<StateSwitch> tierStateSwitch; // "prev", "current", "next"
     std::vector<platform::Ref<platform::Text>> tierNumberLabel;
     platform::Ref<platform::Text> progressText;
     platform::Ref<platform::Node> progressContainer, premiumLock;

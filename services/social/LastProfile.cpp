@@ -14,6 +14,7 @@ namespace {
 const platform::Log logger("client.LastProfile");
 
 constexpr const char *playerKey = "LastPlayer", *nameKey = "LastName", *pictureKey = "LastPicture";
+constexpr const char *refusedKey = "RefusedName", *refusalKey = "RefusedNameReason";
 constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";
 
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
@@ -43,9 +44,28 @@ void KeepProfile(const PlayerProfile& me) {
     if (isNew) Stored().Save();
 }
 
-std::string GetLastPicture() {
+static std::string GetHis(const char* key) {
     const bool isHis = Stored().GetString(playerKey) == std::to_string(GameState::GameAccountId);
-    return isHis ? Stored().GetString(pictureKey) : "";
+    return isHis ? Stored().GetString(key) : "";
+}
+std::string GetLastPicture() { return GetHis(pictureKey); }
+std::string GetLastName() { return GetHis(nameKey); }
+
+void KeepRefusedName(const RefusedName& refused) {
+    Stored().SetString(refusedKey, refused.Name);
+    Stored().SetInt(refusalKey, refused.ErrorCode);
+    Stored().Save();
+}
+
+bool IsNameRefused() { return Stored().HasKey(refusedKey); }
+
+std::optional<RefusedName> TakeRefusedName() {
+    if (!IsNameRefused()) return {};
+    RefusedName refused{Stored().GetString(refusedKey), Stored().GetInt(refusalKey)};
+    Stored().DeleteKey(refusedKey);
+    Stored().DeleteKey(refusalKey);
+    Stored().Save();
+    return refused;
 }
 
 platform::Task<void> BringProfileAlong(std::shared_ptr<ProfileImageCache> pictures) {

@@ -210,6 +210,16 @@ bool PlayerProfile::IsValid() const {
 
 bool PlayerProfile::IsMe() const { return GameState::Player && GameState::Player->record.id() == PlayerId; }
 
+bool PlayerProfile::LooksLike(const PlayerProfile& other) const {
+    const auto look = [](const PlayerProfile& of) {
+        const std::string flag = of.parsedMeta ? SafeGetString(*of.parsedMeta, "CustomCountry") : "";
+        return std::tuple(flag, of.Country, of.HideCountry(), of.IsDeleted, of.ScreenName, of.PrivateName(),
+                          of.AvatarUrl, of.ProfilePictureTimestamp, of.CanUseUploadedProfilePicture(), of.GuildEmblem,
+                          of.CurrentLeague, of.PlayerLevel, of.CosmeticAvatarId, of.CosmeticFrameId, of.CosmeticNameId);
+    };
+    return look(*this) == look(other);
+}
+
 std::string PlayerProfile::PrivateName() const {
     return ServiceLocator::Social && ServiceLocator::Social->IsFriend(PlayerId) ? privateName : "";
 }

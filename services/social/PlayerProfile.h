@@ -55,6 +55,8 @@ public:
 
     bool IsValid() const;
     bool IsMe() const;
+    /// Whether one sees no difference: name, picture and what he wears.
+    bool LooksLike(const PlayerProfile& other) const;
     /// His real name, for friends only.
     std::string PrivateName() const;
     std::string ScreenNameWithoutSuffix() const { return ScreenName.substr(0, ScreenName.rfind('#')); }

@@ -8,6 +8,7 @@
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "services/social/chat/ChatManager.h"
+#include "services/social/LastProfile.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/Outbox.h"
 #include "services/social/teams/TeamManager.h"
@@ -20,6 +21,8 @@ using platform::Task;
 namespace {
 
 const platform::Log logger("client.SocialManager");
+
+constexpr const char* nameLetter = "UpdateScreenName";
 
 std::string ToLower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
@@ -53,6 +56,7 @@ void SocialManager::KeepLetters(std::filesystem::path file) {
         if (letter.Amount > 0) members["Amount"] = letter.Amount;
         return self->PostCommand(letter.Action, std::move(members), letter.Action + "Action", letter.SubAction);
     });
+    Letters->answered.Add(*this, &SocialManager::OnLetterAnswered);
 }
 
 Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
@@ -98,6 +102,13 @@ void SocialManager::MakeManagers() {
     Chat->dataUpdated.Add(*Matches, [&matches = *Matches](const ChatMessage& news) {
         if (news.Subject == "Match") matches.ProcessMatchUpdated(news.GameMetaData);
     });
+    Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
+        if (news.Subject == "Player") HearOfChange(news.SentBy);
+        const bool wasCut = news.Subject == "Missed";
+        if (news.Subject == "Profile" || wasCut) WrapErrors(AskForOwn());
+        for (const std::int64_t friendOfHis : wasCut ? Friends() : std::vector<std::int64_t>())
+            HearOfChange(friendOfHis);
+    });
 }
 
 void SocialManager::AddFriends(const json::array* profiles) {
@@ -110,6 +121,13 @@ void SocialManager::AddFriends(const json::array* profiles) {
 
 void SocialManager::InitOffline() {
     me = PlayerProfile::CreateOfflinePlayer();
+    std::string name = GetLastName();
+    for (const Letter& letter : Letters ? Letters->Waiting() : std::deque<Letter>())
+        if (letter.Action == nameLetter) name = SafeGetString(letter.Members, "NewScreenName");
+    if (!name.empty()) {
+        me.ScreenName = std::move(name);
+        me.HasCustomScreenName = true;
+    }
     MakeManagers();
 }
 
@@ -122,11 +140,35 @@ const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) cons
 
 const PlayerProfile& SocialManager::Remember(PlayerProfile profile) {
     profile.ParseIfNecessary(); // what he wears stands there
-    return cachedProfiles[profile.PlayerId] = std::move(profile);
+    const auto [known, isNew] = cachedProfiles.try_emplace(profile.PlayerId);
+    const bool hasChanged = !isNew && !known->second.LooksLike(profile);
+    known->second = std::move(profile);
+    if (hasChanged) OnOtherProfileUpdated(known->second);
+    return known->second;
+}
+
+void SocialManager::HearOfChange(std::int64_t playerId) {
+    if (!GetCachedProfile(playerId)) return;
+    changedPlayers.insert(playerId);
+    if (changedPlayers.size() == 1) WrapErrors(AskForChanged());
+}
+
+Task<void> SocialManager::AskForChanged() {
+    co_await platform::Wait(std::chrono::seconds(1)); // a name and a picture are often changed together
+    const auto changed = std::exchange(changedPlayers, {});
+    co_await RefreshPlayerProfiles({changed.begin(), changed.end()});
 }
 
 void SocialManager::CacheProfile(const json::value& profile) {
     if (auto parsed = PlayerProfile::ParseValid(&profile)) Remember(std::move(*parsed));
+}
+
+Task<void> SocialManager::AskForOwn() {
+    const auto found = co_await RefreshPlayerProfiles({me.PlayerId});
+    const auto now = found.find(me.PlayerId);
+    if (now == found.end()) co_return;
+    me.FollowerPlayerIds = now->second.FollowerPlayerIds;
+    me.ClaimableInstallAttributions = now->second.ClaimableInstallAttributions;
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {
@@ -161,7 +203,8 @@ void SocialManager::UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std:
         const bool isMember = Contains(members, id);
         if (!isMember && profile.GuildId != teamId) continue;
         profile.GuildId = isMember ? teamId : 0;
-        profile.GuildEmblem = isMember ? emblem : "";
+        if (std::exchange(profile.GuildEmblem, isMember ? emblem : "") != profile.GuildEmblem)
+            OnOtherProfileUpdated(profile);
     }
 }
 
@@ -230,6 +273,34 @@ Task<int> SocialManager::UpdateScreenName(std::string newScreenName, std::string
     json::object members{{"NewScreenName", newScreenName}};
     if (!profileIcon.empty()) members["AvatarUrl"] = profileIcon;
     return ChangeMyProfile("UpdateScreenName", std::move(members));
+}
+
+void SocialManager::KeepScreenName(std::string newScreenName, const std::string& profileIcon) {
+    json::object members{{"NewScreenName", newScreenName}};
+    if (!profileIcon.empty() && profileIcon != me.AvatarUrl) {
+        members["AvatarUrl"] = profileIcon;
+        me.AvatarUrl = profileIcon;
+    }
+    if (!nameAtService) nameAtService = me.ScreenName;
+    me.ScreenName = std::move(newScreenName);
+    me.HasCustomScreenName = true;
+    Letters->Add({nameLetter, "", std::move(members)});
+    OnMyProfileUpdated(me);
+}
+
+void SocialManager::OnLetterAnswered(const Letter& letter, const ServiceAnswer& answer) {
+    const auto isName = [](const Letter& other) { return other.Action == nameLetter; };
+    if (!isName(letter) || std::ranges::any_of(Letters->Waiting(), isName)) return; // he has chosen another since
+    const auto before = std::exchange(nameAtService, std::nullopt);
+    if (answer.Successful) {
+        if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("CurrentPlayer")))
+            UpdateMyProfile(answer.Members, std::move(*profile));
+        return;
+    }
+    KeepRefusedName({SafeGetString(letter.Members, "NewScreenName"), answer.ErrorCode});
+    if (!before) return; // what the service knows is still to come
+    me.ScreenName = *before;
+    OnMyProfileUpdated(me);
 }
 
 Task<int> SocialManager::UpdatePrivateProfile(std::string fullName, std::string profileIcon) {

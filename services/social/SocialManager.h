@@ -24,6 +24,7 @@ class MatchManager;
 class Outbox;
 class PushNotificationManager;
 class TeamManager;
+struct Letter;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
 struct ClientMeta {
@@ -51,9 +52,11 @@ public:
     /// What the service told when the session began; each feature reads its own part.
     const json::object& InitAnswer() const { return initAnswer; }
 
-    // --- Profiles. Those seen once are kept until the game restarts.
+    // --- Profiles. Those seen once are kept; a friend, opponent or team mate who has changed is asked for anew.
     const PlayerProfile& Me() const { return me; }
     platform::Signal<const PlayerProfile&> OnMyProfileUpdated;
+    /// Somebody who was seen before has another name, picture or look now.
+    platform::Signal<const PlayerProfile&> OnOtherProfileUpdated;
     void AddMyToken(PushNotificationToken token) { me.PushNotificationTokens.push_back(std::move(token)); }
     const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
     /// One that came along with something else.
@@ -78,6 +81,8 @@ public:
 
     // --- One's own. Each answers 0, or why it was refused.
     platform::Task<int> UpdateScreenName(std::string newScreenName, std::string profileIcon);
+    /// The service cannot be asked: he is called so from now on, and it hears of that as soon as it can.
+    void KeepScreenName(std::string newScreenName, const std::string& profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
     /// Links the player with his account at the social network, which brings his friends of there.
@@ -107,18 +112,26 @@ public:
 private:
     void MakeManagers();
     const PlayerProfile& Remember(PlayerProfile profile);
+    /// What others have changed, once for all who do so at the same time.
+    void HearOfChange(std::int64_t playerId);
+    platform::Task<void> AskForChanged();
+    /// Somebody has made him a friend, or has come through him: what others change of his own profile.
+    platform::Task<void> AskForOwn();
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     /// Where nothing newer is known.
     void UpdateMyProfile(const json::object& answer, PlayerProfile profile);
+    void OnLetterAnswered(const Letter& letter, const ServiceAnswer& answer);
 
     ServiceCaller caller;
     bool isOffline = true;
     json::object initAnswer;
     PlayerProfile me;
+    std::optional<std::string> nameAtService; // while he is called otherwise here
     LatestAnswer ofMe;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
+    std::set<std::int64_t> changedPlayers; // who are asked for soon
     std::vector<std::string> availableProfileImages;
     std::vector<std::int64_t> bots;
 };

@@ -18,6 +18,7 @@
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "ui/BaseScene.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/localization/LanguageNames.h"
@@ -142,11 +143,15 @@ void AccountCreationFlow::ShowCreateProfileView(bool allowBack) {
     ShowScreen(CreatePlayerProfileView::ScreenId, std::move(parameters));
 }
 
-Errand<void> AccountCreationFlow::OnProfileComplete() {
+void AccountCreationFlow::Finalize() {
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
     RaiseViewEvent(game::AccountFinalizedViewEvent());
-    if (!isInProgressAccount && IsFirstBoardDue() && HomeEntries::Get().Go(game::KnownETs::DuelMatches, "account"))
-        co_return;
+}
+
+Errand<void> AccountCreationFlow::OnProfileComplete() {
+    Finalize();
+    const bool isFirstStart = !isInProgressAccount && IsFirstBoardDue() && game::MatchesBegun(*GameState::Player) == 0;
+    if (isFirstStart && HomeEntries::Get().Go(game::KnownETs::DuelMatches, "account")) co_return;
     co_await Scene().HandleBackToNullScene();
 }
 

@@ -19,6 +19,8 @@ public:
     static platform::Errand<void> BeginAsAnother();
     /// Whether he has never been through it, and there are accounts.
     static bool IsSetupDue();
+    /// He has been through it, or said by himself who he is.
+    static void Finalize();
     /// Whether only this device knows him.
     static bool IsGuest();
     static bool HasSignedIn();

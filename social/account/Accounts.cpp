@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "content/KnownETs.h"
+#include "services/social/LastProfile.h"
 #include "services/social/SocialManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
@@ -38,10 +39,10 @@ private:
 
 bool HasSomethingToKeep() { return AccountCreationFlow::IsGuest() && game::MatchesBegun(*GameState::Player) > 0; }
 
-/// Whoever plays his first match sees it before he is asked who he is.
+/// Whoever plays his first match ends it before he is asked who he is.
 bool IsAskedWhoHeIs() {
     if (game::FeatureHooks::AreLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
-    return !FTUEExperiments::DeferAccountSetup() || game::MatchesBegun(*GameState::Player) > 0;
+    return !FTUEExperiments::DeferAccountSetup() || !GameState::Player->record.recent_matches_completed().empty();
 }
 
 bool IsReminderWanted() {
@@ -88,7 +89,13 @@ void RegisterAccounts(Features& features) {
                  .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
                  .isWanted = [] { return ServiceLocator::UserAccountManager != nullptr; }});
     home.Prompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
-        if (!IsAskedWhoHeIs()) co_return false;
+        const bool isNamed = ServiceLocator::Social->Me().HasCustomScreenName; // perhaps before there was a service
+        if (isNamed && AccountCreationFlow::IsSetupDue()) AccountCreationFlow::Finalize();
+        if (isNamed && IsNameRefused()) {
+            co_await EditPlayerProfileDialog::Display();
+            co_return true;
+        }
+        if (isNamed || !IsAskedWhoHeIs()) co_return false;
         co_await AccountCreationFlow::ShowAccountCreationFlow(false);
         co_return true;
     });

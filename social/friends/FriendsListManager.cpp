@@ -10,6 +10,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/rules/MatchNews.h"
+#include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendCommands.h"
 #include "social/friends/PlayerQuestion.h"
@@ -43,6 +44,13 @@ const std::vector<std::int64_t>& Followed() {
 bool HasJustSuggested() {
     return game::GetTimeSinceTimer(GameState::Player->record, promptTimer, GameTime::Now()) <
            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown();
+}
+
+/// Neither a friend nor blocked, and he was not asked about him yet.
+bool IsOpenToSuggest(std::int64_t playerId) {
+    const auto& matches = ServiceLocator::Social->Matches;
+    return !Contains(Followed(), playerId) && !Remembered().follower_prompted().contains(playerId) &&
+           !(matches && matches->IsBlocked(playerId));
 }
 
 /// Tells the service; why it did not work is told to the player.
@@ -133,9 +141,7 @@ Errand<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std
 
 int FriendsListManager::CountNews() const {
     if (!ServiceLocator::Social || HasJustSuggested()) return 0;
-    return int(std::ranges::count_if(ServiceLocator::Social->Me().FollowerPlayerIds, [](std::int64_t id) {
-        return !Contains(Followed(), id) && !Remembered().follower_prompted().contains(id);
-    }));
+    return int(std::ranges::count_if(ServiceLocator::Social->Me().FollowerPlayerIds, &IsOpenToSuggest));
 }
 
 Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() {
@@ -146,7 +152,7 @@ Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() 
     for (const auto& [bot, asksAt] : Remembered().bot_add_timers())
         if (now >= game::ToTime(asksAt)) candidates.push_back(bot);
     for (const std::int64_t id : candidates) {
-        if (Contains(Followed(), id) || Remembered().follower_prompted().contains(id)) continue;
+        if (!IsOpenToSuggest(id)) continue;
         const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({id});
         if (!loaded.empty() && !loaded.begin()->second.IsDeleted) co_return loaded.begin()->second;
     }

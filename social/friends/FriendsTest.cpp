@@ -1,5 +1,6 @@
 // Friends with the real service behind them; the other players have no window.
 #include "match/lifecycle/OnlineTest.h"
+#include "platform/draw/Image.h"
 #include "services/social/matches/MatchManager.h"
 #include "social/friends/FriendsListManager.h"
 #include "social/friends/PeopleList.h"
@@ -68,9 +69,53 @@ TEST_F(FriendsTest, AFriendWearsWhatHeChose) {
     EXPECT_EQ(Await(Friends().LoadAllFriendsProfiles()).at(0).CosmeticAvatarId, 12);
 }
 
+TEST_F(FriendsTest, ANewNameAndPictureAreSeenAtOnce) {
+    const OnlinePlayer& other = SignIn();
+    const auto rename = [&](const char* name, const char* picture) {
+        EXPECT_EQ(Await(other.social->UpdateScreenName(name, picture)), 0);
+    };
+    rename("Wilhelmina", "Avatar:Owl");
+    const std::string match = IsChallengedBy(other);
+    Start(); // at home
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
+    const auto isShownAs = [&](const char* name, const char* picture) {
+        return Until([&] {
+            const auto* place = driver.Find("playerProfile");
+            const auto* image = place ? place->GetBelow<platform::Image>() : nullptr;
+            return image && image->sprite == *platform::Sprite::Parse(picture) &&
+                   place->Parent()->Find("nameText")->Get<platform::Text>()->GetText() == name;
+        });
+    };
+    ASSERT_TRUE(isShownAs("Wilhelmina", "Art/Avatars/Owl"));
+    rename("Theodora", "Avatar:Bear");
+    EXPECT_TRUE(isShownAs("Theodora", "Art/Avatars/Bear"));
+    host.DropConversations();
+    rename("Ottilie", "Avatar:Owl"); // which nobody can tell him now
+    EXPECT_TRUE(Until([&] { return Await(Friends().LoadAllFriendsProfiles()).at(0).ScreenName == "Ottilie"; }));
+    ServiceLocator::Matches->OnMatchWanted(match);
+    ASSERT_TRUE(Until([&] { return Read("TheirProfileName") == "Ottilie"; }));
+    rename("Mathilda", "Avatar:Owl");
+    EXPECT_TRUE(Until([&] { return Read("TheirProfileName") == "Mathilda"; })) << "on the board as well";
+}
+
+TEST_F(FriendsTest, WhoDeletesHisAccountIsNoFriendAnyMore) {
+    backend::ServiceClient other(host.Address());
+    other.SignIn();
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
+    const auto friends = [&] { return Await(Friends().LoadAllFriendsProfiles()).size(); };
+    EXPECT_EQ(friends(), 1u);
+    other.Ask("Identity/DeleteAccount");
+    EXPECT_TRUE(Until([&] { return friends() == 0; }, 200));
+}
+
 TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     const OnlinePlayer& other = SignIn();
     EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, Me(), false)), 0);
+    EXPECT_TRUE(Until([&] { return Friends().CountNews() == 1; })) << "while he plays";
+    for (const bool isBlocked : {true, false}) {
+        Await(ServiceLocator::Social->Matches->UpdateBlockList(other.id, isBlocked));
+        EXPECT_EQ(Friends().CountNews(), isBlocked ? 0 : 1);
+    }
     Start();
     HavePlayed(24);
     EXPECT_EQ(Friends().CountNews(), 1);

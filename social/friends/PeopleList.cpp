@@ -126,6 +126,9 @@ Task<bool> FriendsListDialog::Display(std::string source) {
 void FriendsListDialog::Show() {
     PeopleDialog::Show();
     Stats::Count(StatsAction::friend_list_view_ui, {{StatsProp::source, ParametersAs<FriendsListParams>().Source}});
+    if (ServiceLocator::Social)
+        ServiceLocator::Social->OnOtherProfileUpdated.Add(*this,
+                                                          [this](const PlayerProfile&) { WrapErrors(Render()); });
     WrapErrors(Render());
 }
 

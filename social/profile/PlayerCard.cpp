@@ -144,6 +144,10 @@ void PlayerCard::Show() {
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
+    if (social)
+        social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& now) {
+            if (now.PlayerId == Profile().PlayerId) nameLabel->SetText(GetDisplayName(now));
+        });
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
     editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // nobody dresses up in the middle of a match
     const auto offer = [&](const Collected& collected, platform::Node& button, platform::Node& badge) {

@@ -82,6 +82,9 @@ void PlayerProfilePic::OnCreated() {
     ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile& me) {
         if (initedPlayerId > 0 && initedPlayerId == me.PlayerId) WrapErrors(InitAsMe(shownAsIn));
     });
+    ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile& other) {
+        if (initAsOtherProfile && initAsOtherProfile->PlayerId == other.PlayerId) WrapErrors(InitAsOther(other));
+    });
     if (GameState::Player)
         GameState::Player->events.On<game::ProfilePictureReportedModelEvent>(*this, [this](const auto& reported) {
             if (initAsOtherProfile && initAsOtherProfile->PlayerId == reported.player_id())

@@ -4,10 +4,10 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/StringUtils.h"
-#include "app/util/Unicode.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "platform/scene/Description.h"
+#include "services/social/LastProfile.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerProfilePic.h"
@@ -25,10 +25,17 @@ using enum AvatarOptionCellData::OptionType;
 
 namespace {
 
-constexpr std::size_t shortestName = 3, longestName = 30; // in UTF-16 units
-constexpr const char* uploaded = "profile_picture";
+constexpr const char *uploaded = "profile_picture", *worn = "worn";
 
 const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
+
+/// The service calls a newcomer "Player1002". He is offered that in his own language.
+std::string TranslateGivenName(const std::string& name) {
+    constexpr std::string_view given = "Player";
+    const std::string number = name.starts_with(given) ? name.substr(given.size()) : "";
+    const bool isGiven = !number.empty() && std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
+    return isGiven ? Loc::alize("profile_given_name", {{"number", number}}) : name;
+}
 
 /// Name and picture are sent together, and he may have taken another name on another device.
 platform::Task<int> ChangePicture(std::string avatar) {
@@ -39,11 +46,6 @@ platform::Task<int> ChangePicture(std::string avatar) {
 }
 
 } // namespace
-
-const char* FaultOfScreenName(const std::string& name) {
-    const std::size_t length = ToUtf16(name).size();
-    return length < shortestName ? "screen_name_too_short" : length > longestName ? "screen_name_too_long" : nullptr;
-}
 
 // --- A picture
 
@@ -60,6 +62,7 @@ void AvatarOptionCell::OnNewDataReceived() {
     platform::Node& place = MakePicturePlace(*ImageContainer);
     if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, place);
     if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, place));
+    if (option.Type == Worn) WrapErrors(LoadPlayerProfileIcon(GetMyPicture(), place));
     if (option.Type == Custom) {
         PlayerPicture picture = ToPicture(Me());
         picture.AvatarUrl = uploaded;
@@ -80,30 +83,34 @@ void ProfileEditor::Describe(platform::Description& d) {
 
 void ProfileEditor::OnCreated() {
     InputText->focusGained.Add(*this, [this] {
-        if (hasGivenName && InputText->GetText() == originalName) InputText->SetText("");
+        if (hasGivenName && InputText->GetText() == offeredName) InputText->SetText("");
     });
     InputText->editingEnded.Add(*this, [this](const std::string& name) {
-        if (hasGivenName && Trim(name).empty()) InputText->SetText(originalName);
+        if (hasGivenName && Trim(name).empty()) InputText->SetText(offeredName);
     });
 }
 
 void ProfileEditor::Begin(std::string proposedName) {
     originalName = Me().ScreenNameWithoutSuffix();
-    InputText->SetText(proposedName.empty() ? originalName : std::move(proposedName));
+    offeredName = hasGivenName ? TranslateGivenName(originalName) : originalName;
+    InputText->SetText(proposedName.empty() ? offeredName : std::move(proposedName));
     ErrorText->SetText("");
+    if (const auto refused = TakeRefusedName()) {
+        InputText->SetText(refused->Name);
+        ErrorText->SetText(Loc::alize(NameRefusalKey(refused->ErrorCode)));
+    }
     AvatarOptions->Init();
     MarkPresentPicture();
     PopulateAvatarOptions();
 }
 
-/// The one that he sees of himself; none where he wears one of the wardrobe's. Others may see no picture of him yet:
-/// then this one is sent, too.
+/// The one that he sees of himself. Others may see no picture of him yet: then this one is sent, too.
 void ProfileEditor::MarkPresentPicture() {
     const bool isDressed = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid() > 0;
     const PlayerPicture sent = ToPicture(Me()), seen = GetMyPicture();
     const auto nameOf = [&](const PlayerPicture& picture) {
         const std::string canned = picture.CannedAvatarIcon();
-        return isDressed ? "" : canned.empty() ? picture.AvatarUrl : canned;
+        return isDressed ? worn : canned.empty() ? picture.AvatarUrl : canned;
     };
     originalAvatar = nameOf(sent);
     chosen = nameOf(seen);
@@ -119,6 +126,7 @@ void ProfileEditor::PopulateAvatarOptions() {
         cell->Editor = *this;
         options.push_back(std::move(cell));
     };
+    if (originalAvatar == worn) add(Worn, worn);
     if (offersUpload && Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic)) add(CustomSet, "");
     if (Me().CanUseUploadedProfilePicture()) add(Custom, uploaded);
     if (HasPictureElsewhere()) add(Url, Me().CustomAvatarUrl);
@@ -134,7 +142,7 @@ void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) 
     if (option.Type == CustomSet) return WrapErrors(Upload());
     if (option.Option == chosen) return;
     chosen = option.Option;
-    chosenAvatar = option.Type == Canned ? "Avatar:" + chosen : chosen;
+    chosenAvatar = option.Type == Canned ? "Avatar:" + chosen : option.Type == Worn ? "" : chosen;
     AvatarOptions->Refresh();
 }
 
@@ -149,14 +157,13 @@ platform::Errand<bool> ProfileEditor::Submit() {
     if (!busy) co_return false;
     const std::string name = InputText->GetText();
     if (name == originalName && chosen == originalAvatar) co_return true;
-    const char* fault = FaultOfScreenName(name);
-    ErrorText->SetText(fault ? Loc::alize(fault) : "");
+    const int fault = FindFaultOfScreenName(name);
+    ErrorText->SetText(fault ? Loc::alize(NameRefusalKey(fault)) : "");
     if (fault) co_return false;
     const std::string avatar = chosenAvatar; // what he wears would hide it
-    const int error = co_await Covered(name == originalName
-                                           ? ChangePicture(avatar)
-                                           : ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), avatar),
-                                       Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
+    const int error =
+        co_await Covered(name == originalName ? ChangePicture(avatar) : SendScreenName(std::string(Trim(name)), avatar),
+                         Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error == ServiceError::OK) {
         PlayClip("LevelComplete");
         if (!avatar.empty()) co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar);

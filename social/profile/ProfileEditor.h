@@ -10,9 +10,10 @@ class ProfileEditor;
 
 /// A picture that the player may choose.
 struct AvatarOptionCellData : GridCellData {
-    enum class OptionType { Canned, Url, Custom, CustomSet };
+    enum class OptionType { Canned, Url, Custom, CustomSet, Worn };
     OptionType Type = OptionType::Canned;
-    /// The name of one of the game's, an address, "profile_picture" for his own, or nothing: he uploads one.
+    /// The name of one of the game's, an address, "profile_picture" for his own, "worn" for the one of his wardrobe
+    /// that he wears, or nothing: he uploads one.
     std::string Option;
     platform::Ref<ProfileEditor> Editor;
 };
@@ -54,12 +55,9 @@ private:
     platform::Ref<ScrollingGridView> AvatarOptions;
     platform::Ref<platform::TextField> InputText;
     platform::Ref<platform::Text> ErrorText;
-    std::string originalName, originalAvatar;
+    std::string originalName, offeredName, originalAvatar;
     std::string chosen, chosenAvatar; // as in the grid, and as it is sent; nothing while he keeps what he has
     bool isBusy = false;
 };
-
-/// The key of what speaks against a name; none for a good one.
-const char* FaultOfScreenName(const std::string& name);
 
 } // namespace client

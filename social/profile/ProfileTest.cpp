@@ -108,7 +108,7 @@ TEST_F(ProfileTest, ANewPictureTakesThePlaceOfWhatHeWears) {
     ASSERT_GT(worn(), 0);
     Tap("SettingsButton");
     Tap("settings_edit_profile");
-    EXPECT_FALSE(driver.IsShown("AvatarOptions/SelectedState")) << "none of those there is the one he wears";
+    EXPECT_TRUE(driver.IsShown("AvatarOptions/CanonicalItem[0]/SelectedState")) << "what he wears comes first";
     Tap("AvatarOptions/CanonicalItem[2]");
     Tap("save");
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the settings would still show the old one";

@@ -1,6 +1,7 @@
 #include "social/profile/ScreenName.h"
 
 #include "app/ServiceLocator.h"
+#include "app/util/Unicode.h"
 #include "services/social/SocialManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
@@ -20,13 +21,31 @@ const char* NameRefusalKey(int errorCode) {
     }
 }
 
+int FindFaultOfScreenName(const std::string& name) {
+    constexpr std::size_t shortest = 3, longest = 30; // in UTF-16 units
+    const std::size_t length = ToUtf16(name).size();
+    return length < shortest  ? int(game::Refusal::NameTooShort)
+           : length > longest ? int(game::Refusal::NameTooLong)
+                              : 0;
+}
+
+platform::Task<int> SendScreenName(std::string name, std::string avatarUrl) {
+    const auto social = ServiceLocator::Social;
+    const int error = co_await social->UpdateScreenName(name, avatarUrl);
+    if (error != ServiceError::RequestTimedOutErrorCode) co_return error;
+    if (const int fault = FindFaultOfScreenName(name)) co_return fault;
+    social->KeepScreenName(std::move(name), avatarUrl);
+    co_return ServiceError::OK;
+}
+
 std::string MyAvatarUrl() { return ServiceLocator::Social->Me().AvatarUrl; }
 
 platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl) {
     const auto social = ServiceLocator::Social;
     const bool isPictureOnly = name.empty();
     if (isPictureOnly) name = social->Me().ScreenNameWithoutSuffix();
-    const int error = co_await Covered(social->UpdateScreenName(std::move(name), std::move(avatarUrl)),
+    const int error = co_await Covered(isPictureOnly ? social->UpdateScreenName(std::move(name), std::move(avatarUrl))
+                                                     : SendScreenName(std::move(name), std::move(avatarUrl)),
                                        Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error)
         WrapErrors(AlertDialog::DisplayFailure(

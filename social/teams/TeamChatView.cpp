@@ -137,6 +137,7 @@ void TeamChatView::OnCreated() {
     ServiceLocator::Social->Chat->OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>&) { Follow(); });
     if (const auto& matches = ServiceLocator::Social->Matches) // he may have blocked somebody
         matches->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) { Render(); });
+    ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
     Follow();
 }
 
@@ -203,7 +204,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = ProfileOf(message.SentBy);
         const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
-        if (known && (!author || (known->SentBy && author->GuildEmblem == known->SentBy->GuildEmblem))) {
+        if (known && (!author || (known->SentBy && author->LooksLike(*known->SentBy)))) {
             items.push_back(known);
             continue;
         }
@@ -232,14 +233,16 @@ void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) co
             const bool isOpen = !request.IsFull() && request.ExpiresOn > now;
             if (request.Type != TeamMemberRequest::Coins || (!isOpen && !toClaim)) continue;
             const std::string id = fmt::format("{} {}", request.UniqueId, toClaim);
+            const auto author = ProfileOf(toClaim ? toClaim : member.PlayerId);
             auto item = ChatContents->Find<HelpItem>(id);
-            if (!item) item = std::make_shared<HelpItem>();
+            if (!item || (author && item->Author && !author->LooksLike(*item->Author)))
+                item = std::make_shared<HelpItem>();
             item->UniqueId = id;
             item->SentOn = toClaim ? request.Clickers.at(toClaim).ClickedOn : request.PostedOn;
             item->IsMine = member.PlayerId == MyId();
             item->IsFilled = toClaim;
             item->Request = request;
-            item->Author = ProfileOf(toClaim ? toClaim : member.PlayerId);
+            item->Author = author;
             items.push_back(item);
         }
 }

@@ -78,7 +78,10 @@ void TeamRosterPage::Describe(platform::Description& d) {
 }
 
 Task<void> TeamRosterPage::BeginRenderMyTeam() {
-    if (!std::exchange(isReady, true)) MyTeamRosterContents->Init();
+    if (!std::exchange(isReady, true)) {
+        MyTeamRosterContents->Init();
+        ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
+    }
     const Team* shown = ServiceLocator::Teams->MyTeam();
     if (!shown) co_return;
     const Team team = *shown;

@@ -126,10 +126,10 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
 }
 
 TEST_F(DialogsTest, ARewardIsCelebrated) {
-    content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}})");
+    content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}, "resource": {}})");
     const auto seen = SingleRewardCelebrationDialog::Display(29179, 50, "Well done!");
     Open();
-    EXPECT_EQ(Read("amountText"), "x50");
+    EXPECT_EQ(Read("amountText"), "50 Coins");
     EXPECT_EQ(driver.Find("rewardIcon")->ChildCount(), 1);
     ui->OnEscapePressed();
     engine->Step();

@@ -1,6 +1,7 @@
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 
 #include "app/SoundManager.h"
+#include "state/ET.h"
 #include "state/Grants.h"
 #include "ui/Loc.h"
 #include "ui/RewardLook.h"
@@ -42,7 +43,10 @@ void SingleRewardCelebrationDialog::Show() {
     const auto& parameters = ParametersAs<SingleRewardCelebrationParams>();
     const auto look = LookOf(parameters.grant);
     if (look) look->ShowIcon(rewardIcon);
-    amountText->SetText(look ? look->Text : "");
+    const auto& grant = parameters.grant;
+    const auto* record = grant.grant_type() == game::ResourceGrant ? ET::Get(grant.grant_subject_id()) : nullptr;
+    // There is room to say what it is.
+    amountText->SetText(record ? Loc::Resource(*record, grant.grant_amount(), true) : look ? look->Text : "");
     SafeSetText(messageText, parameters.message.empty() ? Loc::alize("reward_dialog_header") : parameters.message);
     if (anim) anim->Play("play");
     PlayClip("ChestOpen");

@@ -36,6 +36,11 @@ bool PassesTuning(const std::string& locale) {
     });
 }
 
+std::string LocaleOfPhone() {
+    const platform::DeviceFacts device = platform::Devices::Get().host.Facts();
+    return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
+}
+
 /// For the parts of the game that know nothing of this one.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
@@ -58,7 +63,9 @@ Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPa
     } else {
         constexpr game::LocalizationSheet loadingScreen[] = {game::System, game::Embedded};
         FullPackage = GetLocPackageFromBakedFiles(loadingScreen);
-        AddPackedTable(*FullPackage, GetLocale());
+        const auto& preferences = ServiceLocator::Preferences;
+        if (preferences && !preferences->HasLocaleSet()) firstLocale = LocaleOfPhone();
+        AddPackedTable(*FullPackage, firstLocale.empty() ? GetLocale() : firstLocale);
     }
     co_return true;
 }
@@ -96,9 +103,7 @@ void LocalizationManager::SetLocalePreferenceIfNotSet() {
     const auto isSupported = [&](const std::string& locale) { return Contains(locales, locale); };
     if (preferences->HasLocaleSet() && !isSupported(preferences->Locale())) preferences->SetLocale("");
     if (preferences->HasLocaleSet()) return;
-    const platform::DeviceFacts device = platform::Devices::Get().host.Facts();
-    const std::string mapped = MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
-    if (isSupported(mapped)) preferences->SetLocale(mapped);
+    if (const std::string phone = LocaleOfPhone(); isSupported(phone)) preferences->SetLocale(phone);
 }
 
 std::vector<std::string> LocalizationManager::GetSupportedLocales() const {
@@ -120,7 +125,8 @@ const game::LocalizationSet* LocalizationManager::GetActiveLocSet() const {
 
 std::string LocalizationManager::Localize(const TextRequest& request,
                                           std::optional<std::string_view> fallbackLocale) const {
-    const std::string locale = GetLocale();
+    const bool isFirstScreen = !isFullyLoaded && FullPackage && FullPackage->Find(firstLocale);
+    const std::string locale = isFirstScreen ? firstLocale : GetLocale();
     if (!fallbackLocale && request.sheet == game::System && locale != DefaultLocale) fallbackLocale = DefaultLocale;
     return LocalizeInLocale(locale, request, fallbackLocale).text;
 }

@@ -40,6 +40,7 @@ private:
                                                   const std::string& locale);
 
     std::filesystem::path binPath;
+    std::string firstLocale; // the phone's: of the very first loading screen, before a language is chosen
     LocalizationConfiguration Configuration;
     std::optional<game::LocalizationSet> LoadedLocSet;
 };

@@ -238,6 +238,14 @@ TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
     Environment::Current = nullptr;
 }
 
+TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
+    platform::Devices::Use({.profile = folder.Path()});
+    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}});
+    Start();
+    EXPECT_EQ(Loc::alize(game::System, "loading_title_main"), "Загрузка");
+    EXPECT_EQ(manager->GetLocale(), "en-US") << "which may be all that he is offered";
+}
+
 /// What start-up does once the player is known: here with everything that came with the app, and no network.
 TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
     platform::Devices::Use({.profile = folder.Path()});

@@ -125,8 +125,7 @@ TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
         EXPECT_TRUE(toggle.node->Find(shown)->IsActive());
         EXPECT_FALSE(toggle.node->Find(hidden)->IsActive());
     };
-    Pass(100ms);
-    expect("notReady", "ready");
+    expect("notReady", "ready"); // before the first frame
     isThere = true;
     Pass(600ms);
     expect("ready", "notReady");

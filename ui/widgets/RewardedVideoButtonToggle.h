@@ -13,6 +13,7 @@ public:
     void SetDisabled() { Show(false); }
 
 private:
+    void OnEnabled() override { UpdateNow(); } // at once: no frame shows both
     void OnFrame() override;
     void Show(bool isReady);
     void OnClickUnavailable();

@@ -37,7 +37,7 @@ bool GrantHint::Matches(const game::Grant& grant) const {
 void ShopBundleSingleItem::Describe(platform::Description& d) {
     using Item = ShopBundleSingleItem;
     d.Bind<&Item::Quantity>();
-    d.Optional<&Item::Image, &Item::ExpireTimeContainer, &Item::ExpireTimeText, &Item::ExpireQuantity,
+    d.Optional<&Item::Image, &Item::Name, &Item::ExpireTimeContainer, &Item::ExpireTimeText, &Item::ExpireQuantity,
                &Item::ExpireTimeLocKey, &Item::ExpireTimeDivisor, &Item::stateSwitch, &Item::SpecialNoticeContainer,
                &Item::SpecialNoticeText, &Item::CrossedOutAmounts, &Item::grantHint>();
 }
@@ -54,6 +54,9 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
     const auto look = LookOf(grant);
     if (!look) return false;
     SafeSetText(Quantity, look->Text);
+    const std::string name = Name ? NameOf(grant) : "";
+    SafeSetText(Name, name);
+    SafeSetActive(Name, !name.empty());
     if (Image) look->ShowIcon(Image, options.preferHeroIcon);
     if (look->Seconds <= 0) return true;
     SafeSetState(stateSwitch, look->Discount ? "expiring_discount" : "expiring_resource");

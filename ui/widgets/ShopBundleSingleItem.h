@@ -24,7 +24,7 @@ struct RewardRowOptions {
     std::function<std::string(const game::Grant&)> notice = {};
 };
 
-/// A row that shows one reward: its icon, how much, how long it lasts, what it was before.
+/// A row that shows one reward: its icon, how much of what, how long it lasts, what it was before.
 class ShopBundleSingleItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -47,7 +47,7 @@ private:
     static void ReorderItemsAndGrants(std::vector<Row>& rows, std::vector<game::Grant>& grants);
     std::string ExpiryText(const game::Grant& grant) const;
 
-    platform::Ref<platform::Text> Quantity, ExpireTimeText, ExpireQuantity, SpecialNoticeText;
+    platform::Ref<platform::Text> Quantity, Name, ExpireTimeText, ExpireQuantity, SpecialNoticeText;
     platform::Ref<platform::Image> Image;
     platform::Ref<platform::Node> ExpireTimeContainer, SpecialNoticeContainer;
     std::vector<platform::Ref<platform::Text>> CrossedOutAmounts;

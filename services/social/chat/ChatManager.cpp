@@ -100,7 +100,9 @@ bool ChatManager::Init(const json::object& initAnswer, const std::string& sessio
     client = std::make_shared<ChatClient>(address + "ws?token=" + sessionToken);
     client->connected.Add(*this, [this] {
         WrapErrors(JoinAllRooms());
-        if (std::exchange(wasCut, false)) AskForOtherDevices();
+        if (!std::exchange(wasCut, false)) return;
+        AskForOtherDevices();
+        dataUpdated({.MessageType = ChatMessageType::DataUpdate, .Subject = "Missed"}); // whatever was told meanwhile
     });
     client->cut.Add(*this, [this] {
         wasCut = true;

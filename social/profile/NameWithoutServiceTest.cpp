@@ -1,0 +1,83 @@
+// Who chooses a name while nobody can be asked has it, and keeps it when the others are there again.
+#include "game/GameTest.h"
+
+#include "cosmetics/CosmeticPrompts.h"
+#include "platform/input/Input.h"
+#include "platform/widgets/TextField.h"
+#include "services/social/SocialManager.h"
+#include "services/TestService.h"
+#include "social/account/AccountCreationFlow.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+class NameWithoutServiceTest : protected TestService, public GameTest {
+protected:
+    void ChooseInWardrobe(const char* name) {
+        TurnDownAll();
+        ShowCosmeticInventoryView("test");
+        ComeToRest();
+        driver.Tap("playerNameInput");
+        driver.Find("playerNameInput")->Get<platform::TextField>()->SetText(name);
+        platform::Input::Get().PressKey(platform::Key::Enter);
+        ComeToRest();
+    }
+    static std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
+    /// As the service tells it to a game that has nothing else of him.
+    std::string NameAtService() {
+        Start();
+        EXPECT_FALSE(ServiceLocator::Social->IsOffline());
+        return MyName();
+    }
+};
+
+TEST_F(NameWithoutServiceTest, ANewcomersNameReachesTheOthers) {
+    SetApiHost("");
+    Start();
+    EXPECT_FALSE(driver.IsShown("playerNameContainer"));
+    ChooseInWardrobe("Al");
+    EXPECT_EQ(Read("AlertDialog/BodyText"), Loc::alize("screen_name_too_short"));
+    ChooseInWardrobe("Nora");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    ChooseInWardrobe("Nora B");
+    Start(); // it was killed right after
+    EXPECT_EQ(Read("NameText"), "Nora B");
+
+    SetApiHost(host.Address());
+    EXPECT_EQ(NameAtService(), "Nora B");
+    EXPECT_FALSE(AccountCreationFlow::IsSetupDue()) << "he has said who he is";
+    EXPECT_NE(ServiceLocator::Social->Me().AvatarUrl, "Avatar:Anon");
+}
+
+TEST_F(NameWithoutServiceTest, ANameOfSomebodyElseIsAskedForAgain) {
+    Start();
+    ChooseInWardrobe("Nora");
+    engine.reset();
+    const TempFolder phone;
+    platform::Devices::Use({phone.Path()});
+    Start();
+    ChooseInWardrobe("Robin");
+
+    host.BreakDown(0, 503);
+    Start();
+    EXPECT_EQ(Read("NameText"), "Robin");
+    ChooseInWardrobe("Nora");
+    host.Recover();
+    EXPECT_EQ(NameAtService(), "Robin");
+    EXPECT_EQ(Read("EditPlayerProfileDialog/ErrorText"), Loc::alize("screen_name_taken"));
+    EXPECT_EQ(driver.Find("EditPlayerProfileDialog/InputText")->Get<platform::TextField>()->GetText(), "Nora");
+    driver.Find("EditPlayerProfileDialog/InputText")->Get<platform::TextField>()->SetText("Nora R");
+    Tap("save");
+    EXPECT_EQ(NameAtService(), "Nora R");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he is told once";
+}
+
+TEST_F(NameWithoutServiceTest, ALineThatFailsForAMomentCostsNoName) {
+    Start();
+    host.Fail("Social/UpdateScreenName", 8);
+    ChooseInWardrobe("Nora");
+    EXPECT_EQ(MyName(), "Nora");
+    EXPECT_EQ(NameAtService(), "Nora");
+}
+
+} // namespace client
