@@ -14,10 +14,12 @@ namespace {
 const platform::Log logger("client.LastProfile");
 
 constexpr const char *playerKey = "LastPlayer", *nameKey = "LastName", *pictureKey = "LastPicture";
-constexpr const char *refusedKey = "RefusedName", *refusalKey = "RefusedNameReason";
+constexpr const char *refusedKey = "RefusedName", *refusalKey = "RefusedNameReason", *refusedToKey = "RefusedNameTo";
 constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";
 
 platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+/// Others may have played on this device.
+bool IsHis(const char* key) { return Stored().GetString(key) == std::to_string(GameState::GameAccountId); }
 
 /// What was meant for whoever played here before reaches him elsewhere, if anywhere.
 void StopReaching(const std::string& former) {
@@ -44,26 +46,23 @@ void KeepProfile(const PlayerProfile& me) {
     if (isNew) Stored().Save();
 }
 
-static std::string GetHis(const char* key) {
-    const bool isHis = Stored().GetString(playerKey) == std::to_string(GameState::GameAccountId);
-    return isHis ? Stored().GetString(key) : "";
-}
+static std::string GetHis(const char* key) { return IsHis(playerKey) ? Stored().GetString(key) : ""; }
 std::string GetLastPicture() { return GetHis(pictureKey); }
 std::string GetLastName() { return GetHis(nameKey); }
 
 void KeepRefusedName(const RefusedName& refused) {
     Stored().SetString(refusedKey, refused.Name);
     Stored().SetInt(refusalKey, refused.ErrorCode);
+    Stored().SetString(refusedToKey, std::to_string(GameState::GameAccountId));
     Stored().Save();
 }
 
-bool IsNameRefused() { return Stored().HasKey(refusedKey); }
+bool IsNameRefused() { return Stored().HasKey(refusedKey) && IsHis(refusedToKey); }
 
 std::optional<RefusedName> TakeRefusedName() {
     if (!IsNameRefused()) return {};
     RefusedName refused{Stored().GetString(refusedKey), Stored().GetInt(refusalKey)};
-    Stored().DeleteKey(refusedKey);
-    Stored().DeleteKey(refusalKey);
+    for (const char* key : {refusedKey, refusalKey, refusedToKey}) Stored().DeleteKey(key);
     Stored().Save();
     return refused;
 }
