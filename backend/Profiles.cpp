@@ -20,12 +20,27 @@ Answer OwnProfile(const Call& call, Id) {
     return json::object{{"CurrentPlayer", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
 }
 
+/// What others see of a player on any screen. His coins and figures stand there too, and change with each turn.
+json::array LookIn(std::string_view meta) {
+    json::error_code broken;
+    const json::value members = json::parse(json::string_view(meta.data(), meta.size()), broken);
+    json::array look;
+    for (const char* name : {"PlayerLevel", "CustomCountry", "HideCountry", "CosmeticTileId", "CosmeticAvatarId",
+                             "CosmeticFrameId", "CosmeticNameId"}) {
+        const json::value* member = members.is_object() ? members.get_object().if_contains(name) : nullptr;
+        look.push_back(member ? *member : json::value());
+    }
+    return look;
+}
+
 Made KeepMeta(const Call& call) {
     const std::string meta = call.Text("ClientMeta", metaLimit + 1);
+    const auto known = call.Data().Find<std::string>("SELECT meta FROM player WHERE id = ?", call.caller.player);
     // One that is too long changes nothing: others go on with what they know, and the player must get in.
-    if (meta.size() <= metaLimit &&
-        call.Data().Run("UPDATE player SET meta = ?1 WHERE id = ?2 AND meta <> ?1", meta, call.caller.player))
-        TellWhoKnows(call, call.caller.player);
+    if (meta.size() <= metaLimit && meta != known) {
+        call.Data().Run("UPDATE player SET meta = ? WHERE id = ?", meta, call.caller.player);
+        if (LookIn(meta) != LookIn(known.value_or(""))) TellWhoKnows(call, call.caller.player);
+    }
     call.Data().Run("UPDATE player SET level = ?, progression = MAX(progression, ?), app_version = ?, platform = ?, "
                     "seen = ? WHERE id = ?",
                     call.Amount("Level", highestLevel), call.Amount("ProgressionScore", highestLevel),

@@ -291,6 +291,29 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
 }
 
+/// Each of them asks for the profile anew, and a game sends its figures after every turn.
+TEST_F(ServiceTest, FriendsHearOfANewLookButNotOfEachTurn) {
+    ServiceClient clara(host.Address());
+    for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();
+    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
+    ChatSocket chat(host.Address(), boris.playerToken);
+    chat.Send("JoinRoom", {});
+    chat.Await("RoomJoinResult");
+    const auto countNews = [&](const char* action, const char* meta) {
+        anna.Ask(action, {{"ClientMeta", meta}});
+        clara.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}}); // what he hears last
+        int count = 0;
+        while (NumberOf(chat.Await("NewMessage"), "SentBy") != clara.id) ++count;
+        return count;
+    };
+    EXPECT_EQ(countNews("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 100})"), 1);
+    EXPECT_EQ(countNews("Social/UpdateMeta", R"({"CosmeticAvatarId": 12, "Coins": 95})"), 0);
+    EXPECT_EQ(countNews("Social/Init", R"({"Coins": 120, "CosmeticAvatarId": 12})"), 0) << "at his next start";
+    EXPECT_EQ(countNews("Social/UpdateMeta", R"({"Coins": 120, "CosmeticAvatarId": 13})"), 1);
+    EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ClientTrustedMeta"),
+              R"({"Coins": 120, "CosmeticAvatarId": 13})");
+}
+
 TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
     anna.SignIn();
     const std::string tokens =
