@@ -109,7 +109,7 @@ bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
 
 bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
     const auto* match = GameState::Player ? CurrentMatch() : nullptr; // whatever language he speaks by now
-    return match && match->status() != game::MatchComplete && (WasBegun(*match) || !IsNewMatchAvailable());
+    return match && match->status() != game::MatchComplete && (!IsNewMatchAvailable() || WasBegun(*match));
 }
 
 std::optional<ThemedDailyPuzzleManager::ThemeInfo>
