@@ -212,6 +212,15 @@ bool BoardPowerUps::CanUsePowerUp(int etid) const {
     }
 }
 
+std::string BoardPowerUps::WhyUnusable(int etid) const {
+    const auto& turn = Played().Turn();
+    if ((etid == PowerUpSwap && turn.HasUsedSwap) || (etid == PowerUpSuperSwap && turn.HasUsedSuperSwap))
+        return Loc::alize("power_up_used");
+    const bool isBagLow = (etid == PowerUpSwap && IsAtSwapLimit()) ||
+                          (etid == PowerUpSuperSwap && GetPossibleSuperSwapLetters().size() < 2);
+    return isBagLow ? Loc::alize("power_up_few_letters") : "";
+}
+
 Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     const auto time = Part<MatchTimer>().Hold();
     if (etid == PowerUpSwap && IsAtSwapLimit()) {

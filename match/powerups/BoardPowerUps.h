@@ -24,6 +24,7 @@ public:
     bool TakesInput() const override;
     void UsePowerUp(int etid, bool isFree) override { WrapErrors(Play(etid, isFree)); }
     bool CanUsePowerUp(int etid) const override;
+    std::string WhyUnusable(int etid) const override;
     void ExplainUnusable(int etid) override { WrapErrors(OpenDisabledPopup(etid)); }
     bool IsPowerUpShowing() const override { return !powerupAnimationShowing.empty(); }
     std::shared_ptr<void> HoldTime() override;

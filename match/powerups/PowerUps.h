@@ -20,7 +20,8 @@ namespace client {
 struct PowerUp {
     int Etid;
     std::string Name; // of its button, which lessons point at
-    /// Begins the names of the player's flags that change its button: "_qty_visible", "_disabled", "_force_enabled".
+    /// Begins the names of the player's flags that change its button: "_qty_visible", "_disabled", "_force_enabled",
+    /// "_known".
     std::string Flag;
     /// What listeners hear when it is used, and lessons call it.
     std::string Event;

@@ -6,6 +6,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "match/powerups/PowerUps.h"
@@ -18,6 +19,7 @@
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/Feature.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/RandomManager.h"
 #include "state/Tuning.h"
@@ -61,7 +63,7 @@ void WordlyGameScreen::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&WordlyGameScreen::CoinWidget, &WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard,
            &WordlyGameScreen::celebrationOverlay, &WordlyGameScreen::invalidWordMessage,
-           &WordlyGameScreen::invalidReuseMessage>();
+           &WordlyGameScreen::invalidReuseMessage, &WordlyGameScreen::helpMessage, &WordlyGameScreen::helpText>();
     d.Bind<&WordlyGameScreen::tools, &WordlyGameScreen::powerUpBar, &WordlyGameScreen::OnHelpClicked>();
     d.Optional<&WordlyGameScreen::HardMode>();
 }
@@ -89,7 +91,7 @@ void WordlyGameScreen::Restore() {
     CoinWidget->Init(game::KnownETs::Coins);
     SafeSetActive(HardMode, Manager().IsHardMode(args.gameBoardEtid));
     celebrationOverlay->Clear();
-    invalidWordMessage->opacity = invalidReuseMessage->opacity = 0;
+    invalidWordMessage->opacity = invalidReuseMessage->opacity = helpMessage->opacity = 0;
     keyboardLetterStates.clear();
     keyboard->Init({.onLetter = [this](const std::string& letter) { OnKeyLetter(letter); },
                     .onDelete = [this] { OnKeyDelete(); },
@@ -204,11 +206,15 @@ Task<void> WordlyGameScreen::SubmitWord() {
 }
 
 void WordlyGameScreen::Reject(platform::OpacityGroup& message) {
-    for (auto* group : {invalidWordMessage.Get(), invalidReuseMessage.Get()}) {
+    gameBoard->PlayInvalidWordAnimation();
+    ShowMessage(message);
+}
+
+void WordlyGameScreen::ShowMessage(platform::OpacityGroup& message) {
+    for (auto* group : {invalidWordMessage.Get(), invalidReuseMessage.Get(), helpMessage.Get()}) {
         platform::StopTweens(*group);
         group->opacity = group == &message ? 1 : 0;
     }
-    gameBoard->PlayInvalidWordAnimation();
     platform::FadeTo(message, 0, {.length = platform::Seconds(.5), .delay = platform::Seconds(1.5)});
 }
 
@@ -249,7 +255,8 @@ int WordlyGameScreen::PowerUpPrice(int, int coins) const {
 Task<void> WordlyGameScreen::ActivePowerUp(int etid, bool isFree) {
     {
         const BusyScope busy(InputDisabled);
-        if (!busy || !CanUsePowerUp(etid)) co_return;
+        if (!busy || !CanUsePowerUp(etid) || (!isFree && !co_await ExplainPowerUp(etid))) co_return;
+        const auto knownBefore = keyboardLetterStates;
         const auto effect = WordlyPowerUpEffect(etid, activeWord, keyboardLetterStates, keyboard->AllLetters());
         if (isFree)
             co_await EnqueueTogether(effect);
@@ -258,9 +265,32 @@ Task<void> WordlyGameScreen::ActivePowerUp(int etid, bool isFree) {
             co_return;
         PlayClip("LetterScoreCorrect");
         ShowHelp(true);
+        TellHelp(etid, knownBefore);
         powerUpBar->SyncInventory();
     }
     if (gameBoard->AreAllLettersLockedIn()) co_await SubmitWord();
+}
+
+Task<bool> WordlyGameScreen::ExplainPowerUp(int etid) {
+    const std::string flag = GetPowerUp(etid).Flag + "_known";
+    if (game::CheckFlag(*GameState::Player, flag)) co_return true;
+    const PlayClock::Stopped reading(clock, PlayClock::Lesson);
+    const auto& powerUp = *ET::Get(etid);
+    if (!co_await AlertDialog::Display(Loc::GetFriendlyName(powerUp), Loc::GetDesc(powerUp),
+                                       Loc::alize("power_up_use")))
+        co_return false;
+    co_await Enqueue(game::CreateSetFlagCommand(flag, 1));
+    co_return true;
+}
+
+void WordlyGameScreen::TellHelp(int etid, const std::map<std::string, WordlyLetterState>& knownBefore) {
+    if (etid == KnownETs::WordlyPowerupShow) return; // the letter stands there
+    std::string letters;
+    for (const auto& [letter, state] : keyboardLetterStates)
+        if (!knownBefore.contains(letter)) letters += (letters.empty() ? "" : ", ") + ToUpper(letter);
+    helpText->SetText(
+        Loc::alize(etid == KnownETs::WordlyPowerupRemove ? "wordly_removed" : "wordly_marked", {{"letters", letters}}));
+    ShowMessage(*helpMessage);
 }
 
 void WordlyGameScreen::OnHelpClicked() { WrapErrors(ExplainRules()); }

@@ -39,6 +39,8 @@ private:
     void OnKeyDelete();
     platform::Task<void> SubmitWord();
     void Reject(platform::OpacityGroup& message);
+    /// For a moment, in place of any other.
+    void ShowMessage(platform::OpacityGroup& message);
     /// On hard boards found letters stand in the next row already.
     void LockInCorrectLetters();
 
@@ -51,6 +53,10 @@ private:
     std::shared_ptr<void> HoldTime() override { return std::make_shared<PlayClock::Stopped>(clock, PlayClock::Video); }
     std::string VideoSource() const override { return "wordly_"; }
     platform::Task<void> ActivePowerUp(int etid, bool isFree);
+    /// Says what it does before the first one is spent. Whether the player still wants it.
+    platform::Task<bool> ExplainPowerUp(int etid);
+    /// Names the letters of which he has just learnt something.
+    void TellHelp(int etid, const std::map<std::string, game::WordlyLetterState>& knownBefore);
     /// What they have shown so far. A new letter turns its tile.
     void ShowHelp(bool animate);
     void OnHelpClicked();
@@ -72,7 +78,8 @@ private:
     platform::Ref<WordlyKeyboard> keyboard;
     platform::Ref<CheerOverlay> celebrationOverlay;
     platform::Ref<platform::Node> HardMode;
-    platform::Ref<platform::OpacityGroup> tools, invalidWordMessage, invalidReuseMessage;
+    platform::Ref<platform::OpacityGroup> tools, invalidWordMessage, invalidReuseMessage, helpMessage;
+    platform::Ref<platform::Text> helpText;
     platform::Ref<MatchPowerUpBar> powerUpBar;
 
     WordlyGameScreenArguments args;

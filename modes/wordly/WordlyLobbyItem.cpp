@@ -53,8 +53,8 @@ void WordlyLobbyItem::Render(const NextWordlyBoard& shown) {
     SafeSetState(RvButtonSwitch, shown.isFree || competes ? "not" : "rv");
     SafeSetActive(HardMode, manager.IsHardMode(shown.word.gameBoardEtid));
     const int streak = GameState::Player->record.wordly_streak_state().current_streak();
-    SafeSetActive(StreakContainer, streak > 0 && game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now()));
-    SafeSetText(StreakText, FormatNumber(streak));
+    SafeSetActive(StreakContainer, streak > 1 && game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now()));
+    SafeSetText(StreakText, game::General, "wordly_streak_short", {{"streak", FormatNumber(streak)}});
     if (shown.word.period)
         TimerText->Show({.End = shown.word.period->end,
                          .TextKey = isFinished ? "wordly_next_word" : "wordly_time_left",

@@ -158,9 +158,14 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
     const int before = held(WordlyPowerupShow);
     Tap("WordlyShow");
+    PressBack(); // what it does is told before the first one is spent
+    EXPECT_EQ(held(WordlyPowerupShow), before);
+    Tap("WordlyShow");
+    Tap("ok");
     EXPECT_EQ(held(WordlyPowerupShow), before - 1);
     ASSERT_EQ(Word().shown_letters_size(), 1);
     Tap("WordlyRemove");
+    Tap("ok");
     EXPECT_EQ(Word().power_up_letter_states_size(), 2);
     for (int i = 0; i < 4; ++i) Tap("WordlyShow");
     EXPECT_LT(CoinsHeld(), 600);

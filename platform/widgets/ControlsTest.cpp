@@ -187,6 +187,34 @@ TEST_F(ControlsTest, WhatIsMarkedIsReplaced) {
     EXPECT_EQ(field.GetText(), "");
 }
 
+TEST_F(ControlsTest, ALongLineMovesAlongWithTheCaret) {
+    auto& field = place.Add<TextField>();
+    field.label = Node::Create("label", &place).Add<Text>();
+    field.label->node->Stretch();
+    TextStyle style;
+    style.wrap = false;
+    style.align = TextAlign::Left;
+    field.label->SetStyle(style);
+    Tap(middle);
+    const auto seen = [&](const char* when) {
+        engine.Step();
+        const Rect caret = place.BoundsOf(*place.Find("caret")), room = place.LocalRect();
+        EXPECT_TRUE(caret.Centre().x >= room.x - 1 && caret.Centre().x <= room.Right() + 1) << when;
+    };
+    input.Type("a line that is much longer than its field");
+    seen("typed");
+    EXPECT_LT(field.label->node->AnchoredPosition().x, 0);
+    for (int i = 0; i < 25; ++i) input.PressKey(Key::Left);
+    seen("on the way back");
+    input.PressKey(Key::Home);
+    seen("at the beginning");
+    input.PressKey(Key::End);
+    seen("at the end");
+    Tap(outside);
+    engine.Step();
+    EXPECT_EQ(field.label->node->AnchoredPosition().x, 0) << "at rest it shows its beginning";
+}
+
 TEST_F(ControlsTest, TheCaretStandsBehindTheLastWord) {
     auto& field = place.Add<TextField>();
     field.label = place.Add<Text>();

@@ -119,8 +119,24 @@ void TextField::Show() {
     if (caret) caret->SetActive(HasFocus());
 }
 
+void TextField::Scroll() {
+    float wanted = 0;
+    if (const auto lines = label->Layout().Lines(); HasFocus() && !lines.empty()) {
+        const float room = label->node->Size().x;
+        const Rect caretPlace = CaretAt(edit.caret);
+        const float end = std::max(lines.front().place.Right(), caretPlace.Right());
+        wanted = std::clamp(scrolled, caretPlace.Right() - room, caretPlace.x);
+        wanted = std::clamp(wanted, std::min(0.f, lines.front().place.x), std::max(0.f, end - room));
+    }
+    if (wanted == scrolled) return;
+    label->node->SetAnchoredPosition(label->node->AnchoredPosition() + Vec2{scrolled - wanted, 0});
+    scrolled = wanted;
+}
+
 void TextField::OnLateFrame() {
-    if (!HasFocus() || !label) return;
+    if (!label) return;
+    Scroll();
+    if (!HasFocus()) return;
     if (!caret) {
         caret = Node::Create("caret", label->node.Get());
         caret->Add<Image>();

@@ -45,6 +45,8 @@ private:
     void OnLateFrame() override;
     void Apply();
     void Show();
+    /// A text that is longer than its label moves along with the caret; at rest it shows its beginning.
+    void Scroll();
     std::string Shown(int characters) const;
     /// The place before that character, in the label: from its upper left, y growing upwards.
     Rect CaretAt(int character) const;
@@ -57,6 +59,7 @@ private:
 
     TextEdit edit;
     Ref<Node> caret;
+    float scrolled = 0; // to the left
 };
 
 } // namespace platform

@@ -52,7 +52,7 @@ void AchievementsPage::Describe(platform::Description& d) {
     using Page = AchievementsPage;
     d.Bind<&Page::achievementsUI, &Page::playerProfile, &Page::experience, &Page::sortItems, &Page::OnSortSelected,
            &Page::OnHelpClicked, &Page::OnTrophyRoomClicked>();
-    d.Optional<&Page::trophyRoomBadge, &Page::trophyRoomBadgeLabel, &Page::levelText>();
+    d.Optional<&Page::trophyRoomBadge, &Page::trophyRoomBadgeLabel>();
 }
 
 void AchievementsPage::OnCreated() {
@@ -60,7 +60,6 @@ void AchievementsPage::OnCreated() {
     achievementsUI->celebrate = [this](ClaimButton::Grants given) { return ShowClaim(std::move(given)); };
     achievementsUI->Setup();
     HomeEntries::Get().changed.Add(*this, &AchievementsPage::Render);
-    WrapErrors(playerProfile->InitAsMe());
     Render();
 }
 
@@ -73,8 +72,7 @@ void AchievementsPage::Display() {
 void AchievementsPage::Render() {
     if (!GameState::Player || ClaimButton::IsBusy()) return;
     experience->UpdateXpProgressBar(FeaturePlayerLevel);
-    SafeSetText(levelText, game::General, "level_label",
-                {{"levelNum", std::to_string(game::PlayerLevel(GameState::Player->record))}});
+    WrapErrors(playerProfile->InitAsMe()); // his level
     const int trophies = CountNewTrophies();
     SafeSetActive(trophyRoomBadge, trophies > 0);
     SafeSetText(trophyRoomBadgeLabel, std::to_string(trophies));
