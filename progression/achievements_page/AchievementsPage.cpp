@@ -74,7 +74,7 @@ void AchievementsPage::Render() {
     if (!GameState::Player || ClaimButton::IsBusy()) return;
     experience->UpdateXpProgressBar(FeaturePlayerLevel);
     SafeSetText(levelText, game::General, "level_label",
-                {{"levelNum", std::to_string(game::PlayerLevel(GameState::Player->record))}});
+                {{"levelNum", std::to_string(LevelUpDialog::KnownLevel(GameState::Player->record))}});
     const int trophies = CountNewTrophies();
     SafeSetActive(trophyRoomBadge, trophies > 0);
     SafeSetText(trophyRoomBadgeLabel, std::to_string(trophies));
