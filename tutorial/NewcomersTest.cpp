@@ -234,7 +234,7 @@ TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
 
 TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     Skip();
-    HavePlayed(24); // it opens with these
+    HavePlayed(38); // it opens with these
     GameState::Player->record.mutable_flags()->erase("UXScript_76029");
     ComeToRest();
     while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // what greets him at home

@@ -5,6 +5,7 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
@@ -51,7 +52,11 @@ void SingleTimeGrantDialog::Show() {
     HeaderText->SetText(Loc::alize(name + "_title"));
     BodyText->SetText(Loc::alize(name + "_body", {{"amount", FormatNumber(amount)}}));
     QuantityLabel->SetText(AmountText(amount));
-    CoinLabel->SetText(FormatNumber(game::GetCoins(player, GameTime::Now())));
+    int coins = game::GetCoins(player, GameTime::Now()); // with those that he gets by closing this
+    for (const game::Grant& grant : reward->grants())
+        if (grant.grant_type() == game::ResourceGrant && grant.grant_subject_id() == game::KnownETs::Coins)
+            coins += grant.grant_amount();
+    CoinLabel->SetText(FormatNumber(coins));
     SetImage(Icon, reward->icon());
 }
 

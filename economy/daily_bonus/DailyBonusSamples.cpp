@@ -15,7 +15,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-void HaveThem(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 30); }
+void HaveThem(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 46); }
 
 /// With so many cards won, at places of which none stands beside another.
 platform::Task<void> OpenCards(int won) {

@@ -190,7 +190,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     const auto isOnOffer = [] { return HomeEntries::Get().FindWanted(HomeShortcut::DailyBonus) != nullptr; };
     EXPECT_FALSE(isOnOffer());
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
-    HavePlayed(8);
+    HavePlayed(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
@@ -220,7 +220,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
 }
 
 TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
-    HavePlayed(8);
+    HavePlayed(14);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     HomeEntries::Get().Go(MainDailyBonusEtid, "test");
@@ -257,7 +257,7 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
 }
 
 TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
-    HavePlayed(11);
+    HavePlayed(46);
     ServiceLocator::UI->CloseAllDialogs();
     driver.Wait(Seconds(1));
     for (int i = 0; i < 5; ++i)

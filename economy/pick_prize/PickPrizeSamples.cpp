@@ -19,7 +19,7 @@ game::Grant Won(int resource, int amount) { return game::MakeGrant(game::Resourc
 /// At this stage; -1 rests.
 auto At(int stage) {
     return [stage](game::LivePlayer& player) {
-        game::IncTurnsCompletedForFeatures(player, 30);
+        game::IncTurnsCompletedForFeatures(player, 44);
         (*player.record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
         const platform::Time now = GameTime::Now();
         game::PickPrizeState state = game::GetPickPrize(player, FeaturePickPrize, now);

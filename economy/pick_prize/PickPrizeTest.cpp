@@ -14,7 +14,7 @@ using game::KnownETs::FeaturePickPrize;
 class PickPrizeTest : public RunningGameTest {
 protected:
     PickPrizeTest() {
-        HavePlayed(20);
+        HavePlayed(44);
         game::HaveMetTheSeason(*GameState::Player);
         (*GameState::Player->record.mutable_flags())["has_seen_pick_prize_tutorial"] = 1;
     }

@@ -10,7 +10,7 @@ namespace {
 
 auto WithChest(int points, int turnsToOpen, int picksLeft, std::vector<int> picked = {}, int rests = 0) {
     return [=](game::LivePlayer& player) {
-        game::IncTurnsCompletedForFeatures(player, 20);
+        game::IncTurnsCompletedForFeatures(player, 34);
         game::PointsChestState& chest = *player.record.mutable_points_chest_state();
         chest.set_points(points);
         chest.set_turns_to_open(turnsToOpen);

@@ -11,7 +11,7 @@ class PointsChestTest : public RunningGameTest {
 protected:
     PointsChestTest() {
         (*GameState::Player->record.mutable_experiment_overrides())["feature_points_chest"] = 2;
-        HavePlayed(10);
+        HavePlayed(34);
     }
     static game::PointsChestState Chest() { return PointsChestManager::State(); }
     static void Play(int rightLetters, const std::string& format = "Default") {

@@ -5,7 +5,7 @@ namespace client {
 
 TEST_F(RunningGameTest, TheEventsTabSaysWhatWaitsUntilItWasLookedAt) {
     EXPECT_FALSE(driver.IsShown("EventsTabContent"));
-    HavePlayed(24);
+    HavePlayed(38);
     HomeEntries::Get().changed();
     ComeToRest();
     EXPECT_EQ(Read("tabContainer/NumberBadgeText"), "1");
@@ -16,7 +16,7 @@ TEST_F(RunningGameTest, TheEventsTabSaysWhatWaitsUntilItWasLookedAt) {
 }
 
 TEST_F(RunningGameTest, WhatIsNewOnTheEventsTabWasSeenOnceThePageWasOpened) {
-    HavePlayed(24);
+    HavePlayed(38);
     int begun = 1;
     for (int event = 1; event <= 2; ++event)
         HomeEntries::Get().Badge(HomeBadge::NewEvent, [&begun, event] { return event <= begun; });

@@ -68,9 +68,12 @@ void FeatureTeaserButton::Render(const FeatureTeaser& teaser) {
     FeatureName->SetText(Loc::alize(player.Templates().GetEntityTemplateName(teaser.feature_etid()) + "_feature_name"));
     const int level = GetUnlockLevel(player, teaser);
     const bool opensTomorrow = game::OpensTomorrow(player, teaser.feature_etid(), GameTime::Now());
-    UnlocksAtLevel->SetText(level > 0       ? Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}})
-                            : opensTomorrow ? Loc::alize("calendar_opens_tomorrow")
-                                            : Loc::alize("feature_unlocks_soon"));
+    const int turns = game::TurnsUntilUnlocked(player, teaser.feature_etid());
+    UnlocksAtLevel->SetText(
+        level > 0    ? Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}})
+        : turns == 0 ? Loc::alize("feature_unlocks_soon")
+                     : Loc::alize(opensTomorrow ? "feature_unlocks_turns_or_tomorrow" : "feature_unlocks_turns",
+                                  {{"turns", std::to_string(turns)}}));
 }
 
 void FeatureTeaserHUD::Describe(platform::Description& d) {

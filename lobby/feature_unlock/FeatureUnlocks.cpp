@@ -43,6 +43,12 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid) {
            (days > 0 && player.record.daily_login_calendar_state().claimed_day() >= days);
 }
 
+int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid) {
+    const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
+    const int turns = feature ? feature->feature_unlock_config().turns_unlock() : 0;
+    return std::max(0, turns - GetTurnsCompletedForFeatures(player));
+}
+
 bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now) {
     const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
     return feature && HasLoginCalendar(player.record) && CalendarVariant() > 0 &&

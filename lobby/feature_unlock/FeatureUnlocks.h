@@ -12,6 +12,9 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);
 /// The calendar day that opens it, counted from 1, as an experiment has it; 0 for none.
 std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 
+/// After how many more turns it opens; 0 when turns do not open it.
+int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid);
+
 /// Whether it opens tomorrow with the calendar, however little he plays until then.
 bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now);
 

@@ -1,12 +1,31 @@
 #include "lobby/home/LobbyFeatureBar.h"
 
+#include "app/GameState.h"
 #include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
 using platform::Ref;
+
+namespace {
+
+/// Which page comes to the place of the tab with the lock, and after how many turns.
+platform::Task<void> TellOfNextTab() {
+    const bool hasEvents = HomeEntries::Get().FindWanted(HomeTab::Events) != nullptr;
+    const int turns = game::TurnsUntilUnlocked(*GameState::Player, hasEvents ? game::KnownETs::FeatureRewardPass
+                                                                             : game::KnownETs::FeatureSoloMode);
+    co_await AlertDialog::Display(Loc::alize(hasEvents ? "tab_reward_pass" : "tab_events"),
+                                  turns > 0 ? Loc::alize("tab_soon_turns", {{"turns", std::to_string(turns)}})
+                                            : Loc::alize("feature_unlocks_soon"));
+}
+
+} // namespace
 
 void LobbyFeatureBar::Describe(platform::Description& d) {
     d.Bind<&LobbyFeatureBar::tabContainer, &LobbyFeatureBar::homeTab, &LobbyFeatureBar::shopTab,
@@ -17,7 +36,7 @@ void LobbyFeatureBar::Init() {
     shopTab->ClickOverrideHandler = [](TabButton&) {
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     };
-    comingSoonTab->ClickOverrideHandler = [](TabButton&) {};
+    comingSoonTab->ClickOverrideHandler = [](TabButton&) { WrapErrors(TellOfNextTab()); };
     FindVisibleTabs();
     Render();
     HomeEntries::Get().changed.Add(*this, [this] {

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "economy/level_up/LevelUpDialog.h"
 #include "lobby/home/PlayerPicture.h"
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
@@ -66,7 +67,7 @@ void LobbyPlayerBar::Render() {
     if (xpProgressContainer && showsLevel) xpProgressContainer->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
     SafeSetActive(playerNameContainer, !showsLevel && !name.empty());
     SafeSetText(LevelText, game::General, "home_level",
-                {{"level", std::to_string(game::PlayerLevel(GameState::Player->record))}});
+                {{"level", std::to_string(LevelUpDialog::KnownLevel(GameState::Player->record))}});
     SafeSetText(NameText, name);
 }
 

@@ -48,7 +48,7 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
 }
 
 TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
-    HavePlayed(24);
+    HavePlayed(38);
     HomeEntries::Get().changed();
     ComeToRest();
     const auto isHomeTab = [] { return dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).IsAtHome(); };
@@ -64,7 +64,7 @@ TEST_F(LobbySceneTest, FromAMatchHomeIsHomeWhereverItBegan) {
 }
 
 TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
-    HavePlayed(24);
+    HavePlayed(38);
     WrapErrors(PlayNewMatch("test"));
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("Tile_0_0"));
@@ -76,7 +76,7 @@ TEST_F(LobbySceneTest, TheNextTurnIsAtHomeWhenTheOtherMatchHasGone) {
 }
 
 TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
-    HavePlayed(24);
+    HavePlayed(38);
     for (int match = 0; match < 8; ++match) {
         WrapErrors(PlayNewMatch("test"));
         ComeToRest();

@@ -13,7 +13,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
         [](platform::json::object) -> platform::Task<platform::DeviceAnswer<platform::json::value>> {
             co_return platform::json::value(true);
         });
-    HavePlayed(20); // the calendar is the last to remind him
+    HavePlayed(26); // the calendar is the last to remind him
     engine->Pause();
     for (const auto& [id, reminder] : platform::Devices::Get().messages.Scheduled())
         EXPECT_FALSE(reminder.text.contains("We kept something")) << "there is no pack for him";
@@ -40,7 +40,7 @@ TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {
 
 TEST_F(RunningGameTest, AReminderWaitsUntilHeComesHomeFromHisPuzzle) {
     ShowMessageSheets();
-    HavePlayed(20);
+    HavePlayed(26);
     HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
     ComeToRest();
     Tap("play"); // the rules

@@ -376,7 +376,7 @@ TEST_F(OnlineScreensTest, ATurnThatIsPlayedOnAnotherDeviceIsOverHere) {
 }
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
-    HavePlayed(24);
+    HavePlayed(38);
     IsChallengedBy(SignIn());
     Tap("ContinueButton");
     Tap("StartGameBtn");

@@ -53,7 +53,7 @@ EventInstance MakeEvent(const std::string& key, std::string_view scope, int hour
         hours, score);
 }
 
-void HasPlayedForDays(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 35); }
+void HasPlayedForDays(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 44); }
 void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 200); }
 
 auto InDialog(const char* layout, const char* key, const char* scope, int hours, int score) {

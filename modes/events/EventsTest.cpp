@@ -28,7 +28,7 @@ protected:
         return std::filesystem::canonical(platform::AssetsFolder()).parent_path();
     }
     /// Starts the game so many hours after a Monday begins, for somebody who has played for a while.
-    void StartAt(double hours, int turns = 20) {
+    void StartAt(double hours, int turns = 42) {
         constexpr backend::Id monday = 1'767'571'200, weeksAhead = 60 * 7 * day;
         host.SetClockOffset(0);
         const backend::Id now = NowOfService();
@@ -101,12 +101,12 @@ TEST_F(EventsTest, SomethingRunsOnEveryDay) {
 TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     StartAt(12, 5);
     EXPECT_FALSE(driver.IsShown("SimpleEventHUD")) << "not for newcomers";
-    HavePlayed(20);
+    HavePlayed(42);
     HomeEntries::Get().changed();
     ComeToRest();
     auto* const shortcuts = driver.Find("long_words")->GetUpwards<platform::ScrollView>();
     ASSERT_TRUE(shortcuts);
-    shortcuts->SetNormalizedPosition({1, 0});
+    shortcuts->SetNormalizedPosition({.5f, 0});
     ComeToRest();
     Tap("long_words/button");
     EXPECT_TRUE(driver.IsShown("EventDialog/ok"));
@@ -121,6 +121,28 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     EXPECT_TRUE(FindReachedEvents().empty());
 }
 
+/// Matches of his first evenings have four turns and more: after none of them does home have two new tabs or buttons.
+TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
+    StartAt(12, 0);
+    std::set<const HomeEntry*> seen;
+    const auto countNew = [&seen]<class Place>(Place) {
+        return std::ranges::count_if(HomeEntries::Get().Wanted<Place>(),
+                                     [&](const HomeEntry* entry) { return seen.insert(entry).second; });
+    };
+    countNew(HomeShortcut());
+    int buttons = 0;
+    for (int turns = 4; turns <= 36; turns += 4) {
+        HavePlayed(4);
+        HomeEntries::Get().changed();
+        ComeToRest();
+        const auto tabs = countNew(HomeTab()), shortcuts = countNew(HomeShortcut());
+        EXPECT_LE(tabs, 1) << turns;
+        EXPECT_LE(shortcuts, 1) << turns;
+        buttons += int(tabs + shortcuts);
+    }
+    EXPECT_GE(buttons, 5) << "but it does grow";
+}
+
 TEST_F(EventsTest, AnEventOfEachWeekHasOneButtonThoughTheNextIsKnown) {
     StartAt(5 * 24 + 12, 60);
     EXPECT_TRUE(driver.Find("stakes_week"));
@@ -128,7 +150,7 @@ TEST_F(EventsTest, AnEventOfEachWeekHasOneButtonThoughTheNextIsKnown) {
 }
 
 TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {
-    StartAt(12, 20);
+    StartAt(12);
     const auto asked = GoalsOf(Find("long_words")).Points;
     ComeToRest();
     auto& player = GameState::Player->record;

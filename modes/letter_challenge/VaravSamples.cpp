@@ -28,7 +28,7 @@ Task<void> OpenChallenge(int words, int hints) {
 }
 
 void HasSeenHelp(game::LivePlayer& player) {
-    game::IncTurnsCompletedForFeatures(player, 18); // it opens with these
+    game::IncTurnsCompletedForFeatures(player, 26); // it opens with these
     player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
 }
 void IsTimed(game::LivePlayer& player) {

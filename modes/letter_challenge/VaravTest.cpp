@@ -18,7 +18,7 @@ namespace client {
 class VaravTest : public RunningGameTest {
 protected:
     VaravTest() {
-        HavePlayed(18); // it opens with these
+        HavePlayed(26); // it opens with these
         GameState::Player->record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
         Open();
     }

@@ -17,7 +17,7 @@ using platform::Seconds;
 class SoloScreenTest : public RunningGameTest {
 protected:
     SoloScreenTest() {
-        HavePlayed(24); // it opens with these
+        HavePlayed(38); // it opens with these
     }
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
     static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }

@@ -71,7 +71,7 @@ TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
 }
 
 TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
-    HavePlayed(16);
+    HavePlayed(36);
     ComeBackAfter(1s);
     auto& groups = *GameState::Player->record.mutable_achievement_group_states();
     const int daily = game::KnownETs::AchievementGroupDaily;
@@ -82,7 +82,7 @@ TEST_F(GoalsTest, AGoalOfADayThatIsFarAheadGivesWayToTodays) {
 }
 
 TEST_F(GoalsTest, AGoalOfADayThatWasReachedAndNotFetchedIsPaidWhenTheNextComes) {
-    HavePlayed(16);
+    HavePlayed(36);
     ComeBackAfter(1s);
     const auto goals = game::GoalsUpIn(*GameState::Player, game::KnownETs::AchievementGroupDaily);
     ASSERT_EQ(goals.size(), 1u);

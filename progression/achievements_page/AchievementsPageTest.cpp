@@ -22,7 +22,7 @@ protected:
     /// Achievements open while he plays.
     void BeRegular() {
         (*GameState::Player->record.mutable_flags())["has_seen_achievements_tutorial"] = 1;
-        HavePlayed(16);
+        HavePlayed(36);
         driver.Wait(platform::Seconds(1));
         ComeToRest();
     }
