@@ -14,6 +14,7 @@
 #include "social/profile/ScreenName.h"
 #include "state/ET.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/ProfileMetadata.h"
@@ -26,6 +27,8 @@ using platform::Task;
 using Option = CosmeticItemData::Option;
 
 namespace {
+
+constexpr std::size_t fewTiles = 3; // in one row
 
 std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
@@ -56,12 +59,15 @@ void CosmeticsInventoryView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&View::tabContainer, &View::emojiTab, &View::premiumTab, &View::gridView, &View::playerProfile,
            &View::playerNameInput, &View::emojiEquiptWidget, &View::returnToDefaultButton,
-           &View::OnReturnToDefaultClicked, &View::freePicturesButton, &View::OnFreePicturesClicked>();
+           &View::OnReturnToDefaultClicked, &View::freePicturesButton, &View::OnFreePicturesClicked, &View::moreTiles,
+           &View::moreTilesText, &View::tileShopButton, &View::OnTileShopClicked, &View::coins, &View::gems>();
 }
 
 void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     gridView->Init();
+    coins->Init(game::KnownETs::Coins);
+    gems->Init(game::KnownETs::ResourceGems);
     tabContainer->OnActiveTabChanged = [this](TabButton& tab) { ShowTab(tab.TabName); };
     playerNameInput->focusGained.Add(*this, [this] {
         if (!ServiceLocator::Social->Me().HasCustomScreenName) playerNameInput->SetText(""); // nobody keeps a given one
@@ -99,6 +105,7 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
     gridView->node->SetActive(!isEmojis);
     returnToDefaultButton->SetActive(
         tab == "PREMIUM" && (CosmeticsManager::UsingCosmeticFrameEtid() || CosmeticsManager::UsingCosmeticNameEtid()));
+    moreTiles->SetActive(false);
     if (isEmojis) return emojiEquiptWidget->UpdateEmojis();
 
     GridItems items;
@@ -127,7 +134,18 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
             items[first]->Heading = Loc::alize(kind == game::CosmeticType_Name ? "wardrobe_names" : "wardrobe_frames");
         FillLastRow(items);
     }
+    if (tab == "TILE" && items.size() <= fewTiles) { // where do others come from?
+        const bool areSold = Feature::IsUnlocked(game::KnownETs::FeatureCosmetics) &&
+                             Feature::IsUnlocked(game::KnownETs::FeatureShopTile);
+        moreTiles->SetActive(true);
+        tileShopButton->SetActive(areSold);
+        moreTilesText->SetText(Loc::alize(areSold ? "wardrobe_tiles_shop" : "wardrobe_tiles_later"));
+    }
     gridView->Populate(std::move(items));
+}
+
+void CosmeticsInventoryView::OnTileShopClicked() {
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
 }
 
 Task<void> CosmeticsInventoryView::ReturnToDefault() {

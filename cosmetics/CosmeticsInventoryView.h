@@ -4,6 +4,7 @@
 #include "ui/lists/ScrollingGridView.h"
 #include "ui/ScreenView.h"
 #include "ui/tabs/TabContainer.h"
+#include "ui/widgets/ResourceWidget.h"
 
 namespace client {
 
@@ -32,6 +33,7 @@ private:
     void OnNameChanged();
     void OnEndEditName();
     void OnReturnToDefaultClicked() { WrapErrors(ReturnToDefault()); }
+    void OnTileShopClicked();
     void OnFreePicturesClicked() { WrapErrors(ChooseFreePicture()); }
     platform::Task<void> ReturnToDefault();
     platform::Task<void> ChooseFreePicture();
@@ -43,7 +45,9 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::TextField> playerNameInput;
     platform::Ref<CosmeticEmojiEquiptWidget> emojiEquiptWidget;
-    platform::Ref<platform::Node> returnToDefaultButton, freePicturesButton;
+    platform::Ref<platform::Node> returnToDefaultButton, freePicturesButton, moreTiles, tileShopButton;
+    platform::Ref<platform::Text> moreTilesText;
+    platform::Ref<ResourceWidget> coins, gems;
     bool isChangingName = false;
 };
 

@@ -5,6 +5,7 @@
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -65,6 +66,26 @@ TEST_F(WardrobeTest, FramesAreFreeAndCanBeLaidAside) {
     Tap("plain");
     EXPECT_EQ(CosmeticsManager::UsingCosmeticFrameEtid(), 0);
     EXPECT_EQ(Mine().frame_state().owned_size(), 1) << "it stays his";
+}
+
+TEST_F(WardrobeTest, HomeAndHisCardShowWhatHeWears) {
+    ComeToRest();
+    const auto pictures = [&] { return driver.Find("ProfileIcon")->GetAllBelow<platform::Image>().size(); };
+    const auto before = pictures();
+    Open("PREMIUM");
+    Tap("gridView/CanonicalItem[0]");
+    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(Find("e_cosmetic_name_berry"), game::CosmeticType_Name));
+    PressBack();
+    EXPECT_GT(pictures(), before);
+    HomeEntries::Get().Go(game::KnownETs::FeaturePlayerProfile, "test");
+    ComeToRest();
+    EXPECT_FALSE(driver.Find("nameLabel")->Get<TextLabel>()->GetStyle().look.IsPlain());
+}
+
+TEST_F(WardrobeTest, WhoHasNoOtherLettersHearsWhereTheyAre) {
+    Open("TILE");
+    Tap("tileShopButton");
+    EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
 TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "lobby/home/PlayerPicture.h"
 #include "platform/scene/Description.h"
@@ -69,6 +70,7 @@ void LobbyPlayerBar::Render() {
     SafeSetText(LevelText, game::General, "home_level",
                 {{"level", std::to_string(LevelUpDialog::KnownLevel(GameState::Player->record))}});
     SafeSetText(NameText, name);
+    if (NameText) NameText->UseCosmeticName(CosmeticsManager::UsingCosmeticNameEtid());
 }
 
 void LobbyPlayerBar::RenderEditBadges() {

@@ -2,6 +2,7 @@
 
 #include "social/profile/ExperienceBar.h"
 #include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -25,7 +26,8 @@ private:
     platform::Ref<platform::Node> ProfileIcon, EditButton, StatsButton, MOTDButton, editNewBadge, editNewDot,
         coinStoreBadge, coinFreeBadge, playerNameContainer;
     platform::Ref<ExperienceBar> xpProgressContainer;
-    platform::Ref<platform::Text> LevelText, NameText;
+    platform::Ref<platform::Text> LevelText;
+    platform::Ref<TextLabel> NameText;
     platform::Ref<ResourceWidget> Coins, Gems;
 };
 

@@ -183,7 +183,7 @@ void MatchLobbyView::ReloadMatches() {
     const ListItems offers = ListOffers(int(list.myTurn.size()));
     if (!activeMatches && offers.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
-    else if (!activeMatches)
+    else if (!activeMatches && list.completed.empty()) // else he knows
         rows.push_back(std::make_shared<MatchListEmptyData>());
     std::ranges::copy(offers, std::back_inserter(rows));
     AddEntry(rows, MatchListRow::Teasers);

@@ -1,5 +1,6 @@
 #include "lobby/home/PlayerPicture.h"
 
+#include "cosmetics/CosmeticsManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/PlayerIcons.h"
 
@@ -9,6 +10,11 @@ platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> place) {
     const platform::Ref<platform::Node> picture = MakePicturePlace(*place);
     co_await LoadPlayerProfileIcon(GetMyPicture(), picture);
     if (!picture) co_return; // a newer one was there first
+    if (const int etid = CosmeticsManager::UsingCosmeticFrameEtid()) {
+        platform::Node& frame = MakePicturePlace(*picture);
+        frame.SetAnchors({-.1f, -.1f}, {1.1f, 1.1f});
+        LoadCosmeticFrame(etid, frame);
+    }
     for (platform::Node* child : place->Children()) {
         if (child == picture.Get()) break;
         Destroy(child);

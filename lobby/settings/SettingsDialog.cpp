@@ -8,6 +8,7 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "lobby/home/PlayerPicture.h"
 #include "platform/widgets/ScrollView.h"
 #include "services/identity/UserAccountManager.h"
@@ -74,6 +75,7 @@ void SettingsProfile::OnEnabled() {
     const auto& social = ServiceLocator::Social;
     const std::string name = social ? social->Me().ScreenName : "";
     SafeSetText(ScreenName, name.empty() ? Loc::alize("settings_guest") : name);
+    if (ScreenName) ScreenName->UseCosmeticName(CosmeticsManager::UsingCosmeticNameEtid());
     SafeSetText(ScoreText, game::General, "settings_score", {{"score", FormatNumber(player.my_elo())}});
     SafeSetText(PlayerIdLabel, game::General, "settings_player_id", {{"id", std::to_string(player.id())}});
     SafeSetText(

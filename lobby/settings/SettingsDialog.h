@@ -3,6 +3,7 @@
 #include "lobby/home/HomeButtonView.h"
 #include "ui/BaseDialog.h"
 #include "ui/Features.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -31,7 +32,8 @@ private:
     void OnEnabled() override;
     void OnProfileClicked();
 
-    platform::Ref<platform::Text> ScreenName, ScoreText, PlayerIdLabel, AppVersionLabel, ExistingAccountText;
+    platform::Ref<TextLabel> ScreenName;
+    platform::Ref<platform::Text> ScoreText, PlayerIdLabel, AppVersionLabel, ExistingAccountText;
     platform::Ref<platform::Node> PlayerProfilePic, ExistingAccountPanel;
 };
 

@@ -309,6 +309,7 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
     Part<MatchTimer>().AddTime(extraSeconds);
     Played().SaveLocalTurnState();
     co_await node->GetBelow<BoardZoom>()->ResetZoom();
+    for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight(); // its edge looks like theirs
     for (auto* tile : toReveal) {
         tile->Reveal(false);
         PunchScale(*tile->node, {.15f, .15f, 0}, 300ms, {3, .5f});

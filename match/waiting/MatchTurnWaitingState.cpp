@@ -61,7 +61,8 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     isDuel = match.IsDuelMatch();
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
     const bool hasSummary = turn && !isDuel && headerSwitch->State() == "normal";
-    headerSwitch->node->SetActive(hasSummary); // without it the name has the whole height
+    headerSwitch->node->SetActive(hasSummary || isDuel); // without it the name has the whole height
+    if (isDuel) TurnSummaryLabel->SetText(Loc::alize("waiting_duel_ring"));
     if (hasSummary)
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},

@@ -140,6 +140,7 @@ void PlayerCard::Show() {
     const bool isMe = profile.IsMe();
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
+    nameLabel->UseCosmeticName(GetNameStyle(profile));
     teamEmblem->LoadEmblem(profile, isMe); // an empty one leads to the teams
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));

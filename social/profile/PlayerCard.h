@@ -5,6 +5,7 @@
 #include "social/profile/PlayerStatsGenerator.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -62,7 +63,8 @@ private:
     platform::Task<void> Report();
 
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> nameLabel, joinedOnLabel;
+    platform::Ref<TextLabel> nameLabel;
+    platform::Ref<platform::Text> joinedOnLabel;
     platform::Ref<platform::Node> editButton, bossesButton, bossesBadge, travelsButton, travelsBadge, trophyButton,
         blockButton, reportButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;

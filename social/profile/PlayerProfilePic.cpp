@@ -32,6 +32,11 @@ const PlayerProfile& MyProfile() { return ServiceLocator::Social->Me(); }
 
 int MyLevelIndex() { return game::GetLevelIndex(GameState::Player->record, KnownETs::FeaturePlayerLevel); }
 
+bool HasFrame(int etid) {
+    const auto* cosmetic = etid ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
+    return cosmetic && cosmetic->has_frame_icon();
+}
+
 /// A computer is about as good as the player, and the same one always looks the same to him.
 int LevelOfBot(std::int64_t playerId) {
     const int mine = MyLevelIndex();
@@ -39,6 +44,11 @@ int LevelOfBot(std::int64_t playerId) {
 }
 
 } // namespace
+
+Node* LoadCosmeticFrame(int etid, Node& parent) {
+    if (!HasFrame(etid)) return nullptr;
+    return platform::Assets::Get().Create(ET::Find<game::CosmeticComponent>(etid)->frame_icon().path(), &parent);
+}
 
 std::string DescribeStranger(const PlayerProfile& profile) {
     const bool hasSuffix = profile.ScreenName.contains('#');
@@ -215,6 +225,7 @@ void PlayerProfilePic::WearNameStyle(int etid) {
 }
 
 int GetNameStyle(const PlayerProfile& profile) {
+    if (profile.IsMe()) return CosmeticsManager::UsingCosmeticNameEtid();
     if (!CosmeticsManager::IsCosmeticNameStyleEnabled()) return 0;
     if (!profile.IsBot) return profile.CosmeticNameId;
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
@@ -230,13 +241,12 @@ void PlayerProfilePic::OnProfileTapped() {
 }
 
 void PlayerProfilePic::SetCosmeticFrame(int etid) {
-    const auto* cosmetic = etid && CosmeticFrameContainer ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
-    if (!cosmetic || !cosmetic->has_frame_icon()) return;
+    if (!etid || !CosmeticFrameContainer || !HasFrame(etid)) return;
     SafeSetActive(CosmeticFrameContainer, true);
     SafeSetActive(NonCosmeticFrameContainer, false);
     if (std::exchange(cosmeticFrameEtid, etid) == etid) return;
     if (cosmeticFrame) platform::Destroy(cosmeticFrame.Get());
-    cosmeticFrame = platform::Assets::Get().Create(cosmetic->frame_icon().path(), CosmeticFrameContainer.Get());
+    cosmeticFrame = LoadCosmeticFrame(etid, *CosmeticFrameContainer);
 }
 
 } // namespace client

@@ -62,6 +62,8 @@ private:
     int cosmeticFrameEtid = 0;
 };
 
+/// The frame of a content record, filling the parent; null when it has none.
+platform::Node* LoadCosmeticFrame(int etid, platform::Node& parent);
 /// The name style that he wears, as far as these are shown; 0 for none.
 int GetNameStyle(const PlayerProfile& profile);
 /// What tells him from others of that name, and how far he has come.

@@ -30,9 +30,8 @@ void RegisterProfiles(Features& features) {
     const auto showMyCard = [] { WrapErrors(PlayerCard::Display(ServiceLocator::Social->Me())); };
     HomeEntries::Get().Destination(game::KnownETs::FeaturePlayerProfile,
                                    [showMyCard](const std::string&) { showMyCard(); });
-    HomeEntries::Get().Button(
-        SettingsRow::Statistics,
-        {.icon = "Art/Icons/Trophy", .textKey = "settings_statistics", .open = showMyCard, .hasColours = true});
+    HomeEntries::Get().Button(SettingsRow::Statistics,
+                              {.icon = "Art/Icons/Stats", .textKey = "settings_statistics", .open = showMyCard});
     HomeEntries::Get().Button(
         SettingsRow::Country,
         {.icon = "Art/Icons/Flag",

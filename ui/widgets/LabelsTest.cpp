@@ -38,6 +38,17 @@ TEST_F(LabelsTest, ANameStyleComesOffAgain) {
     EXPECT_EQ(label.GetStyle(), look) << "what is no name style changes nothing";
 }
 
+TEST_F(LabelsTest, SmallNamesHaveTheColourWithoutTheEdge) {
+    AddNameStyle(7, "berry");
+    auto& label = Build<TextLabel>(R"(<Text text="Mina" style="body" fontSize="42"/>)");
+    const auto colour = label.GetColour();
+    label.UseCosmeticName(7);
+    EXPECT_TRUE(label.GetStyle().look.IsPlain());
+    EXPECT_NE(label.GetColour(), colour);
+    label.UseCosmeticName(0);
+    EXPECT_EQ(label.GetColour(), colour);
+}
+
 TEST_F(LabelsTest, TheOwnNameFollowsThePlayersChoice) {
     AddNameStyle(7, "gold");
     TextLabel::UsingCosmeticNameEtid = [] { return 7; };

@@ -1,6 +1,7 @@
 #include "ui/widgets/TextLabel.h"
 
 #include "platform/core/Log.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Description.h"
 #include "state/ET.h"
 
@@ -14,6 +15,13 @@ const platform::Log logger("client.TextLabel");
 std::string_view NameIn(const game::AssetRef& asset) {
     const std::string_view path = asset.path();
     return path.substr(path.rfind('/') + 1);
+}
+
+/// An edge would cover small letters: they have one colour, which can be read wherever their own could.
+constexpr float smallestWithEdge = 45;
+platform::Colour ColourForSmall(const platform::FontLook& look, platform::Colour own) {
+    const bool isOnDark = own.r + own.g + own.b > 2;
+    return isOnDark ? look.colours.front() : platform::Mix(look.colours.back(), look.edge, .5);
 }
 
 } // namespace
@@ -35,6 +43,7 @@ void TextLabel::OnEnabled() {
 
 void TextLabel::UseCosmeticName(int cosmeticEtid) {
     if (cosmeticEtid == usingCosmeticName) return;
+    if (!cosmeticEtid) return ResetFont();
     const auto* cosmetic = ET::Find<game::CosmeticComponent>(cosmeticEtid);
     const auto look = cosmetic ? platform::FontLook::Parse(NameIn(cosmetic->name_material())) : std::nullopt;
     if (!look) return logger.Error("{} is no name style", ET::GetEtidNameStr(cosmeticEtid));
@@ -44,9 +53,10 @@ void TextLabel::UseCosmeticName(int cosmeticEtid) {
         ownColour = GetColour();
     }
     usingCosmeticName = cosmeticEtid;
-    SetLook(*look);
+    const bool isSmall = ownStyle.size < smallestWithEdge && !look->colours.empty();
+    SetLook(isSmall ? platform::FontLook() : *look);
     if (const auto font = NameIn(cosmetic->name_font()); !font.empty()) SetFont(std::string(font));
-    SetColour(platform::white);
+    SetColour(isSmall ? ColourForSmall(*look, ownColour) : platform::white);
 }
 
 void TextLabel::ResetFont() {

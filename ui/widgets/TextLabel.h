@@ -10,7 +10,7 @@ class TextLabel : public platform::Text {
 public:
     static void Describe(platform::Description& d);
 
-    /// Puts on a name style, by its content id.
+    /// Puts on a name style, by its content id; 0 takes it off.
     void UseCosmeticName(int cosmeticEtid);
     /// Takes it off again.
     void ResetFont();
