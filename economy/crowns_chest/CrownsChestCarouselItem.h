@@ -12,8 +12,8 @@ class CrownsChestCarouselItem : public CarouselScrollerItem {
 public:
     static void Describe(platform::Description& d);
 
-    /// Opens a full chest and shows what was in it.
-    platform::Errand<void> BeginCollect();
+    /// Opens a full chest and shows what was in it, also beside the card.
+    static platform::Errand<void> BeginCollect();
     /// Whether the player has earned a crown with a video.
     platform::Task<bool> BeginW2ECrown();
 

@@ -22,7 +22,7 @@ const Colour alarmColour = Colour::FromBytes(0xD9, 0x35, 0x2B);
 
 void MatchTimer::Describe(Description& d) {
     d.Bind<&MatchTimer::Visuals, &MatchTimer::TimeRemainingLabel, &MatchTimer::TickingState, &MatchTimer::TurnDoneState,
-           &MatchTimer::TimesUpState, &MatchTimer::DoneState>();
+           &MatchTimer::TimesUpState, &MatchTimer::DoneState, &MatchTimer::Added, &MatchTimer::AddedLabel>();
     d.Optional<&MatchTimer::TimeRing>();
 }
 
@@ -81,7 +81,13 @@ void MatchTimer::SetTime(int seconds) {
     RenderTimeRemaining();
 }
 
-void MatchTimer::AddTime(int seconds) { SetTime(int(Played().Turn().TimeRemaining) + seconds); }
+void MatchTimer::AddTime(int seconds) {
+    SetTime(int(Played().Turn().TimeRemaining) + seconds);
+    AddedLabel->SetText(fmt::format("+{}", seconds));
+    StopTweens(*Added);
+    Added->opacity = 1;
+    FadeTo(*Added, 0, {.length = Seconds(.5), .delay = Seconds(2)});
+}
 
 void MatchTimer::Show(const Ref<Node>& state) {
     for (const auto& each : {TickingState, TurnDoneState, TimesUpState, DoneState}) each->SetActive(each == state);

@@ -5,6 +5,7 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/motion/Tween.h"
+#include "platform/scene/Canvas.h"
 
 namespace client {
 
@@ -25,6 +26,7 @@ public:
     bool HasRunOut() const { return TimesUpState->IsActive(); }
 
     void SetTime(int seconds);
+    /// Beside the clock stands for a moment how much it was.
     void AddTime(int seconds);
 
     static void Describe(platform::Description& d);
@@ -42,7 +44,8 @@ private:
 
     platform::Ref<platform::Node> Visuals;
     platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState; // one of them shows
-    platform::Ref<platform::Text> TimeRemainingLabel;
+    platform::Ref<platform::Text> TimeRemainingLabel, AddedLabel;
+    platform::Ref<platform::OpacityGroup> Added;
     platform::Ref<platform::Image> TimeRing; // what is left of the turn
     platform::Tween pulse;
     Holds holds;

@@ -1,5 +1,6 @@
 #include "match/flow/MatchOver.h"
 #include "ads/planner/Pace.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "match/BoardTest.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/LeagueHooks.h"
@@ -217,6 +218,7 @@ TEST_F(MatchOverTest, ItShowsNoCrownsThatTheChestDoesNotTake) {
     for (auto& player : *state.mutable_players())
         player.set_score(player.player_id() == GameState::Player->record.id() ? 70 : 62);
     game::Player& record = GameState::Player->record;
+    record.set_daily_point_count(game::CrownsInChest - 1);
     const struct {
         const char* name;
         bool isGivenUp, isChestResting, brings;
@@ -238,6 +240,11 @@ TEST_F(MatchOverTest, ItShowsNoCrownsThatTheChestDoesNotTake) {
         ComeToRest();
         EXPECT_EQ(record.daily_point_count() > before, c.brings);
         EXPECT_EQ(driver.IsShown("crownsReward"), c.brings);
+        if (!c.brings) continue;
+        Tap("openChest"); // it is full now
+        Tap("take");
+        EXPECT_EQ(record.daily_point_count(), 0);
+        EXPECT_FALSE(driver.IsShown("openChest"));
     }
 }
 

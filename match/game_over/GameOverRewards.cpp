@@ -8,6 +8,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/crowns_chest/CrownsChest.h"
+#include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "match/rules/LeagueHooks.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Arrangers.h"
@@ -26,7 +27,8 @@ void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
     d.Bind<&Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState, &Rewards::crownsReward,
            &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon, &Rewards::leagueBoosterUpsell,
-           &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked>();
+           &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked, &Rewards::openChest,
+           &Rewards::OnOpenChestClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
            &Rewards::chestText, &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText,
            &Rewards::coinsCooldownReadyText>();
@@ -48,11 +50,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
         entry->SetActive(amount > 0);
         label->SetText(AmountText(amount));
     }
-    const int inChest = GameState::Player->record.daily_point_count();
-    chestText->SetText(inChest < game::CrownsInChest
-                           ? Loc::alize(game::General, "result_chest",
-                                        {{"count", FormatNumber(inChest)}, {"goal", FormatNumber(game::CrownsInChest)}})
-                           : Loc::alize(game::General, "result_chest_full"));
+    RenderChest();
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isWaiting);
     coinsCooldownState->SetActive(isWaiting);
@@ -96,6 +94,21 @@ void GameOverRewards::Present() {
         });
         delay += Seconds(.22);
     }
+}
+
+void GameOverRewards::RenderChest() {
+    const bool isFull =
+        game::GetCrownsChestState(GameState::Player->record, GameTime::Now()) == game::CrownsChestState::Collect;
+    openChest->SetActive(isFull);
+    chestText->node->SetActive(!isFull);
+    chestText->SetText(Loc::alize(game::General, "result_chest",
+                                  {{"count", FormatNumber(GameState::Player->record.daily_point_count())},
+                                   {"goal", FormatNumber(game::CrownsInChest)}}));
+}
+
+platform::Task<void> GameOverRewards::OpenChest() {
+    co_await CrownsChestCarouselItem::BeginCollect();
+    RenderChest();
 }
 
 void GameOverRewards::RenderLeagueBooster() {

@@ -20,6 +20,9 @@ public:
 
 private:
     void SpreadOut(int count);
+    void RenderChest();
+    void OnOpenChestClicked() { WrapErrors(OpenChest()); }
+    platform::Task<void> OpenChest();
     void RenderLeagueBooster();
     void OnLeagueBoosterUpsellClicked() { WrapErrors(HandleLeagueBoosterUpsell()); }
     /// A booster bought now counts for this match as well.
@@ -32,6 +35,7 @@ private:
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,
         leagueBoostPercentText, chestText;
+    platform::Ref<platform::Node> openChest;             // in the place of its text when it is full
     platform::Ref<TimeLeftLabel> coinsCooldownTimerText; // to the day on which coins can be won again
     platform::Ref<platform::Node> coinsCooldownReadyText;
 };
