@@ -74,6 +74,7 @@ auto AfterTurns(int turns) {
     return [turns](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, turns);
         player.record.set_turns_completed(turns);
+        player.record.mutable_wordly_streak_state()->set_current_streak(turns / 4);
         (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1; // else his first match comes back
         for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
         (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
