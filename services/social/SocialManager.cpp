@@ -104,10 +104,10 @@ void SocialManager::MakeManagers() {
     });
     Chat->dataUpdated.Add(*this, [this](const ChatMessage& news) {
         if (news.Subject == "Player") HearOfChange(news.SentBy);
-        const bool wasCut = news.Subject == "Missed";
-        if (news.Subject == "Profile" || wasCut) WrapErrors(AskForOwn());
-        for (const std::int64_t friendOfHis : wasCut ? Friends() : std::vector<std::int64_t>())
-            HearOfChange(friendOfHis);
+        if (news.Subject == "Profile") WrapErrors(AskForOwn());
+        if (news.Subject != "Missed") return;
+        WrapErrors(AskForOwn());
+        for (const std::int64_t friendOfHis : Friends()) HearOfChange(friendOfHis);
     });
 }
 
@@ -149,8 +149,9 @@ const PlayerProfile& SocialManager::Remember(PlayerProfile profile) {
 
 void SocialManager::HearOfChange(std::int64_t playerId) {
     if (!GetCachedProfile(playerId)) return;
+    const bool isFirst = changedPlayers.empty();
     changedPlayers.insert(playerId);
-    if (changedPlayers.size() == 1) WrapErrors(AskForChanged());
+    if (isFirst) WrapErrors(AskForChanged());
 }
 
 Task<void> SocialManager::AskForChanged() {
