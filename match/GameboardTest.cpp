@@ -672,6 +672,7 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
         EXPECT_EQ(told.scoreAtTheEnd, 2 * (5 + 3 + 3) + 5 + 5);
         board->OnBackClicked();
         ComeToRest();
+        TurnDownAll(); // his first missions are told
     }
 }
 

@@ -245,7 +245,7 @@ TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
         return ServiceLocator::UI->IsDialogOpen<AdLadderDialog>();
     };
     EXPECT_FALSE(leaveShop()) << "he does not have it yet";
-    HavePlayed(10);
+    HavePlayed(18);
     ASSERT_TRUE(leaveShop());
     PressBack();
     EXPECT_FALSE(leaveShop()) << "he has just seen it";

@@ -119,6 +119,7 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
         EXPECT_LT((MainLoop::Get().RealTime() - since).count(), seconds);
         ComeToRest();
         Tap("GameOverOverlay/lobby");
+        TurnDownAll(); // his first missions are told
     }
 }
 

@@ -92,7 +92,7 @@ void EventHUDButton::Render() {
                                       .Format = [](TimeSpan left) { return FormatTime(left, 1); },
                                       .Then = TimeLeftLabel::Afterwards::Nothing});
     }
-    if (progressBar) progressBar->node->SetActive(!goals.Tiers.empty());
+    if (progressBar) progressBar->node->SetActive(!goals.Tiers.empty() && event.HasStarted());
     if (progressBar && !goals.Tiers.empty())
         progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
     const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;

@@ -190,6 +190,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 250 : 700);
         const int bought = int(phones.size());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought) << "that stays his";
+        TurnDownAll(); // his first missions are told
         OpenSetting("settings_other_game");
         Tap("TwoGamesDialog/elsewhere");
         EXPECT_EQ(CoinsHeld(), goesOnAsGuest ? 700 : 250);
