@@ -179,8 +179,9 @@ Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place)
         wordlyLog.Error("A word of {} is too long or too short", ET::GetName(place.gameBoardEtid));
         co_return place;
     }
-    place.word = answers[index];
-    co_await Enqueue(game::CreateWordlyStartBoardCommand(place.gameBoardEtid, place.word, place.dateOffset, easyIndex));
+    co_await Enqueue(
+        game::CreateWordlyStartBoardCommand(place.gameBoardEtid, answers[index], place.dateOffset, easyIndex));
+    if (FindWordState(place)) place.word = answers[index]; // else his game goes on elsewhere
     co_return place;
 }
 
