@@ -54,6 +54,12 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     EXPECT_NE(Today().word, word.word);
 }
 
+TEST_F(WordlyTest, WhereHisGameGoesOnElsewhereNoWordBegins) {
+    ServiceLocator::SimulationManager->Panic("ended from elsewhere"); // it takes no commands any more
+    SetClock(GameTime::Now() + 24h);
+    EXPECT_FALSE(Today().IsValid());
+}
+
 TEST_F(WordlyTest, AWordPaysOnce) {
     const auto word = Today();
     achievements = 0;
