@@ -139,6 +139,8 @@ void World::TakePrizes() {
     constexpr int patience = 4;
     const auto isOwed = [] { return !FindReachedEvents().empty() || !FindUnclaimedEvents().empty(); };
     for (int starts = 0; starts < patience && isOwed(); ++starts) {
+        PutAway();
+        engine->Resume(std::chrono::minutes(1));
         KillGame();
         ComeHome();
     }
