@@ -27,6 +27,14 @@ game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
     return game::TrackOf(*GameState::Player, mission, GameTime::Now());
 }
 
+/// Whoever has seen them, however he came there, needs no announcement.
+void NoteSeen() {
+    if (game::CheckFlag(*GameState::Player, shown)) return;
+    game::MarkGenericNewFeatureDialogSeenCommand met;
+    met.set_feature_entity_template_id(FeaturePlayerMissions);
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1), game::Command(std::move(met))}));
+}
+
 /// What was reached, and at the end the reward for all, which opens at home.
 platform::Errand<void> Pay() {
     static bool isPaying = false;
@@ -39,6 +47,7 @@ platform::Errand<void> Pay() {
     if (missions.empty() ||
         !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
         co_return;
+    NoteSeen(); // whoever has done them all is not told that there are some
     co_await EnqueueTogether(
         {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(), reason,
                                              FeaturePlayerMissions),
@@ -54,14 +63,6 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
             moved.push_back(std::move(*progress));
         }
     return moved;
-}
-
-/// Whoever has seen them, however he came there, needs no announcement.
-void NoteSeen() {
-    if (game::CheckFlag(*GameState::Player, shown)) return;
-    game::MarkGenericNewFeatureDialogSeenCommand met;
-    met.set_feature_entity_template_id(FeaturePlayerMissions);
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1), game::Command(std::move(met))}));
 }
 
 platform::Task<void> ShowMissions(std::string source) {
