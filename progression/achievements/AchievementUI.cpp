@@ -56,8 +56,10 @@ void AchievementUI::Refresh() {
         Claim->Withdraw();
     const bool canGo = !track.IsComplete() && !track.HasReward() && HasGoalWay(presentation.click_action());
     SafeSetActive(actionButton, canGo);
-    if (canGo && presentation.has_click_action_display())
-        SafeSetText(actionButtonText, Loc::alize(presentation.click_action_display()));
+    if (!canGo) return;
+    SafeSetText(actionButtonText, presentation.has_click_action_display()
+                                      ? Loc::alize(presentation.click_action_display())
+                                      : Loc::alize("goal_go")); // the row may have been another goal's
 }
 
 void AchievementUI::ShowPoints(int points) {
