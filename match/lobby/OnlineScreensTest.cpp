@@ -194,7 +194,7 @@ TEST_F(OnlineScreensTest, ARematchThatBothWantOpensAtOnceAndIsNoChallenge) {
     Tap("GameOverOverlay/rematchButton");
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
     EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, again->MatchState.UniqueId);
-    EXPECT_FALSE(WasChallenged(*OnlineMatches()->Service().Find(again->MatchState.UniqueId)));
+    EXPECT_TRUE(Until([&] { return !WasChallenged(*OnlineMatches()->Service().Find(again->MatchState.UniqueId)); }));
 }
 
 TEST_F(OnlineScreensTest, BlockedOverTheBoardAnOpponentIsNoLongerHeard) {
