@@ -43,14 +43,16 @@ std::string ClickedId(const Call& call) {
 
 /// Whoever follows another player's link on his first day has come through him.
 Made ClickLink(const Call& call) {
-    const int come =
+    const bool hasCome =
         call.Data().Run("UPDATE install SET inviter = l.player FROM link l WHERE l.id = ?1 AND l.is_app_link "
                         "AND l.expires > ?2 AND l.player <> ?3 AND install.player = ?3 AND install.inviter = 0 "
                         "AND install.at > ?2 - ?4",
-                        ClickedId(call), call.Now(), call.caller.player, day);
-    if (const auto inviter = call.Data().Find<Id>("SELECT inviter FROM install WHERE player = ?", call.caller.player);
-        come && inviter)
-        call.world.notices.push_back({*inviter, {{"Subject", "Profile"}, {"SentBy", call.caller.player}}});
+                        ClickedId(call), call.Now(), call.caller.player, day) > 0;
+    if (hasCome) {
+        const Id inviter =
+            call.Data().Find<Id>("SELECT inviter FROM install WHERE player = ?", call.caller.player).value();
+        call.world.notices.push_back({inviter, {{"Subject", "Profile"}, {"SentBy", call.caller.player}}});
+    }
     return call.Data().Run("UPDATE link SET clicks = clicks + 1 WHERE id = ?", ClickedId(call));
 }
 

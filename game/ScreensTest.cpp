@@ -163,14 +163,7 @@ INSTANTIATE_TEST_SUITE_P(Samples, EverySampleTest, testing::ValuesIn(Samples::Al
 INSTANTIATE_TEST_SUITE_P(Samples, ReshapedWindowTest, testing::ValuesIn(Samples::All()), &NameOfSample);
 
 /// A larger ad has a place of its own in a match.
-class LargeAdTest : public GameTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {
-protected:
-    const platform::Node& Shown(const char* name) const {
-        for (const platform::Node* root : engine->Roots())
-            if (const platform::Node* found = root->Find(name)) return *found;
-        throw std::runtime_error(name);
-    }
-};
+class LargeAdTest : public GameTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
 
 TEST_P(LargeAdTest, CoversNeitherTheBoardNorTheWayOn) {
     const auto [sample, wayOn] = GetParam();
@@ -178,10 +171,9 @@ TEST_P(LargeAdTest, CoversNeitherTheBoardNorTheWayOn) {
     engine->SetScreenSize(phone);
     OpenSample(*engine, *Samples::Find(sample).front());
     ComeToRest();
-    const platform::Node& ad = Shown("rectangle");
-    ASSERT_TRUE(ad.IsActiveInTree());
+    const platform::Node& ad = *driver.Find("rectangle");
     for (const char* name : {"GameboardCard", "TurnReasonsLine", wayOn})
-        EXPECT_GE(ad.BoundsOf(Shown(name)).y, ad.LocalRect().Top()) << name;
+        EXPECT_GE(ad.BoundsOf(*driver.Find(name)).y, ad.LocalRect().Top()) << name;
 }
 INSTANTIATE_TEST_SUITE_P(Matches, LargeAdTest,
                          testing::Values(std::pair("match/Start-rectangle", "StartGameBtn"),

@@ -196,6 +196,10 @@ std::set<std::string> BoardPowerUps::GetPossibleSuperSwapLetters() const {
     return letters;
 }
 
+bool BoardPowerUps::IsBagLowFor(int etid) const {
+    return etid == PowerUpSuperSwap ? GetPossibleSuperSwapLetters().size() < 2 : etid == PowerUpSwap && IsAtSwapLimit();
+}
+
 bool BoardPowerUps::CanUsePowerUp(int etid) const {
     const auto& turn = Played().Turn();
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
@@ -206,8 +210,8 @@ bool BoardPowerUps::CanUsePowerUp(int etid) const {
     case PowerUpHint:
         return FTUEExperiments::DirectRevealPowerup() == 1 ? std::ranges::any_of(tray, hasPlace)
                                                            : !turn.HasUsedReveal && !tray.empty();
-    case PowerUpSwap: return !IsAtSwapLimit() && !turn.HasUsedSwap;
-    case PowerUpSuperSwap: return GetPossibleSuperSwapLetters().size() > 1 && !turn.HasUsedSuperSwap;
+    case PowerUpSwap: return !IsBagLowFor(etid) && !turn.HasUsedSwap;
+    case PowerUpSuperSwap: return !IsBagLowFor(etid) && !turn.HasUsedSuperSwap;
     default: return std::ranges::any_of(tray, hasPlace);
     }
 }
@@ -216,20 +220,19 @@ std::string BoardPowerUps::WhyUnusable(int etid) const {
     const auto& turn = Played().Turn();
     if ((etid == PowerUpSwap && turn.HasUsedSwap) || (etid == PowerUpSuperSwap && turn.HasUsedSuperSwap))
         return Loc::alize("power_up_used");
-    const bool isBagLow = (etid == PowerUpSwap && IsAtSwapLimit()) ||
-                          (etid == PowerUpSuperSwap && GetPossibleSuperSwapLetters().size() < 2);
-    return isBagLow ? Loc::alize("power_up_few_letters") : "";
+    return IsBagLowFor(etid) ? Loc::alize("power_up_few_letters") : "";
 }
 
 Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     const auto time = Part<MatchTimer>().Hold();
-    if (etid == PowerUpSwap && IsAtSwapLimit()) {
+    if (!IsBagLowFor(etid)) co_return;
+    if (etid == PowerUpSwap) {
         const auto rule = Loc::alize(
             game::General, "swap_disabled_rule_" + boost::to_lower_copy(SizeOf(Played().State())),
             {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(Played().State().remaining_letters_size())}});
         co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
                                       Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
-    } else if (etid == PowerUpSuperSwap && GetPossibleSuperSwapLetters().size() < 2) {
+    } else {
         co_await Explain("super_swap_disabled_title", "super_swap_disabled_body");
     }
 }

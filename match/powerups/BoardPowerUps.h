@@ -60,6 +60,8 @@ private:
     /// Where a letter of the tray belongs and nothing tells it yet: free cells, if there are any.
     std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
     int SwapLimit() const;
+    /// Whether too few letters are left to draw others for his.
+    bool IsBagLowFor(int etid) const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;
     bool PowerupsEnabled() const;
     bool AreCoinsOfUse() const;

@@ -182,20 +182,6 @@ void SetSource(cairo_t* cairo, const Colour& colour) {
     cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, colour.a);
 }
 
-/// Small letters would be lost in an edge as wide as that of large ones: they take on some of its colour instead.
-FontLook ForSize(FontLook look, float pixels) {
-    constexpr float large = 40;
-    const float share = std::min(1.f, pixels / large), taken = (1 - share) * .6f;
-    if (look.edgeWidth <= 0) return look;
-    look.edgeWidth *= share;
-    for (Colour& colour : look.colours) {
-        colour.r += (look.edge.r - colour.r) * taken;
-        colour.g += (look.edge.g - colour.g) * taken;
-        colour.b += (look.edge.b - colour.b) * taken;
-    }
-    return look;
-}
-
 /// Fills each line from its top to its bottom.
 void FillLines(cairo_t* cairo, PangoLayout* layout, const std::vector<Colour>& colours) {
     PangoLayoutIter* lines = pango_layout_get_iter(layout);
@@ -468,8 +454,7 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
     const Rect ink = Scaled(extents, UnitsPerPango());
     if (ink.IsEmpty()) return {nullptr, {}, true};
 
-    const FontLook look = ForSize(style.look, fontSize * scale);
-    const float edge = look.edgeWidth * fontSize;
+    const float edge = style.look.edgeWidth * fontSize;
     const float left = std::floor((ink.x - edge) * scale) - 1, top = std::floor((ink.y - edge) * scale) - 1;
     const float right = std::ceil((ink.Right() + edge) * scale) + 1, bottom = std::ceil((ink.Top() + edge) * scale) + 1;
     const bool takesColour = style.look.IsPlain() && !markup.HasColours() && !HasPictures(markup.text);
@@ -482,7 +467,7 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
         cairo_scale(cairo, enlarged, enlarged);
         if (edge > 0) {
             pango_cairo_layout_path(cairo, layout);
-            cairo_set_line_width(cairo, look.edgeWidth * sizeSet * 2);
+            cairo_set_line_width(cairo, style.look.edgeWidth * sizeSet * 2);
             cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
             SetSource(cairo, style.look.edge);
             cairo_stroke(cairo);
@@ -492,7 +477,7 @@ TextLayout::Drawn TextLayout::DrawAt(float scale) const {
             cairo_move_to(cairo, 0, 0);
             pango_cairo_show_layout(cairo, layout);
         } else {
-            FillLines(cairo, layout, look.colours);
+            FillLines(cairo, layout, style.look.colours);
         }
         cairo_destroy(cairo);
     });

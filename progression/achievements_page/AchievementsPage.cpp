@@ -50,8 +50,8 @@ void AchievementsTabBadge::Render() {
 
 void AchievementsPage::Describe(platform::Description& d) {
     using Page = AchievementsPage;
-    d.Bind<&Page::achievementsUI, &Page::playerProfile, &Page::experience, &Page::sortItems, &Page::OnSortSelected,
-           &Page::OnHelpClicked, &Page::OnTrophyRoomClicked>();
+    d.Bind<&Page::achievementsUI, &Page::playerProfile, &Page::experience, &Page::sortItems, &Page::levelText,
+           &Page::OnSortSelected, &Page::OnHelpClicked, &Page::OnTrophyRoomClicked>();
     d.Optional<&Page::trophyRoomBadge, &Page::trophyRoomBadgeLabel>();
 }
 
@@ -60,6 +60,7 @@ void AchievementsPage::OnCreated() {
     achievementsUI->celebrate = [this](ClaimButton::Grants given) { return ShowClaim(std::move(given)); };
     achievementsUI->Setup();
     HomeEntries::Get().changed.Add(*this, &AchievementsPage::Render);
+    WrapErrors(playerProfile->InitAsMe());
     Render();
 }
 
@@ -72,7 +73,9 @@ void AchievementsPage::Display() {
 void AchievementsPage::Render() {
     if (!GameState::Player || ClaimButton::IsBusy()) return;
     experience->UpdateXpProgressBar(FeaturePlayerLevel);
-    WrapErrors(playerProfile->InitAsMe()); // his level
+    levelText->SetText(
+        Loc::alize(game::General, "level_label",
+                   {{"levelNum", std::to_string(LevelUpDialog::KnownLevel(GameState::Player->record))}}));
     const int trophies = CountNewTrophies();
     SafeSetActive(trophyRoomBadge, trophies > 0);
     SafeSetText(trophyRoomBadgeLabel, std::to_string(trophies));

@@ -37,7 +37,7 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<ExperienceBar> experience;
     platform::Ref<platform::Node> trophyRoomBadge;
-    platform::Ref<platform::Text> trophyRoomBadgeLabel;
+    platform::Ref<platform::Text> trophyRoomBadgeLabel, levelText;
     std::vector<platform::Ref<StateSwitch>> sortItems; // selected, other
 };
 
