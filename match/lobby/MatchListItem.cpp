@@ -150,6 +150,7 @@ void MatchListItem::ShowTable(const Match& match) {
     const auto& stakes = ServiceLocator::GameStakes;
     const auto* table = match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr;
     HighStakesFrame->SetActive(table);
+    HighStakesIcon->node->SetActive(table);
     if (!table) return;
     const game::StakesTableComponent& config = table->components().table_stakes();
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) HighStakesIcon->sprite = *icon;
