@@ -150,11 +150,12 @@ void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, En
     for (size_t i = 0; i < from.size(); ++i) {
         const int points = left / int(from.size() - i);
         left -= points;
-        Part<TurnStage>().Fly(from[i], {.Type = type, .Score = points, .Mult = float(reason.factor)},
-                              isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player),
-                              [=, display = Ref(scores)] {
-                                  if (!isSummed && display) display->TickScoreUp(player, points);
-                              });
+        Part<TurnStage>().Fly(
+            from[i],
+            {.Type = type, .Score = points, .Mult = reason.factors.empty() ? 0.f : float(reason.factors.front())},
+            isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player), [=, display = Ref(scores)] {
+                if (!isSummed && display) display->TickScoreUp(player, points);
+            });
     }
 }
 
