@@ -205,6 +205,7 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().Add(reason);
     auto& stage = Part<TurnStage>();
+    co_await stage.Land(); // those of the last reason cross the place of the words
     stage.LiftCells({});
     PerfectTurnCelebration->SetActive(false); // it bursts when it appears
     PerfectTurnCelebration->SetActive(true);
@@ -281,7 +282,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
     WrapErrors(Part<EventBars>().Begin());
-    WrapErrors(ShowTurnCompleteSplash());
+    co_await ShowTurnCompleteSplash();                                        // the points are told in its place
     if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
     const int wrongLetters = int(wrong.size());
     line.AddWrong(wrongLetters);
