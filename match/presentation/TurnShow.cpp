@@ -205,7 +205,8 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().Add(reason);
     auto& stage = Part<TurnStage>();
-    co_await stage.Land(); // those of the last reason cross the place of the words
+    const bool isInHurry = Part<TurnPace>().Speed() > usualSpeed; // he is, or the result comes next
+    if (!isInHurry) co_await stage.Land();                        // the points before cross the place of these words
     stage.LiftCells({});
     PerfectTurnCelebration->SetActive(false); // it bursts when it appears
     PerfectTurnCelebration->SetActive(true);
@@ -282,7 +283,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
     WrapErrors(Part<EventBars>().Begin());
-    co_await ShowTurnCompleteSplash();                                        // the points are told in its place
+    WrapErrors(ShowTurnCompleteSplash());
     if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
     const int wrongLetters = int(wrong.size());
     line.AddWrong(wrongLetters);
