@@ -106,7 +106,9 @@ void MatchListItem::OnNewDataReceived() {
     stateSwitch->SetState(match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
-    ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
+    const std::string size = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
+    ShowDifficulty(*difficultyIcon, size);
+    difficultyIcon->node->SetActive(HasPlayedOtherSizes(*GameState::Player, size));
     duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
     ShowMode(match);

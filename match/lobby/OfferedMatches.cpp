@@ -78,8 +78,9 @@ void NewBotMatchLobbyItem::Describe(platform::Description& d) {
 
 void NewBotMatchLobbyItem::OnNewDataReceived() {
     const auto& row = DataAs<NewBotMatchItemData>();
-    ShowDifficulty(*difficultyIcon,
-                   row.matchDifficulty.empty() ? GameState::CurrentGameDifficulty() : row.matchDifficulty);
+    const auto size = row.matchDifficulty.empty() ? GameState::CurrentGameDifficulty() : row.matchDifficulty;
+    ShowDifficulty(*difficultyIcon, size);
+    difficultyIcon->node->SetActive(HasPlayedOtherSizes(*GameState::Player, size));
     StyleSwitch->SetState(row.ForceBotId ? "default_botid" : "default");
     if (row.ForceBotId) WrapErrors(playerProfile->InitAsOther(row.ForceBotId));
 }

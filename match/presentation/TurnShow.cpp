@@ -206,6 +206,8 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().Add(reason);
     auto& stage = Part<TurnStage>();
+    const bool isInHurry = Part<TurnPace>().Speed() > usualSpeed; // he is, or the result comes next
+    if (!isInHurry) co_await stage.Land();                        // the points before cross the place of these words
     stage.LiftCells({});
     PerfectTurnCelebration->SetActive(false); // it bursts when it appears
     PerfectTurnCelebration->SetActive(true);
