@@ -31,7 +31,8 @@ void QuibbletLetterTray::Follow() {
     LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
     // In his first two matches every letter finds its place, and there is enough to learn.
     const bool isLesson = Played().IsInFTUEMatches() && Played().FTUEMatchCount() <= game::Newcomer::NothingElse;
-    TrashCan->SetActive(hasTrash && !hasPanel && !isLesson);
+    const bool isPlaying = phase == MatchPhase::Playing || phase == MatchPhase::Judged;
+    TrashCan->SetActive(hasTrash && isPlaying && !isLesson);
     if (phase == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
 }
 
