@@ -108,7 +108,9 @@ void MatchListItem::OnNewDataReceived() {
     stateSwitch->SetState(match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
-    ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
+    const std::string size = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
+    ShowDifficulty(*difficultyIcon, size);
+    difficultyIcon->node->SetActive(HasPlayedOtherSizes(*GameState::Player, size));
     duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
     ShowMode(match);
@@ -152,6 +154,7 @@ void MatchListItem::ShowTable(const Match& match) {
     const auto& stakes = ServiceLocator::GameStakes;
     const auto* table = match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr;
     HighStakesFrame->SetActive(table);
+    HighStakesIcon->node->SetActive(table);
     if (!table) return;
     const game::StakesTableComponent& config = table->components().table_stakes();
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) HighStakesIcon->sprite = *icon;
