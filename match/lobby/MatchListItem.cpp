@@ -95,7 +95,9 @@ void MatchListItem::OnNewDataReceived() {
     nameText->SetText(GetOpponentName(match));
     nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
-    const std::string move = DescribeMove(match), score = match.IsComplete() ? "" : DescribeScore(match);
+    const auto* mode = match.IsComplete() ? nullptr : WackyMode::GetMatchConfig(match);
+    const std::string move = mode ? Loc::alize(mode->name()) : DescribeMove(match),
+                      score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(move);
     descText->node->SetActive(!move.empty());
     const bool isLost = match.IsComplete() && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
