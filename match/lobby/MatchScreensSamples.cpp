@@ -151,7 +151,8 @@ const Samples
             {
                 {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
                 {"ClassicMode", &OpenClassicMode},
-                {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); }},
+                {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); },
+                 [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 5); }},
                 {"CreateMatch-gem-week",
                  [] {
                      const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
