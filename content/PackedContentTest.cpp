@@ -26,4 +26,16 @@ TEST(PackedContentTest, HasWhatAFirstMatchNeeds) {
             << content->GetEntityTemplateName(feature->entity_template_id());
 }
 
+/// Two texts say how long a turn takes: lightning_match_rules and duel_match_rules.
+TEST(PackedContentTest, QuickMatchesHaveTheTimeThatTheirRulesName) {
+    const auto content = PackedTemplates();
+    const auto& timer =
+        game::FindComponent<game::GlobalTuningComponent>(*content, game::KnownETs::GlobalTuningEtid)->turn_timer();
+    EXPECT_EQ(timer.default_turn_time_seconds(), 90);
+    for (const std::string size : {"easy", "medium", "hard"}) {
+        EXPECT_EQ(timer.mode_difficulty_turn_time_seconds().at("fast_" + size), 60);
+        EXPECT_FALSE(timer.mode_difficulty_turn_time_seconds().contains("duel_" + size));
+    }
+}
+
 } // namespace client

@@ -3,6 +3,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceDesk.h"
+#include "platform/draw/Image.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
@@ -45,6 +46,19 @@ std::string ButtonsOutOfReach(const platform::Node& root) {
     return found;
 }
 
+/// A button that cannot be pressed turns a bluish grey. No other may be one, be it light or dark.
+std::string ButtonsThatLookOff(const platform::Node& root) {
+    std::string found;
+    for (const platform::Button* button : root.GetAllBelow<platform::Button>()) {
+        const auto* image = button->node->Get<platform::Image>();
+        if (!button->IsInteractable() || !button->disabledSprite || !image || !image->sprite) continue;
+        const auto picture = image->sprite.texture->At(1);
+        const platform::Colour face = picture->At(picture->Width() / 2, picture->Height() / 2) * image->GetColour();
+        if (face.b > face.g && face.g > face.r) found += fmt::format("{} #{}\n", button->node->Path(), face.ToHex());
+    }
+    return found;
+}
+
 /// Where the buttons stand that are on screen, by their paths. Lists keep their own place.
 std::multimap<std::string, platform::Vec2> PlacesOfButtons() {
     std::multimap<std::string, platform::Vec2> places;
@@ -81,6 +95,7 @@ TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
             engine.Step();
             engine.Step();
             EXPECT_EQ(TextsThatDoNotFit(canvas), "");
+            EXPECT_EQ(ButtonsThatLookOff(canvas), "");
             for (const std::string& line : log.Lines())
                 if (line.starts_with("error")) ADD_FAILURE() << line;
             DestroyNow(canvas);
@@ -127,6 +142,7 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
         for (const platform::Node* root : engine->Roots()) {
             EXPECT_EQ(TextsThatDoNotFit(*root), "");
             EXPECT_EQ(ButtonsOutOfReach(*root), "");
+            EXPECT_EQ(ButtonsThatLookOff(*root), "");
             EXPECT_EQ(TextsUnderButtons(*root), "");
         }
     }

@@ -51,6 +51,7 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     EXPECT_EQ(Held(PowerUpHint), 0);
     driver.Tap("PowerUpHint"); // once in a turn
     driver.Wait(Seconds(1));
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "which he is told";
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
 }
 
@@ -262,6 +263,22 @@ TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     Settle();
     EXPECT_EQ(heard, std::vector{placed});
     EXPECT_GE(Record().save_state().history_size(), 2) << "the match goes on";
+}
+
+TEST_F(BoardPowerUpsTest, ANewcomerSeesWhatHeHasUseFor) {
+    const auto isShownAfter = [&](int matches, const char* button) {
+        game::SetCounter(*GameState::Player, "MatchesStarted", matches);
+        Part<BoardPowerUps>().Bar().SyncInventory();
+        driver.Wait(Seconds(1));
+        return driver.IsShown(button);
+    };
+    EXPECT_FALSE(isShownAfter(4, "PowerUpSwap")) << "the bin changes his letters";
+    EXPECT_TRUE(isShownAfter(5, "PowerUpSwap"));
+    EXPECT_FALSE(isShownAfter(5, "CoinsRVButton")) << "nothing costs coins yet";
+    Hold(PowerUpHint, 0);
+    EXPECT_TRUE(isShownAfter(5, "CoinsRVButton"));
+    Hold(PowerUpHint, 1);
+    EXPECT_TRUE(isShownAfter(13, "CoinsRVButton"));
 }
 
 /// All that a part of a record may bring this player.

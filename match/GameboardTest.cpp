@@ -114,8 +114,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
     EXPECT_FALSE(Letters().All().front()->isDraggable);
-    driver.Tap("TrashCan");
-    EXPECT_FALSE(driver.IsShown("TrashCanContainer"));
+    EXPECT_FALSE(driver.IsShown("TrashCan"));
 
     board->ExitMatchView();
     board->StartGameLoop(); // he stays after all, and the turn is offered again

@@ -42,6 +42,8 @@ PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, Com
     return OkResult();
 }
 
+bool HasHadFeature(const Player& player, int featureEtid) { return IsUnlockLogged(player, featureEtid); }
+
 bool IsOldFeature(const Player& player, int featureEtid, Time now) {
     return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) > newsAge;
 }

@@ -8,6 +8,8 @@ class CommandTable;
 
 /// Notes and counts the first time that the player has this feature.
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
+/// Whether he has had it already. It stays open then, also when another version opens it later.
+bool HasHadFeature(const Player& player, int featureEtid);
 /// Whether he has had it for so long that it is no news any more.
 bool IsOldFeature(const Player& player, int featureEtid, Time now);
 /// Whether it came into the game after this player did.

@@ -132,6 +132,20 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     TakeATurn();
 }
 
+TEST_F(NewcomersTest, MeetTheBinInTheirThirdMatch) {
+    const auto isPlaying = [] { return IsOnBoard() && Board()->Played().Phase() == MatchPhase::Playing; };
+    for (int i = 0; i < 300 && !(Started() == 3 && isPlaying()); ++i) {
+        EXPECT_FALSE(Started() < 3 && driver.IsShown("TrashCan"));
+        Act();
+    }
+    ASSERT_TRUE(isPlaying());
+    ASSERT_TRUE(TutorialOverlay::IsShown()) << "he is told what it does";
+    Touch("TrashCan");
+    EXPECT_FALSE(TutorialOverlay::IsShown());
+    EXPECT_TRUE(driver.IsShown("TrashCanContainer"));
+    EXPECT_TRUE(IsComplete("e_ftue_bin"));
+}
+
 /// A newcomer whose game has the service.
 class ConnectedNewcomersTest : TestService, public Newcomer {};
 

@@ -54,18 +54,19 @@ Task<bool> DisplayRVOffer(int variant) {
     if (product && IsStoreLoaded()) {
         AdChoice& purchase = choices.emplace_back(ChooseProduct(product, "RVOffer"));
         purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards); // with what a first purchase adds
+        purchase.IsQuiet = choices.size() > 1;
     }
     if (choices.empty()) co_return false;
-    for (AdChoice& other : choices | std::views::drop(1)) other.IsQuiet = true;
+    const bool isChoice = choices.size() > 1;
     WrapErrors(Enqueue(game::CreateIncrementRVPresentationCommand()));
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});
-    const std::string done =
-        co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
-                                         .Body = Loc::alize(game::General, "rv_offer_body"),
-                                         .Choices = std::move(choices),
-                                         .Picture = fmt::format("Art/Ladder/Gift{}", std::min(variant, 4)),
-                                         .Layout = AdOfferDialog::Gifts,
-                                         .CloseButtonComes = AdOffer::CloseButton::Later});
+    const std::string done = co_await AdOfferDialog::Display(
+        {.Title = Loc::alize(game::General, "rv_offer_title"),
+         .Body = Loc::alize(game::General, isChoice ? "rv_offer_choose" : "rv_offer_body"),
+         .Choices = std::move(choices),
+         .Picture = fmt::format("Art/Ladder/Gift{}", std::min(variant, 4)),
+         .Layout = AdOfferDialog::Gifts,
+         .CloseButtonComes = AdOffer::CloseButton::Later});
     co_return !done.empty();
 }
 

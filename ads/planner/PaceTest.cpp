@@ -93,7 +93,8 @@ TEST_F(PaceTest, WhatIsNewAtHomeSpeaksUpOneAfterTheOther) {
     EXPECT_TRUE(isSeen(*offer)) << "when he has come for some days";
 }
 
-/// Whatever says "new", "free" or "!" at home waits until it is its turn.
+/// Whatever says "new" or "!" at home waits until it is its turn. "Free" is a price: it stands there as long as it
+/// holds.
 TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
     int count = 0;
     for (const char* home : {"SceneElements/LobbyScene", "UI/Lobby"})
@@ -101,7 +102,7 @@ TEST(NewsMarkTest, EachMarkOfNewsIsOne) {
             if (file.path().extension() != ".xml") continue;
             std::istringstream layout(platform::ReadFile(file.path()).value_or(""));
             for (std::string line; std::getline(layout, line);) {
-                if (!line.contains("caption.text=\"General/badge_")) continue;
+                if (!line.contains("caption.text=\"General/badge_") || line.contains("badge_free")) continue;
                 EXPECT_TRUE(line.contains("with=\"NewsMark\"")) << file.path() << ": " << line;
                 ++count;
             }

@@ -5,6 +5,7 @@
 #include "game/GameTest.h"
 #include "simulation/VideoReward.h"
 #include "state/TestHook.h"
+#include "ui/dialogs/AlertDialog.h"
 
 namespace client {
 
@@ -44,6 +45,14 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(18));
     driver.Wait(platform::Seconds(1.1));
     EXPECT_TRUE(driver.IsShown("CooldownState"));
+}
+
+TEST_F(CrownsChestCardTest, TheCardSaysWhatIsInTheChestAndATapHowItFills) {
+    driver.Wait(platform::Seconds(.1));
+    EXPECT_EQ(Read("Quantity"), "+10");
+    driver.Tap("CrownsChestCarouselItem");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
 }
 
 } // namespace client

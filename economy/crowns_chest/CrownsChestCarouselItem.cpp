@@ -12,6 +12,9 @@
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -29,7 +32,18 @@ void CrownsChestCarouselItem::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);
     d.Bind<&Card::CooldownState, &Card::InProgressState, &Card::CollectState, &Card::ProgressFill,
            &Card::TimeRemainingLabel, &Card::OnCollectClicked>();
-    d.Optional<&Card::LockedState, &Card::VideoOffer, &Card::OnW2ECrownButtonClicked>();
+    d.Optional<&Card::LockedState, &Card::VideoOffer, &Card::OnW2ECrownButtonClicked, &Card::Prizes, &Card::HowToFill,
+               &Card::OnChestClicked>();
+}
+
+void CrownsChestCarouselItem::OnFirstFrame() {
+    if (const auto player = GameState::Player) {
+        const auto& tuning = game::Tuning(*player);
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, tuning.daily_chest_rewards());
+        SafeSetText(HowToFill, game::General, "crowns_chest_how",
+                    {{"crowns", std::to_string(tuning.crown_tuning().win())}});
+    }
+    Render();
 }
 
 void CrownsChestCarouselItem::OnFrame() {
@@ -53,6 +67,20 @@ void CrownsChestCarouselItem::Render() {
         SafeSetText(TimeRemainingLabel, FormatTimeLeft(game::CrownsChestTimeRemaining(*player, now), 2));
     else if (state == CrownsChestState::InProgress)
         ProgressFill->Setup(player->record.daily_point_count(), game::CrownsInChest);
+}
+
+void CrownsChestCarouselItem::OnChestClicked() {
+    const auto player = GameState::Player;
+    if (!player) return;
+    if (game::GetCrownsChestState(*player, GameTime::Now()) == CrownsChestState::Collect) return OnCollectClicked();
+    const auto& crowns = game::Tuning(*player).crown_tuning();
+    WrapErrors(AlertDialog::Display(Loc::alize("crowns_chest_header"),
+                                    Loc::alize(game::General, "crowns_chest_about",
+                                               {{"needed", std::to_string(game::CrownsInChest)},
+                                                {"win", std::to_string(crowns.win())},
+                                                {"draw", std::to_string(crowns.draw())},
+                                                {"loss", std::to_string(crowns.loss())}}),
+                                    Loc::alize("rules_ok")));
 }
 
 platform::Errand<void> CrownsChestCarouselItem::BeginCollect() {

@@ -3,6 +3,7 @@
 #include "platform/draw/Text.h"
 #include "ui/widgets/CarouselScroller.h"
 #include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -18,16 +19,18 @@ public:
     platform::Task<bool> BeginW2ECrown();
 
 private:
-    void OnFirstFrame() override { Render(); }
+    void OnFirstFrame() override;
     void OnFrame() override;
     void Render();
     void OnCollectClicked() { WrapErrors(BeginCollect()); }
     void OnW2ECrownButtonClicked() { WrapErrors(BeginW2ECrown()); }
+    void OnChestClicked();
 
-    platform::Ref<platform::Text> TimeRemainingLabel;
+    platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
     platform::Ref<StateSwitch> VideoOffer; // quiet while a prize for the day's turns waits beside it
     platform::Ref<ProgressBar> ProgressFill;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
     platform::Seconds lastTick{0};
     bool isWatching = false;
 };

@@ -33,7 +33,12 @@ platform::Task<PromotionOffer> PromotionCodeEntryDialog::Display() {
 
 platform::Errand<void> PromotionCodeEntryDialog::SubmitPromoCode() {
     const BusyScope busy(isBusy);
-    if (!busy || InputField->GetText().empty()) co_return;
+    if (!busy) co_return;
+    if (InputField->GetText().empty()) {
+        ErrorLabel->SetText(Loc::alize("promo_code_empty"));
+        InputField->Focus();
+        co_return;
+    }
     ErrorLabel->SetText("");
     const PromotionOffer offer =
         co_await Covered(ApplyPromotionCode(InputField->GetText()), Loc::alize("promo_code_checking"));

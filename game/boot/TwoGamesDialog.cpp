@@ -16,6 +16,7 @@
 #include "services/social/SocialManager.h"
 #include "services/storage/CloudSaves.h"
 #include "simulation/LastDeed.h"
+#include "social/account/AccountCommands.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -113,10 +114,9 @@ static bool HasPlayed(const game::Player& player) {
     return player.turns_completed() > 0 || !game::LastPlayed(player).empty();
 }
 
-/// Whoever has an account passes the first match on a new device before he can say so: that is no game to keep. Nor is
-/// there another one where he has brought it along before.
+/// There is no other one where he has brought it along before.
 static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) {
-    return (game::HasSetupAccount(guest) || game::MatchesBegun(guest) > 1) && !game::HasComeFrom(own, guest.record);
+    return game::HasGameToKeep(guest) && !game::HasComeFrom(own, guest.record);
 }
 
 Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {

@@ -1,3 +1,4 @@
+#include "economy/daily_bonus/DailyBonus.h"
 #include "game/GameTest.h"
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/feature_unlock/FeatureUnlocks.h"
@@ -7,6 +8,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -90,6 +92,45 @@ TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     TurnDownAll();
     ComeHome();
     EXPECT_FALSE(IsAnnounced());
+}
+
+/// With each number of turns they opened with then, and the last that opens later now.
+TEST_F(FeatureUnlockTest, WhatWasOpenInASaveOfBeforeStaysOpen) {
+    using namespace game::KnownETs;
+    const struct {
+        int turns;
+        std::vector<int> open, locked;
+    } cases[] = {{4, {}, {FeatureDailyGoals, DailyBonusTurns}},
+                 {9, {FeatureDailyGoals, DailyBonusTurns, MainDailyBonusEtid}, {FeatureEvents, FeaturePointsChest}},
+                 {24,
+                  {FeatureEvents, FeatureEventsSolo, FeatureLeagues, FeatureVarav, FeaturePickPrize, FeatureSoloMode},
+                  {FeatureDuelJourney}},
+                 {47, {FeatureDailyGoals, FeatureSeasonalAchievements, FeatureDuelJourney}, {FeatureRaceMode}}};
+    for (const auto& [turns, open, locked] : cases) {
+        game::Player& record = GameState::Player->record;
+        record.clear_ftue_unlocking_features_state();
+        record.clear_flags();
+        game::SetCounter(*GameState::Player, game::Counter_TurnsCompletedForFeatures, turns);
+        ServiceLocator::SimulationManager->ForceSave();
+        Start();
+        for (int start = 0; start < 2; ++start, Start()) {
+            for (const int feature : open) EXPECT_TRUE(Feature::IsUnlocked(feature)) << turns << ": " << feature;
+            for (const int feature : locked) EXPECT_FALSE(Feature::IsUnlocked(feature)) << turns << ": " << feature;
+            EXPECT_EQ(game::IsDailyBonusUnlocked(*GameState::Player, DailyBonusTurns, GameTime::Now()), turns > 4);
+        }
+    }
+}
+
+TEST_F(FeatureUnlockTest, WhatHasOpenedStaysOpenWhenItsNumberOfTurnsRises) {
+    CompleteTurns(38);
+    ComeBackAfter(1s);
+    const auto* record = GameState::Player->Templates().GetEntityTemplateById(game::KnownETs::FeatureSoloMode);
+    auto& config = *const_cast<game::EntityTemplate*>(record)
+                        ->mutable_components()
+                        ->mutable_feature()
+                        ->mutable_feature_unlock_config();
+    config.set_turns_unlock(60);
+    EXPECT_TRUE(Feature::IsUnlocked(game::KnownETs::FeatureSoloMode));
 }
 
 TEST_F(FeatureUnlockTest, AnExperimentDecidesWhichDayOfTheCalendarOpensIt) {

@@ -3,6 +3,7 @@
 #include "lobby/login_calendar/LoginCalendar.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 
 namespace game {
@@ -40,7 +41,8 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid) {
     const FeatureUnlockConfig& config = feature->feature_unlock_config();
     const std::int64_t days = UnlockDaysOf(config);
     return GetTurnsCompletedForFeatures(player) >= config.turns_unlock() ||
-           (days > 0 && player.record.daily_login_calendar_state().claimed_day() >= days);
+           (days > 0 && player.record.daily_login_calendar_state().claimed_day() >= days) ||
+           HasHadFeature(player, featureEtid);
 }
 
 int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid) {

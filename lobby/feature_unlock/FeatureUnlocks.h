@@ -5,7 +5,8 @@
 namespace game {
 
 // Newcomers meet the game's features one after another: each opens after so many turns, or with a day of their login
-// calendar, whichever comes first. So the calendar opens games for who plays little, and shuts none.
+// calendar, whichever comes first. So the calendar opens games for who plays little, and shuts none. What has opened
+// stays open, whatever its record says later.
 
 /// Whether the time has come. A feature without a configuration waits for nothing.
 bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);

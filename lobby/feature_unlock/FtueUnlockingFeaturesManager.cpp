@@ -3,10 +3,12 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "lobby/feature_unlock/FeatureTeaserHUD.h"
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "state/Feature.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/RequirementValues.h"
 #include "ui/places/HomeEntries.h"
@@ -53,8 +55,37 @@ std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesM
 }
 
 Task<void> FtueUnlockingFeaturesManager::OnSessionStart(bool) {
-    if (GameState::Player) FindAnnouncement();
-    co_return;
+    if (!GameState::Player) co_return;
+    co_await KeepWhatWasOpen();
+    OnSuspend();
+    FindAnnouncement();
+}
+
+void FtueUnlockingFeaturesManager::OnSuspend() {
+    if (!GameState::Player) return;
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
+        if (const auto* feature = game::FindComponent<FeatureComponent>(record);
+            feature && feature->has_feature_unlock_config())
+            Feature::IsUnlocked(record->entity_template_id()); // which notes it
+}
+
+/// Until the end of 2026 features opened with these numbers of turns, and not all were noted.
+Task<void> FtueUnlockingFeaturesManager::KeepWhatWasOpen() {
+    using namespace game::KnownETs;
+    static constexpr std::pair<int, int> formerTurns[] = {
+        {FeatureDailyGoals, 5},  {MainDailyBonusEtid, 5},           {DailyBonusTurns, 5},
+        {FeatureEvents, 10},     {FeaturePointsChest, 10},          {FeatureW2ELadder, 10},
+        {FeatureLeagues, 12},    {FeatureEventsSolo, 15},           {FeatureVarav, 18},
+        {FeaturePickPrize, 20},  {FeatureSeasonalAchievements, 20}, {FeatureSoloMode, 24},
+        {FeatureDuelJourney, 36}};
+    constexpr const char* isKept = "former_features_kept";
+    const game::LivePlayer& player = *GameState::Player;
+    if (game::CheckFlag(player, isKept)) co_return;
+    std::vector commands{game::CreateSetFlagCommand(isKept, 1)};
+    for (const auto& [feature, turns] : formerTurns)
+        if (game::GetTurnsCompletedForFeatures(player) >= turns)
+            commands.push_back(game::CreateLogFeatureUnlockedCommand(feature));
+    co_await EnqueueTogether(std::move(commands));
 }
 
 bool FtueUnlockingFeaturesManager::TryShowFeatureUnlockedDialog() {

@@ -9,6 +9,8 @@ class FtueUnlockingFeaturesManager : public platform::Object {
 public:
     /// What has opened counts from today on, so that nobody hears of it days later because other news came first.
     platform::Task<void> OnSessionStart(bool isNewDay);
+    /// Notes what is open, so that it stays open in the next version as well.
+    void OnSuspend();
     /// Announces one feature that is open and that the player has not met. Whether there was one.
     bool TryShowFeatureUnlockedDialog();
     /// Whether the feature may be announced now, also by a dialog of its own; and with which prompt, if it has one.
@@ -29,6 +31,7 @@ private:
         const game::FeatureUnlockedPrompt* prompt = nullptr;
     };
     static std::optional<Announcement> FindAnnouncement();
+    static platform::Task<void> KeepWhatWasOpen();
     static bool CanAnnounce(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
 
     std::optional<FeaturesByDay> featuresByDay;

@@ -180,8 +180,8 @@ void MatchLobbyView::ReloadMatches() {
     const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
     AddLine(rows,
             {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend, MatchListRow::SeasonalAchievement});
-    if (list.myTurn.empty()) AddEntry(rows, MatchListRow::Missions); // else they are a card above
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
+    if (list.myTurn.size() < 3) AddEntry(rows, MatchListRow::Missions); // else they are a card above
     AddEntry(rows, MatchListRow::LeftMatch);
     const ListItems offers = ListOffers(int(list.myTurn.size()));
     if (!activeMatches && offers.empty() && list.completed.empty())

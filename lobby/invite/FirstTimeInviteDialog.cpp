@@ -15,6 +15,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/Rematches.h"
 #include "match/lobby/MatchList.h"
+#include "match/stakes/GameStakesManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -124,8 +125,8 @@ Task<bool> FirstTimeInviteDialog::Display(std::vector<Match> matches) {
 void FirstTimeInviteDialog::Describe(platform::Description& d) {
     using Dialog = FirstTimeInviteDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::BodyText, &Dialog::StakesAmount, &Dialog::ExpiryLabel, &Dialog::StakesSection, &Dialog::Difficulty,
-           &Dialog::PlayerProfilePic, &Dialog::FriendWidget, &Dialog::OnOkClicked>();
+    d.Bind<&Dialog::BodyText, &Dialog::StakesAmount, &Dialog::PrizeAmount, &Dialog::ExpiryLabel, &Dialog::StakesSection,
+           &Dialog::Difficulty, &Dialog::PlayerProfilePic, &Dialog::FriendWidget, &Dialog::OnOkClicked>();
 }
 
 void FirstTimeInviteDialog::Show() {
@@ -139,6 +140,9 @@ void FirstTimeInviteDialog::Show() {
     BodyText->SetText(DescribeInvitation(match));
     StakesSection->SetActive(match.IsStakesMatch());
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
+    const auto& stakes = ServiceLocator::GameStakes;
+    const auto* table = match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr;
+    PrizeAmount->SetText(FormatNumber(table ? table->components().table_stakes().reward_amount() : 0));
     // He who waits at the board is there now or not at all; any other may have asked days ago.
     const int left = std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int expiry = match.IsDuelMatch() ? 0 : left;

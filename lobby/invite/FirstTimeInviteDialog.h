@@ -28,7 +28,7 @@ private:
     void Show() override;
     void OnOkClicked();
 
-    platform::Ref<platform::Text> BodyText, Difficulty, StakesAmount, ExpiryLabel;
+    platform::Ref<platform::Text> BodyText, Difficulty, StakesAmount, PrizeAmount, ExpiryLabel;
     platform::Ref<platform::Node> StakesSection;
     platform::Ref<client::PlayerProfilePic> PlayerProfilePic;
     platform::Ref<AddFriendWidget> FriendWidget;

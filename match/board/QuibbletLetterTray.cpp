@@ -4,6 +4,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
+#include "state/PlayerStats.h"
 
 namespace client {
 
@@ -28,7 +29,10 @@ void QuibbletLetterTray::Follow() {
     const MatchPhase phase = Played().Phase();
     const bool hasPanel = phase == MatchPhase::Over || (phase == MatchPhase::Answering && !Played().Match().IsPractice);
     LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
-    TrashCan->SetActive(hasTrash && !hasPanel);
+    // In his first two matches every letter finds its place, and there is enough to learn.
+    const bool isLesson = Played().IsInFTUEMatches() && Played().FTUEMatchCount() <= game::Newcomer::NothingElse;
+    const bool isPlaying = phase == MatchPhase::Playing || phase == MatchPhase::Judged;
+    TrashCan->SetActive(hasTrash && isPlaying && !isLesson);
     if (phase == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
 }
 

@@ -18,7 +18,8 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Word: return ToUpper(reason.word);
     case game::TurnReason::Words: return text("turn_reason_words");
     case game::TurnReason::Multiplier:
-        return Loc::alize(game::General, "turn_reason_multiplier", {{"factor", std::to_string(reason.factor)}});
+        return Loc::alize(game::General, "turn_reason_multiplier",
+                          {{"factor", fmt::format("{}", fmt::join(reason.factors, " + ×"))}});
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
     case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");

@@ -12,6 +12,8 @@ public:
     void Begin(float usual = 1.5f);
     /// The turn goes on to the next thing, which takes its time until another tap.
     void TellNext() { isRushed = false; }
+    /// By the button or a tap.
+    bool IsHurried() const { return isHurried; }
     /// Divides every length.
     float Speed() const { return speed; }
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
@@ -38,7 +40,7 @@ private:
     float usualSpeed = 1.5f, speed = 1.5f;
     mutable double ahead = 0; // so much of the next pause has gone by in the last frame, in which many may end
     bool isRushed = false;
-    bool isHurried = false; // by the button or a tap
+    bool isHurried = false;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
 };
 

@@ -101,6 +101,9 @@ Task<void> MatchOver::ShowMatchOverState() {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
+    // They count for his league from the start; what one is he learns at home first.
+    const auto& met = GameState::Player->record.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
+    if (!met.contains(game::KnownETs::FeatureLeagues)) result->LeaguePoints = 0;
     played.SaveLocalTurnState();
     OnGameOverStatsButtonClicked();
 }

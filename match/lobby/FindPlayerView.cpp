@@ -17,6 +17,7 @@
 #include "services/social/SocialManager.h"
 #include "social/account/ConnectDialogs.h"
 #include "social/friends/AddFriendWidget.h"
+#include "social/friends/FriendsListManager.h"
 #include "social/friends/InviteFriends.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseScene.h"
@@ -71,8 +72,10 @@ void PlayerSearchResultsRow::OnNewDataReceived() {
     OnlineState->SetActive(OnlineMatches() &&
                            (row.LoadedProfile.IsBot ? OnlineMatches()->IsBotOnline(player)
                                                     : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
+    const auto& friends = ServiceLocator::FriendsListManager; // of the game: whom he knows from elsewhere he can add
+    const bool isFriend = friends && friends->IsPlayerFriend(player);
     bodyText->SetText(row.Source == "findplayer" ? DescribeStranger(row.LoadedProfile)
-                      : row.Source == "facebook" ? Loc::alize("player_row_friend")
+                      : row.Source == "facebook" ? Loc::alize(isFriend ? "player_row_friend" : "player_row_facebook")
                                                  : Loc::alize("player_row_" + row.Source));
     friendWidget->Init(player, "search", true);
 }

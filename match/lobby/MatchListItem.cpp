@@ -96,7 +96,9 @@ void MatchListItem::OnNewDataReceived() {
     nameText->SetText(GetOpponentName(match));
     nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
-    const std::string move = DescribeMove(match), score = match.IsComplete() ? "" : DescribeScore(match);
+    const auto* mode = match.IsComplete() ? nullptr : WackyMode::GetMatchConfig(match);
+    const std::string move = mode ? Loc::alize(mode->name()) : DescribeMove(match),
+                      score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(move);
     descText->node->SetActive(!move.empty());
     const bool isLost = match.IsComplete() && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
@@ -108,7 +110,9 @@ void MatchListItem::OnNewDataReceived() {
     stateSwitch->SetState(isNews ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
-    ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
+    const std::string size = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
+    ShowDifficulty(*difficultyIcon, size);
+    difficultyIcon->node->SetActive(HasPlayedOtherSizes(*GameState::Player, size));
     duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
     ShowMode(match);
@@ -153,6 +157,7 @@ void MatchListItem::ShowTable(const Match& match) {
     const auto& stakes = ServiceLocator::GameStakes;
     const auto* table = match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr;
     HighStakesFrame->SetActive(table);
+    HighStakesIcon->node->SetActive(table);
     if (!table) return;
     const game::StakesTableComponent& config = table->components().table_stakes();
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) HighStakesIcon->sprite = *icon;

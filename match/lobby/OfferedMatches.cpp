@@ -8,6 +8,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/DifficultyWidget.h"
 #include "match/lobby/NewMatches.h"
+#include "match/rules/BoardNames.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/experiments/ExperimentManager.h"
@@ -72,14 +73,16 @@ ListItems ChooseOffers(ListItems offered, int rowsTaken, int session) {
 
 void NewBotMatchLobbyItem::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
-    d.Bind<&NewBotMatchLobbyItem::StyleSwitch, &NewBotMatchLobbyItem::difficultyIcon,
+    d.Bind<&NewBotMatchLobbyItem::StyleSwitch, &NewBotMatchLobbyItem::difficultyIcon, &NewBotMatchLobbyItem::bodyText,
            &NewBotMatchLobbyItem::playerProfile, &NewBotMatchLobbyItem::OnClicked>();
 }
 
 void NewBotMatchLobbyItem::OnNewDataReceived() {
     const auto& row = DataAs<NewBotMatchItemData>();
-    ShowDifficulty(*difficultyIcon,
-                   row.matchDifficulty.empty() ? GameState::CurrentGameDifficulty() : row.matchDifficulty);
+    const auto size = row.matchDifficulty.empty() ? GameState::CurrentGameDifficulty() : row.matchDifficulty;
+    ShowDifficulty(*difficultyIcon, size);
+    difficultyIcon->node->SetActive(HasPlayedOtherSizes(*GameState::Player, size));
+    bodyText->SetText(Loc::alize("match_at_once_body", {{"board", NameBoard(size)}}));
     StyleSwitch->SetState(row.ForceBotId ? "default_botid" : "default");
     if (row.ForceBotId) WrapErrors(playerProfile->InitAsOther(row.ForceBotId));
 }

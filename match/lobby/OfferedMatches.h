@@ -29,6 +29,7 @@ private:
 
     platform::Ref<StateSwitch> StyleSwitch; ///< default, default_botid
     platform::Ref<platform::Image> difficultyIcon;
+    platform::Ref<platform::Text> bodyText;
     platform::Ref<PlayerProfilePic> playerProfile;
 };
 

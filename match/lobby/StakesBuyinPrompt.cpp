@@ -44,7 +44,7 @@ void StakesBuyinPrompt::Show() {
     const Match& match = ParametersAs<BuyinParams>().Match;
     const game::EntityTemplate* table = ServiceLocator::GameStakes->GetTableByStakesLevel(match.StakesAmount);
     BodyText->SetText(Loc::alize("matchview_stakes_buyin_prompt", {{"name", GetOpponentName(match)}}));
-    BuyinAmount->SetText(FormatNumber(match.StakesAmount));
+    for (const auto& text : BuyinAmount) text->SetText(FormatNumber(match.StakesAmount));
     RewardAmount->SetText(FormatNumber(table ? table->components().table_stakes().reward_amount() : 0));
     BoardSize->SetText(NameBoard(match.Difficulty));
     const auto icon = table ? platform::Sprite::Parse(table->components().table_stakes().table_icon()) : std::nullopt;

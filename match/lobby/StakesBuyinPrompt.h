@@ -20,7 +20,8 @@ private:
     /// Whoever has asked for the match may take it back while the price is read.
     bool CloseIfOver();
 
-    platform::Ref<platform::Text> BodyText, BuyinAmount, RewardAmount, BoardSize;
+    platform::Ref<platform::Text> BodyText, RewardAmount, BoardSize;
+    std::vector<platform::Ref<platform::Text>> BuyinAmount; // also on the button
     platform::Ref<platform::Image> TableIcon;
     bool isPaying = false;
 };

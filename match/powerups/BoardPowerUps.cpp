@@ -201,32 +201,40 @@ bool BoardPowerUps::IsBagLowFor(int etid) const {
 }
 
 bool BoardPowerUps::CanUsePowerUp(int etid) const {
-    const auto& turn = Played().Turn();
+    if (WasUsed(etid)) return false;
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
     const auto hasPlace = [this](const auto& letter) { return !PlacesFor(letter->Letter()).empty(); };
     switch (etid) {
-    case PowerUpTimeExtend:
-        return !(turn.HasUsedTimeExtend && (Played().Match().IsFastMatch() || Played().Match().IsFastBotsMatch()));
+    case PowerUpTimeExtend: return true;
     case PowerUpHint:
-        return FTUEExperiments::DirectRevealPowerup() == 1 ? std::ranges::any_of(tray, hasPlace)
-                                                           : !turn.HasUsedReveal && !tray.empty();
-    case PowerUpSwap: return !IsBagLowFor(etid) && !turn.HasUsedSwap;
-    case PowerUpSuperSwap: return !IsBagLowFor(etid) && !turn.HasUsedSuperSwap;
+        return FTUEExperiments::DirectRevealPowerup() == 1 ? std::ranges::any_of(tray, hasPlace) : !tray.empty();
+    case PowerUpSwap:
+    case PowerUpSuperSwap: return !IsBagLowFor(etid);
     default: return std::ranges::any_of(tray, hasPlace);
     }
 }
 
-std::string BoardPowerUps::WhyUnusable(int etid) const {
+bool BoardPowerUps::WasUsed(int etid) const {
     const auto& turn = Played().Turn();
-    if ((etid == PowerUpSwap && turn.HasUsedSwap) || (etid == PowerUpSuperSwap && turn.HasUsedSuperSwap))
-        return Loc::alize("power_up_used");
-    return IsBagLowFor(etid) ? Loc::alize("power_up_few_letters") : "";
+    switch (etid) {
+    case PowerUpTimeExtend:
+        return turn.HasUsedTimeExtend && (Played().Match().IsFastMatch() || Played().Match().IsFastBotsMatch());
+    case PowerUpHint: return turn.HasUsedReveal && FTUEExperiments::DirectRevealPowerup() != 1;
+    case PowerUpSwap: return turn.HasUsedSwap;
+    case PowerUpSuperSwap: return turn.HasUsedSuperSwap;
+    default: return false;
+    }
 }
 
 Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     const auto time = Part<MatchTimer>().Hold();
-    if (!IsBagLowFor(etid)) co_return;
-    if (etid == PowerUpSwap) {
+    if (WasUsed(etid)) {
+        co_await AlertDialog::Display(Loc::alize(game::General, "powerup_name_" + GetPowerUp(etid).Event),
+                                      Loc::alize("power_up_once_a_turn"));
+    } else if (!IsBagLowFor(etid)) {
+        const bool isTrayEmpty = Part<TurnLetters>().On(LetterPlace::Tray).empty();
+        co_await Explain("reveal_error_title", isTrayEmpty ? "direct_reveal_error_body_tray" : "reveal_error_body");
+    } else if (etid == PowerUpSwap) {
         const auto rule = Loc::alize(
             game::General, "swap_disabled_rule_" + boost::to_lower_copy(SizeOf(Played().State())),
             {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(Played().State().remaining_letters_size())}});

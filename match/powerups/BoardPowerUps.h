@@ -24,7 +24,6 @@ public:
     bool TakesInput() const override;
     void UsePowerUp(int etid, bool isFree) override { WrapErrors(Play(etid, isFree)); }
     bool CanUsePowerUp(int etid) const override;
-    std::string WhyUnusable(int etid) const override;
     void ExplainUnusable(int etid) override { WrapErrors(OpenDisabledPopup(etid)); }
     bool IsPowerUpShowing() const override { return !powerupAnimationShowing.empty(); }
     std::shared_ptr<void> HoldTime() override;
@@ -60,6 +59,8 @@ private:
     /// Where a letter of the tray belongs and nothing tells it yet: free cells, if there are any.
     std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
     int SwapLimit() const;
+    /// Each works once in a turn; more time does so only where turns are short.
+    bool WasUsed(int etid) const;
     /// Whether too few letters are left to draw others for his.
     bool IsBagLowFor(int etid) const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;

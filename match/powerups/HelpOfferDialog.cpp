@@ -21,7 +21,7 @@ void HelpOfferDialog::Describe(platform::Description& d) {
     d.Bind<&Dialog::HeaderText, &Dialog::BodyText, &Dialog::DescriptionLabel, &Dialog::Picture, &Dialog::CoinHUDLabel,
            &Dialog::CostLabel, &Dialog::DiscountedBeforeCostLabel, &Dialog::DiscountedTimerLabel,
            &Dialog::PowerUpAmtText, &Dialog::PowerUpTimeText, &Dialog::PowerUpIcon, &Dialog::FreeLabel,
-           &Dialog::PayLabel>();
+           &Dialog::PayLabel, &Dialog::OtherwiseLabel, &Dialog::OtherwiseButton, &Dialog::CloseButton>();
     d.Bind<&Dialog::FreeButton, &Dialog::PowerUpButton, &Dialog::CoinButton, &Dialog::CoinPurse, &Dialog::VideoButton,
            &Dialog::OnFreeClicked, &Dialog::OnPowerUpClicked, &Dialog::OnCoinClicked, &Dialog::OnW2EClicked>();
 }
@@ -34,6 +34,9 @@ void HelpOfferDialog::Show() {
     DescriptionLabel->SetText(offer.Description);
     FreeLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_free") : offer.Deed);
     PayLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_pay") : offer.Deed);
+    OtherwiseLabel->SetText(offer.Otherwise);
+    OtherwiseButton->SetActive(!offer.Otherwise.empty());
+    CloseButton->SetActive(offer.Otherwise.empty());
     const int shown = offer.PowerUpEtid ? offer.PowerUpEtid : offer.SoldEtid;
     Picture->node->SetActive(!offer.Picture.empty() || shown);
     if (!offer.Picture.empty())

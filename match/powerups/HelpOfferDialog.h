@@ -17,6 +17,7 @@ struct HelpOffer {
     std::string Description = {}; // in small type below them
     std::string Picture = {};     // above them; else what is used or sold shows itself
     std::string Deed = {};        // what the player does with it, such as "Try again"; else he gets it
+    std::string Otherwise = {};   // what happens without it, on a button in the place of the cross
     bool IsFree = false;          // then there is no other way
     /// One that the player holds, instead of coins; none: 0.
     int PowerUpEtid = 0;
@@ -52,9 +53,10 @@ private:
     platform::Task<void> Watch();
 
     platform::Ref<platform::Text> HeaderText, BodyText, DescriptionLabel, CoinHUDLabel, CostLabel, PowerUpAmtText,
-        DiscountedBeforeCostLabel, FreeLabel, PayLabel;
+        DiscountedBeforeCostLabel, FreeLabel, PayLabel, OtherwiseLabel;
     platform::Ref<platform::Image> Picture;
-    platform::Ref<platform::Node> FreeButton, PowerUpButton, CoinButton, VideoButton, PowerUpIcon,
+    platform::Ref<platform::Node> CloseButton, OtherwiseButton, FreeButton, PowerUpButton, CoinButton, VideoButton,
+        PowerUpIcon,
         CoinPurse; // what he has, where it costs coins
     platform::Ref<TimeLeftLabel> PowerUpTimeText, DiscountedTimerLabel;
     std::optional<platform::Time> priceChangesAt;

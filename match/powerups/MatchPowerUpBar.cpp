@@ -100,6 +100,7 @@ void MatchPowerUpBar::SyncInventory() {
         slot->Show(slot->Etid(), GetPowerUpFace(*owner, slot->Etid()), isCompact);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }
+    coinVideo->UpdateW2E();
 }
 
 void MatchPowerUpBar::OnResized() {

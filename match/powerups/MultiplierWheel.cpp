@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 
 namespace client {
@@ -85,6 +86,9 @@ void MultiplierWheelDialog::Show() {
     HeaderText->SetText(Offer().Header);
     CostLabel->SetText(FormatNumber(Offer().CoinCost));
     wheel->Setup(Offer().Values);
+    if (Offer().Source.empty()) return;
+    NoThanksButton->SetActive(true);
+    if (WayToPay() == Payment::Video) ResultText->SetText(Loc::alize("points_wheel_video"));
 }
 
 void MultiplierWheelDialog::OnStopClicked() {
@@ -96,7 +100,6 @@ void MultiplierWheelDialog::OnStopClicked() {
     const Payment way = WayToPay();
     VideoButton->SetActive(way != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
     CoinButton->SetActive(way != Payment::Video);
-    NoThanksButton->SetActive(true);
 }
 
 Task<void> MultiplierWheelDialog::Watch() {

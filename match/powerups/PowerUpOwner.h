@@ -21,9 +21,7 @@ public:
 
     /// Whether there is anything that it could do now.
     virtual bool CanUsePowerUp(int etid) const { return true; }
-    /// In a word or two, for the button of one that cannot be used; empty where it is plain to see.
-    virtual std::string WhyUnusable(int etid) const { return {}; }
-    /// The player taps one that cannot be used.
+    /// The player taps one that cannot be used, and wants to know why.
     virtual void ExplainUnusable(int etid) {}
     /// Whether it works already, and until the end of this game.
     virtual bool IsPowerUpActive(int etid) const { return false; }

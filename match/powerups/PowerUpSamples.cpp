@@ -59,6 +59,7 @@ const Samples samples(
                  {.Header = Loc::alize(game::General, "turn_extend_title"),
                   .Body = Loc::alize(game::General, "turn_extend_body",
                                      {{"time", Loc::alize("time_extend", {{"seconds", "60"}})}}),
+                  .Otherwise = Loc::alize("turn_offer_otherwise"),
                   .PowerUpEtid = PowerUpTimeExtend,
                   .Source = "sample"});
          },
@@ -73,6 +74,7 @@ const Samples samples(
                   .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", "30"}}),
                   .Picture = "Art/Match/SecondChance",
                   .Deed = Loc::alize(game::General, "second_chance_go"),
+                  .Otherwise = Loc::alize("turn_offer_otherwise"),
                   .Source = "sample",
                   .Coins = OfferForCoins([] { return std::optional(ResourcePrice{5}); }, "sample")});
          }},

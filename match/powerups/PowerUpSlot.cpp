@@ -48,7 +48,6 @@ PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid) {
 
     PowerUpFace face;
     face.IsUsable = owner.CanUsePowerUp(etid) && !(!flag.empty() && game::CheckFlag(player, flag + "_disabled"));
-    if (!face.IsUsable) face.Reason = owner.WhyUnusable(etid);
     face.IsQuantityShown = held > 0 && IsQuantityShown(player, flag);
     face.Quantity = expiring.count > 0 ? expiring.count : held;
     if (owner.IsPowerUpActive(etid)) {
@@ -91,7 +90,7 @@ void PowerUpSlot::Describe(platform::Description& d) {
            &Slot::coinState, &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
     d.Bind<&Slot::nameText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText, &Slot::coinCostText,
            &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText, &Slot::discountCostText,
-           &Slot::besideText, &Slot::reasonText, &Slot::reasonState>();
+           &Slot::besideText>();
 }
 
 void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) {
@@ -104,8 +103,6 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     etid = shownEtid;
     face = shown;
     disabledState->SetActive(!face.IsUsable);
-    reasonState->SetActive(!face.Reason.empty());
-    reasonText->SetText(face.Reason);
     const std::pair<PowerUpFace::Look, const platform::Ref<platform::Node>&> looks[] = {
         {PowerUpFace::Held, normalState}, {PowerUpFace::ForAWhile, timeLimitedState},
         {PowerUpFace::Coins, coinState},  {PowerUpFace::Discount, discountState},

@@ -12,7 +12,6 @@ namespace client {
 struct PowerUpFace {
     enum Look { Held, ForAWhile, Coins, Discount, Video, Active } Shows = Held;
     bool IsUsable = true, IsQuantityShown = true;
-    std::string Reason; // why it cannot be used
     int Quantity = 0;
     int Price = 0, FullPrice = 0;     // in coins
     int Percentage = 0;               // of the discount
@@ -36,12 +35,12 @@ private:
     void OnClicked() { clicked(*this); }
 
     platform::Ref<GameButton> button;
-    platform::Ref<platform::Node> icon, disabledState, reasonState;
+    platform::Ref<platform::Node> icon, disabledState;
     platform::Ref<platform::Node> normalState, timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;
     platform::Ref<platform::Text> nameText, timerText, coinCostText, discountText, discountOrigCostText,
-        discountCostText, besideText, reasonText;
+        discountCostText, besideText;
     int etid = 0;
     bool isNarrow = false;
     PowerUpFace face;

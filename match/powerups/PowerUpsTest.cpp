@@ -95,6 +95,7 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
     node->SetAnchors({.5f, .5f}, {.5f, .5f});
     node->SetSize({1162, 190});
     auto& bar = *node->Get<MatchPowerUpBar>();
+    game::SetCounter(*GameState::Player, "MatchesStarted", 13); // no newcomer, who sees less
     puzzle.unusable = PowerUpSwap;
     bar.Init(puzzle);
     engine->Step();

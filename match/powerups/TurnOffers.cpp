@@ -86,6 +86,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
     HelpOffer offer{.Header = Loc::alize(game::General, "turn_extend_title"),
                     .Body = Loc::alize(game::General, "turn_extend_body", {{"time", SecondsText(seconds)}}),
                     .Deed = Loc::alize(game::General, "keep_playing"),
+                    .Otherwise = Loc::alize("turn_offer_otherwise"),
                     .IsFree = !Feature::IsUnlocked(KnownETs::TurnOverW2E),
                     .PowerUpEtid = KnownETs::PowerUpTimeExtend,
                     .Source = "turn_extend",
@@ -194,6 +195,7 @@ Task<HelpPayment> TurnOffers::OfferSecondChance(int wrongLetters) {
         .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", std::to_string(secondChanceSeconds)}}),
         .Picture = "Art/Match/SecondChance",
         .Deed = Loc::alize(game::General, "second_chance_go"),
+        .Otherwise = Loc::alize("turn_offer_otherwise"),
         .IsFree = isFree,
         .Source = "second_chance",
         .IsHeWaitedFor = Played().Match().IsDuelMatch()};

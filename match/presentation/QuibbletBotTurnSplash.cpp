@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 
@@ -19,7 +20,11 @@ void QuibbletBotTurnSplash::Reset() {
 
 platform::Task<void> QuibbletBotTurnSplash::Play() {
     auto& pace = Part<TurnPace>();
-    pace.TellNext();
+    // Slower than points are told, as three lines are to be read, unless he is in a hurry or the result comes next.
+    if (pace.IsHurried() || game::EndsWithAnswer(Played().State(), Played().MyPlayerId(), Played().IsStealingAllowed()))
+        pace.TellNext();
+    else
+        pace.Begin(1.2f);
     const auto say = [](AnimatedTextLabel& label, const char* key) {
         label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);

@@ -150,11 +150,12 @@ void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, En
     for (size_t i = 0; i < from.size(); ++i) {
         const int points = left / int(from.size() - i);
         left -= points;
-        Part<TurnStage>().Fly(from[i], {.Type = type, .Score = points, .Mult = float(reason.factor)},
-                              isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player),
-                              [=, display = Ref(scores)] {
-                                  if (!isSummed && display) display->TickScoreUp(player, points);
-                              });
+        Part<TurnStage>().Fly(
+            from[i],
+            {.Type = type, .Score = points, .Mult = reason.factors.empty() ? 0.f : float(reason.factors.front())},
+            isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player), [=, display = Ref(scores)] {
+                if (!isSummed && display) display->TickScoreUp(player, points);
+            });
     }
 }
 
@@ -205,6 +206,8 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
     PlayClip("LetterScoreTrayBonus");
     Part<TurnLine>().Add(reason);
     auto& stage = Part<TurnStage>();
+    const bool isInHurry = Part<TurnPace>().Speed() > usualSpeed; // he is, or the result comes next
+    if (!isInHurry) co_await stage.Land();                        // the points before cross the place of these words
     stage.LiftCells({});
     PerfectTurnCelebration->SetActive(false); // it bursts when it appears
     PerfectTurnCelebration->SetActive(true);

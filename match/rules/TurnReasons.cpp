@@ -23,7 +23,7 @@ std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int th
         if (const int factor = item.multiplier_amount(); factor > 1)
             items.push_back({.kind = TurnReason::Multiplier,
                              .points = base * (factor - 1),
-                             .factor = factor,
+                             .factors = {factor},
                              .cell = {item.tile_row(), item.tile_col()}});
     }
     int perfect = 0;
@@ -81,9 +81,11 @@ size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason) {
         return told.size() - 1;
     }
     const bool isWord = reason.kind == TurnReason::Word;
+    auto factors = std::move(same->factors);
+    factors.insert(factors.end(), reason.factors.begin(), reason.factors.end());
     *same = {.kind = isWord ? TurnReason::Words : reason.kind,
              .points = same->points + reason.points,
-             .factor = reason.factor ? same->factor + reason.factor - 1 : 0}; // each adds to the plain score
+             .factors = std::move(factors)};
     return size_t(same - told.begin());
 }
 

@@ -11,9 +11,9 @@ struct TurnReason {
     enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel, Wrong };
     Kind kind;
     int points = 0;
-    std::string word; // of a word
-    int factor = 0;   // of a multiplier
-    Cell cell = {};   // that it stands on, or where the word begins
+    std::string word;         // of a word
+    std::vector<int> factors; // of a multiplier, or of those that are told together; each adds to the plain score
+    Cell cell = {};           // that it stands on, or where the word begins
     bool operator==(const TurnReason&) const = default;
 };
 

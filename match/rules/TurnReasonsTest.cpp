@@ -13,11 +13,12 @@ TEST(TurnReasonsTest, TellWhereAllPointsOfATurnComeFrom) {
     const Placement all[] = {{"h", {0, 0}}, {"e", {0, 1}}, {"a", {0, 2}}, {"r", {0, 3}}, {"t", {0, 4}}};
     const auto turn = ScoreTurn(state, test::me, all).turn;
     const auto reasons = ReasonsOf(turn);
-    const std::vector<TurnReason> expected{{.kind = TurnReason::Letters, .points = 5},
-                                           {.kind = TurnReason::Word, .points = 5, .word = "heart"},
-                                           {.kind = TurnReason::Multiplier, .points = 10, .factor = 2, .cell = {0, 1}},
-                                           {.kind = TurnReason::Bonus, .points = 5, .cell = {0, 2}},
-                                           {.kind = TurnReason::Perfect, .points = 5}};
+    const std::vector<TurnReason> expected{
+        {.kind = TurnReason::Letters, .points = 5},
+        {.kind = TurnReason::Word, .points = 5, .word = "heart"},
+        {.kind = TurnReason::Multiplier, .points = 10, .factors = {2}, .cell = {0, 1}},
+        {.kind = TurnReason::Bonus, .points = 5, .cell = {0, 2}},
+        {.kind = TurnReason::Perfect, .points = 5}};
     EXPECT_EQ(reasons, expected);
 
     const auto onlyWords = ReasonsOf(ScoreTurn(state, test::me, all, {.onlyWords = true}).turn);
@@ -44,11 +45,11 @@ TEST(TurnReasonsTest, ShortWordsAreToldFirstAndManyTogether) {
     EXPECT_EQ(told, together);
 }
 
-TEST(TurnReasonsTest, WhatDoublesATurnTwiceIsToldAsWhatItComesTo) {
+TEST(TurnReasonsTest, WhatDoublesATurnTwiceIsToldAsItStandsOnTheBoard) {
     std::vector<TurnReason> told;
     for (const int column : {1, 2})
-        TellTogether(told, {.kind = TurnReason::Multiplier, .points = 13, .factor = 2, .cell = {0, column}});
-    EXPECT_EQ(told, std::vector<TurnReason>({{.kind = TurnReason::Multiplier, .points = 26, .factor = 3}}));
+        TellTogether(told, {.kind = TurnReason::Multiplier, .points = 13, .factors = {2}, .cell = {0, column}});
+    EXPECT_EQ(told, std::vector<TurnReason>({{.kind = TurnReason::Multiplier, .points = 26, .factors = {2, 2}}}));
 }
 
 } // namespace game

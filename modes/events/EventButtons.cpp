@@ -146,10 +146,9 @@ void ComingSoonEventView::Render(bool isVisible, int featureEtid, const std::str
     node->SetActive(isVisible);
     if (!isVisible) return;
     const auto* feature = ET::Find<game::FeatureComponent>(featureEtid);
-    int turns = 0;
-    for (const game::Requirement& gate : feature ? feature->requirements().unlock() : game::RequirementList())
-        if (gate.requirement_type() == game::TurnsCompletedForFeaturesRequirement)
-            turns = gate.check_amount() - game::GetTurnsCompletedForFeatures(GameState::Player->record);
+    const int turns = feature ? feature->feature_unlock_config().turns_unlock() -
+                                    game::GetTurnsCompletedForFeatures(GameState::Player->record)
+                              : 0;
     SafeSetText(UnlockText, game::General, "event_opens",
                 {{"name", name}, {"turns", std::to_string(std::max(1, turns))}});
 }

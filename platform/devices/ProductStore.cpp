@@ -1,5 +1,9 @@
 #include "platform/devices/ProductStore.h"
 
+#include "platform/devices/DeviceHost.h"
+
+#include <unicode/numberformatter.h>
+
 namespace platform {
 
 namespace {
@@ -56,6 +60,19 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
     co_return ReadPurchase(*unfinished, transaction);
 }
 
+/// "$1.99", or "1,99 $" where people write it so.
+std::string DescribePrice(const StoreProduct& product, DeviceDesk& desk) {
+    const std::string locale = desk.Read("DeviceHost.Facts", DeviceFacts()).locale;
+    std::string text;
+    UErrorCode error = U_ZERO_ERROR;
+    icu::number::NumberFormatter::withLocale(locale.c_str())
+        .unit(icu::CurrencyUnit(product.currency, error))
+        .formatDouble(product.price, error)
+        .toString(error)
+        .toUTF8String(text);
+    return U_SUCCESS(error) ? text : fmt::format("{} {:.2f}", product.currency, product.price);
+}
+
 } // namespace
 
 ProductStore::ProductStore(DeviceDesk& desk, DeviceStore& store)
@@ -63,9 +80,7 @@ ProductStore::ProductStore(DeviceDesk& desk, DeviceStore& store)
       subscriptions(Open(store, "Subscriptions.json")) {}
 
 Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::vector<StoreProduct> products) {
-    for (auto& product : products)
-        product.priceText =
-            fmt::format("{}{:.2f}", product.currency == "USD" ? "$" : product.currency + " ", product.price);
+    for (auto& product : products) product.priceText = DescribePrice(product, desk);
     return desk.Ask("ProductStore.LoadCatalogue", {{"products", products.size()}}, products);
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/GoalWays.h"
 #include "state/ET.h"
@@ -35,7 +36,11 @@ void AchievementUI::Refresh() {
     ShowPoints(track.Points);
     ShowRewards(*achievement, track);
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
-    SafeSetText(tierText, track.Goals.size() > 1 ? fmt::format("{}/{}", track.Reached, track.Goals.size()) : "");
+    SafeSetText(tierText,
+                track.Goals.size() > 1
+                    ? Loc::alize("achievement_step", {{"step", FormatNumber(track.Shown() + 1)},
+                                                      {"steps", FormatNumber(std::int64_t(track.Goals.size()))}})
+                    : "");
     SafeSetActive(tierBanners, false);
     if (!tierBanners.empty())
         SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);
@@ -65,14 +70,13 @@ void AchievementUI::Refresh() {
 void AchievementUI::ShowPoints(int points) {
     const auto* achievement = etid ? ET::Get(etid) : nullptr;
     if (!goalBar || !achievement) return;
-    const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).CurrentGoal();
+    const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).ShownGoal();
     goalBar->Setup(std::min(points, goal), goal);
 }
 
 void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, const game::GoalTrack& track) {
     std::vector<game::Grant> rewards;
-    const int last = std::max(track.Current(), track.Reached - 1); // one tap fetches those of all goals he has reached
-    for (int tier = track.Current(); tier <= last; ++tier)
+    for (int tier = track.Current(); tier <= track.Shown(); ++tier)
         if (const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now()))
             rewards.insert(rewards.end(), goal->rewards().begin(), goal->rewards().end());
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, game::GetFlattenedAndOtherGrants(rewards));

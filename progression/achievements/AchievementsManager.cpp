@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "progression/achievements/GoalStates.h"
@@ -16,6 +17,7 @@
 #include "state/RequirementValues.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -64,6 +66,10 @@ void RegisterAchievements(Features& features) {
     features.Manager(ServiceLocator::Achievements);
     game::AddOpenGoals("achievements", &GoalsOfManager);
     game::FeatureHooks::AchievementTiers = &TiersOfPlayer;
+    // The turn that opens them is their first.
+    MatchNews::TurnTaken.Add(HomeEntries::Get(), [](const TurnNews&) {
+        if (ServiceLocator::Achievements) ServiceLocator::Achievements->Update();
+    });
     game::AnswerRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalUp);
 }
 

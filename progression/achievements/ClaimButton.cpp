@@ -19,12 +19,19 @@ void ClaimButton::Withdraw() {
 }
 
 platform::Errand<void> ClaimButton::Fetch() {
-    if (!fetch) co_return;
+    const Celebration show = celebrate; // the list may use this button for another row meanwhile
+    Grants given;
     {
-        const BusyScope busy(isBusy);
-        if (!busy) co_return;
-        const Celebration show = celebrate; // the list may use this button for another row meanwhile
-        const Grants given = co_await fetch();
+        const BusyScope busy(isFetching);
+        if (!busy || !fetch) co_return;
+        given = co_await fetch();
+    }
+    {
+        const struct Showing {
+            Showing() { ++shows; }
+            ~Showing() { --shows; }
+        } showing;
+        fetched();
         if (!given.empty() && show)
             co_await show(given);
         else if (!given.empty())

@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Fetches a reward, and shows what was really given. One at a time in the whole game: a tap meanwhile does nothing.
+/// Fetches a reward, and shows what was really given. Whoever taps the next one meanwhile gets that one, too.
 ///
 ///     claim->Offer([etid] { return ClaimReached({etid}); });
 class ClaimButton : public platform::Component {
@@ -20,9 +20,12 @@ public:
     void Offer(Claim claim, Celebration celebration = {});
     /// Nothing waits any more.
     void Withdraw();
-    /// Something is fetched or shown: lists keep their order meanwhile.
-    static bool IsBusy() { return isBusy; }
-    /// A claim has ended, on whichever button.
+    static bool IsFetching() { return isFetching; }
+    /// Something is fetched or shown: most lists keep their order meanwhile.
+    static bool IsBusy() { return isFetching || shows > 0; }
+    /// A reward was fetched on whichever button, and is shown from now on.
+    static inline platform::Signal<> fetched;
+    /// It was shown as well.
     static inline platform::Signal<> ended;
 
     static void Describe(platform::Description& d);
@@ -33,7 +36,8 @@ private:
 
     Claim fetch;
     Celebration celebrate;
-    static inline bool isBusy = false;
+    static inline bool isFetching = false;
+    static inline int shows = 0;
 };
 
 } // namespace client

@@ -32,7 +32,8 @@ platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewa
                                                                 game::GetFlattenedAndOtherGrants(rewards));
         PlayClip("AchievementClaimed");
         co_await platform::Wait(stay);
-        if (flyUp) Destroy(flyUp->node);
+        if (!flyUp) co_return; // whatever took its place goes on from here
+        Destroy(flyUp->node);
     }
     if (checkLevelUp) LevelUpDialog::CheckAndPopLevelUp();
 }

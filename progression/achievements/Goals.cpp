@@ -435,10 +435,10 @@ void ShowAfterTurn(const std::vector<game::Grant>& given) {
 std::string DescribeGoal(const game::EntityTemplate& goal) {
     const game::LivePlayer& player = *GameState::Player;
     const auto track = game::TrackOf(player, goal, GameTime::Now());
-    const auto* current = game::GoalOf(player, goal, track.Current(), GameTime::Now());
+    const auto* shown = game::GoalOf(player, goal, track.Shown(), GameTime::Now());
     return Loc::alize(goal.components().achievement().presentation().description(),
-                      {{"score", std::to_string(track.CurrentGoal())},
-                       {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
+                      {{"score", std::to_string(track.ShownGoal())},
+                       {"score_desc", shown && shown->has_score_desc() ? Loc::alize(shown->score_desc()) : ""}});
 }
 
 static int DivisionOf(const std::string& league) {

@@ -21,6 +21,9 @@ struct GoalTrack {
     int Current() const { return std::min(Paid, int(Goals.size()) - 1); }
     /// Its points; 0 without any goal.
     int CurrentGoal() const { return Goals.empty() ? 0 : Goals[std::size_t(Current())]; }
+    /// The one that he reads of: one tap fetches all that he has reached, so it is the last of them.
+    int Shown() const { return HasReward() ? Reached - 1 : Current(); }
+    int ShownGoal() const { return Goals.empty() ? 0 : Goals[std::size_t(Shown())]; }
 };
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 /// What a goal pays to this player.

@@ -141,4 +141,14 @@ TEST_F(GoalOnTheBoardTest, ShowsWhatTheTurnHasMoved) {
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
 }
 
+/// He has had his lessons, and nothing else is open.
+TEST_F(BoardTest, TheTurnThatOpensAchievementsAndMissionsCountsForThem) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 4);
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    ASSERT_EQ(PlaceAll(), 5);
+    Tap("SubmitButton");
+    EXPECT_EQ(PointsOf("e_achievement_mission_letters"), 5);
+    EXPECT_EQ(PointsOf("e_achievement_perfect_turns"), 1);
+}
+
 } // namespace client

@@ -1,5 +1,6 @@
 #include "progression/achievements_page/AchievementsPage.h"
 #include "app/util/Lists.h"
+#include "economy/level_up/LevelUpDialog.h"
 #include "game/GameTest.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
@@ -50,15 +51,35 @@ TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
     HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
     ComeToRest();
     const int before = CoinsHeld();
-    driver.Tap("Claim");
-    driver.Tap("Claim");
-    ComeToRest();
+    Tap("Claim");
     EXPECT_EQ(CoinsHeld(), before + 2);
     EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
     EXPECT_EQ(CountNewTrophies(), 1);
     ShowMyTrophyRoom();
     ComeToRest();
     EXPECT_EQ(CountNewTrophies(), 0) << "he has seen it";
+}
+
+TEST_F(AchievementsPageTest, WhoeverTapsFastGetsAllThatHeHasReached) {
+    BeRegular();
+    const std::vector<std::string> reached{"e_achievement_letters_placed", "e_achievement_words_completed",
+                                           "e_achievement_bonus_tiles"};
+    std::vector<game::PlayerCommand> commands;
+    for (const std::string& goal : reached)
+        commands.push_back(
+            game::CreateScoreAchievementCommand(Goal(goal).entity_template_id(), Track(goal).Goals.front()));
+    WrapErrors(EnqueueTogether(std::move(commands)));
+    HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
+    ComeToRest();
+    for (std::size_t i = 0; i < reached.size(); ++i) {
+        driver.Tap("Claim"); // the next one lies in the place of the last
+        driver.Wait(platform::Seconds(.6));
+    }
+    for (const std::string& goal : reached) EXPECT_EQ(Track(goal).Paid, 1) << goal;
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LevelUpDialog>());
+    PressBack();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "one for all of them";
 }
 
 TEST_F(AchievementsPageTest, WhatWaitsToBeFetchedIsAnnouncedOnce) {
@@ -112,7 +133,7 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     const int before = CoinsHeld();
     WrapErrors(ClaimReached({row->Etid()}));
     ComeToRest();
-    EXPECT_EQ(promised, fmt::format("x{}", CoinsHeld() - before));
+    EXPECT_EQ(promised, fmt::format("+{}", CoinsHeld() - before));
 }
 
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {

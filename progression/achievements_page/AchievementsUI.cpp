@@ -74,7 +74,7 @@ void AchievementsUI::Setup() {
     scroller->Show<SeasonCellData, SeasonCell>();
     scroller->Init();
     HomeEntries::Get().changed.Add(*this, &AchievementsUI::Refresh);
-    ClaimButton::ended.Add(*this, &AchievementsUI::Refresh);
+    ClaimButton::fetched.Add(*this, &AchievementsUI::Refresh);
     Refresh();
 }
 
@@ -90,7 +90,7 @@ void AchievementsUI::ScrollToTop() {
 
 void AchievementsUI::Refresh() {
     const auto& manager = ServiceLocator::Achievements;
-    if (!manager || !GameState::Player || ClaimButton::IsBusy() || !node->IsActiveInTree()) return;
+    if (!manager || !GameState::Player || ClaimButton::IsFetching() || !node->IsActiveInTree()) return;
     std::vector<int> wanted;
     const auto& seasons = ServiceLocator::SeasonalAchievements;
     if (seasons && seasons->IsUnlocked()) wanted.push_back(season);

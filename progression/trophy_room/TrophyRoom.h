@@ -41,7 +41,7 @@ public:
 private:
     platform::Ref<ScrollingGridView> scrollingGridView;
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> dailyGoalsLabel;
+    platform::Ref<platform::Text> dailyGoalsLabel, dailyGoalsCaption;
 };
 
 class TrophyCell : public GridCellItem {

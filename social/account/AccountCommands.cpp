@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
+#include "state/PlayerStats.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
 
@@ -16,6 +17,8 @@ PlayerCommand CreateFinalizeAccountSetupCommand() { return Command(FinalizeAccou
 PlayerCommand CreateClaimIncentivizedFacebookConnectReward() {
     return Command(ClaimIncentivizedFacebookConnectReward());
 }
+
+bool HasGameToKeep(const Player& player) { return HasSetupAccount(player) || MatchesBegun(player) > 1; }
 
 PlayerCommandResult ExecuteCommand(const FinalizeAccountSetupCommand&, CommandScope& scope) {
     MarkAccountSetUp(scope.player);

@@ -1,5 +1,6 @@
 #include "social/account/AccountFormView.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "services/identity/UserAccountManager.h"
@@ -67,7 +68,10 @@ void AccountFormView::OnShowing(bool) {
     SafeSetActive(GuestButton, accounts && accounts->HasGuest());
     const bool isAnother = AccountCreationFlow::HasSignedIn();
     SafeSetText(HeaderText, Loc::alize(isAnother ? "account_login_another_header" : "account_login_header"));
-    SafeSetText(BodyText, Loc::alize(isAnother ? "account_login_another" : "account_login_body"));
+    const bool hasGame = GameState::Player && game::HasGameToKeep(*GameState::Player);
+    SafeSetText(BodyText, Loc::alize(isAnother ? "account_login_another"
+                                     : hasGame ? "account_login_guest"
+                                               : "account_login_body"));
 }
 
 AccountCreationFlow& AccountFormView::Flow() {

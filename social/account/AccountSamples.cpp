@@ -1,8 +1,11 @@
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "social/account/AccountCreationFlow.h"
 #include "social/account/AccountFormView.h"
 #include "social/account/ConnectDialogs.h"
 #include "social/profile/EditPlayerProfileDialog.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/PlayerIcons.h"
 #include "ui/Sample.h"
@@ -32,6 +35,11 @@ const Samples samples("accounts", {
                                       {"Begin", [] { return OpenFlow(false); }},
                                       {"Keep", [] { return OpenFlow(true); }},
                                       {"Login", [] { return OpenFlow(false, AccountFormView::LoginId); }},
+                                      {"Login-guest",
+                                       [] {
+                                           game::MarkAccountSetUp(*GameState::Player);
+                                           return OpenFlow(true, AccountFormView::LoginId);
+                                       }},
                                       {"Email", [] { return OpenFlow(false, AccountFormView::CreateEmailAccountId); }},
                                       {"Forgot", [] { return OpenFlow(false, AccountFormView::ForgotPasswordId); }},
                                       {"Profile", [] { return OpenFlow(false, CreatePlayerProfileView::ScreenId); }},

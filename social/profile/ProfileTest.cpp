@@ -17,7 +17,10 @@ namespace client {
 
 class ProfileTest : public OnlineTest {
 protected:
-    ProfileTest() { HavePlayed(100); }
+    ProfileTest() {
+        HavePlayed(100);
+        ComeToRest(); // home has made room for what is open
+    }
     /// Somebody who has not met him yet.
     PlayerProfile SeenByOthers() {
         const std::int64_t me = Me();

@@ -6,6 +6,7 @@
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/Bouncer.h"
 #include "ui/widgets/ErrorBanner.h"
+#include "ui/widgets/FaceText.h"
 #include "ui/widgets/GameWidgetTest.h"
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/RotateComponent.h"
@@ -141,7 +142,7 @@ TEST_F(BehavioursTest, GreyPartsFindTheirColoursAgain) {
 
 TEST_F(BehavioursTest, WhatStandsOnADeadButtonCanBeRead) {
     auto& button =
-        Build<GameButton>(R"(<Button with="OffText" textWhenOff="@softInk"><Text node="caption" colour="white"/>
+        Build<GameButton>(R"(<Button with="FaceText" textWhenOff="@softInk"><Text node="caption" colour="white"/>
         <Image colour="@red"><Text node="badge" colour="white"/></Image></Button>)");
     const auto colourOf = [&](std::string_view text) {
         engine.Step();
@@ -153,6 +154,14 @@ TEST_F(BehavioursTest, WhatStandsOnADeadButtonCanBeRead) {
     EXPECT_EQ(colourOf("badge"), white) << "it has its own ground";
     button.interactable = true;
     EXPECT_EQ(colourOf("caption"), white);
+
+    button.node->Get<FaceText>()->textWhenOn = platform::black; // as on a pale face
+    EXPECT_EQ(colourOf("caption"), "000000");
+    EXPECT_EQ(colourOf("badge"), white);
+    button.interactable = false;
+    EXPECT_EQ(colourOf("caption"), "5B6B86");
+    button.interactable = true;
+    EXPECT_EQ(colourOf("caption"), "000000");
 }
 
 TEST_F(BehavioursTest, ABannerBeginsAnew) {

@@ -17,6 +17,7 @@
 #include "ui/widgets/Doober.h"
 #include "ui/widgets/ErrorBanner.h"
 #include "ui/widgets/ExperimentStateSwitch.h"
+#include "ui/widgets/FaceText.h"
 #include "ui/widgets/FitParentScaler.h"
 #include "ui/widgets/FlyingGift.h"
 #include "ui/widgets/FlyUpText.h"
@@ -26,7 +27,6 @@
 #include "ui/widgets/LinkOpener.h"
 #include "ui/widgets/ListHead.h"
 #include "ui/widgets/NewBadgeWidget.h"
-#include "ui/widgets/OffText.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/RawImageS3.h"
 #include "ui/widgets/RectTransformSwitch.h"
@@ -85,7 +85,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<LinkOpener>();
     features.Widget<ListHead>();
     features.Widget<NewBadgeWidget>();
-    features.Widget<OffText>();
+    features.Widget<FaceText>();
     features.Widget<ProgressBar>();
     features.Widget<QuibbletsHintIcon>();
     features.Widget<RawImageS3>();

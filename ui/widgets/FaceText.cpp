@@ -1,0 +1,39 @@
+#include "ui/widgets/FaceText.h"
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "platform/widgets/Button.h"
+
+namespace client {
+
+namespace {
+
+/// Not on a pill or a badge that has its own colour.
+bool LiesOn(const platform::Node& button, const platform::Text& text) {
+    for (const platform::Node* at = text.node->Parent(); at && at != &button; at = at->Parent())
+        if (at->Get<platform::Graphic>()) return false;
+    return true;
+}
+
+} // namespace
+
+void FaceText::Describe(platform::Description& d) {
+    d.Optional<&FaceText::textWhenOn, &FaceText::textWhenOff>();
+    d.Optional<&FaceText::isOff>(); // a copy made meanwhile must find back
+}
+
+void FaceText::OnFrame() {
+    const auto* button = node->Get<platform::Button>();
+    const platform::Colour before = isOff ? textWhenOff : textWhenOn;
+    isOff = button && !button->IsInteractable();
+    const platform::Colour wanted = isOff ? textWhenOff : textWhenOn;
+    if (wanted == platform::white && before == platform::white) return;
+    // Each time, since a text may be written anew meanwhile.
+    for (auto* text : node->GetAllBelow<platform::Text>()) {
+        const platform::Colour now = text->GetColour().WithOpacity(1);
+        if (now != wanted && (now == platform::white || now == before) && LiesOn(*node, *text))
+            text->SetColour(wanted.WithOpacity(text->Opacity()));
+    }
+}
+
+} // namespace client
