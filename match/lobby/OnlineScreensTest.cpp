@@ -1,6 +1,7 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -699,6 +700,31 @@ TEST_F(OnlineScreensTest, AMatchThatEndsWhileThePlayerIsAtHomeIsToldOnce) {
     PressBack();
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("ConfirmDialog"));
+}
+
+TEST_F(OnlineScreensTest, WhatAComputerEndsWaitsInTheListUntilItIsLookedAt) {
+    const std::string id = Await<std::string>(
+        BeginNewMatch({.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
+    const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
+    for (int turn = 0; turn < 9 && !find().IsComplete(); ++turn) { // he places nothing, the computer all the rest
+        auto state = *Await(OnlineMatches()->Boards().FetchMatchState(find()));
+        game::ApplyTurn(state, game::ScoreTurn(state, Me(), {}), {});
+        const BotAnswer answer = GenerateBotAnswer(find(), state);
+        EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(find(), state, {}, answer)).WasSuccessful);
+        EXPECT_TRUE(Until([&] { return find().IsComplete() || find().IsMyTurn(); }));
+    }
+    ASSERT_TRUE(find().IsComplete());
+    ComeToRest();
+    EXPECT_TRUE(Read("ConfirmDialog/HeaderText").starts_with("You won 6"));
+    PressBack();
+    Tap("resultButton");
+    EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
+    TurnDownAll();
+    PressBack();
+    PressBack();
+    TurnDownAll();
+    EXPECT_FALSE(driver.IsShown("resultButton"));
+    EXPECT_TRUE(driver.IsShown("rematchButton"));
 }
 
 class MatchesLostAwayTest : public OnlineScreensTest {
