@@ -13,6 +13,9 @@ struct RewardLook {
     int Seconds = 0;  // after which it is over; 0: never
     bool IsAvatar = false, IsTile = false;
 
+    /// "+1,500": beside a picture without a name, where "x3" could be taken for three times what he has.
+    std::string Gain() const { return Text.starts_with('x') ? "+" + Text.substr(1) : Text; }
+
     /// Fills the slot with its picture, the large one where there is one and it is wanted.
     void ShowIcon(const IconSlot& slot, bool preferHeroIcon = false) const;
 };

@@ -36,7 +36,7 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
     look->ShowIcon(itemIcon);
     const bool isThing = grant.grant_type() == game::CollectionTileGrant ||
                          grant.grant_type() == game::CollectionAvatarGrant; // its picture says it all
-    amountText->SetText(isThing ? "" : look->Text);
+    amountText->SetText(isThing ? "" : look->Gain());
     SafeSetText(TimerLabel, look->Seconds > 0 ? RewardTimeText(look->Seconds) : "");
 }
 

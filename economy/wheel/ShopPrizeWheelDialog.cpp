@@ -73,7 +73,7 @@ void ShopPrizeWheelDialog::Setup() {
         const game::Grant& prize = *Wheel::WaitingPrize();
         prizeWheel->SetArrowOnGrant(prize);
         const auto look = LookOf(prize);
-        prizeLabel->SetText(look ? look->Text : "");
+        prizeLabel->SetText(look ? look->Gain() : "");
         if (look) look->ShowIcon(prizeIcon);
     } else if (state == "cooldown") {
         CountDown(*timeRemainingLabel, [this] { Setup(); });

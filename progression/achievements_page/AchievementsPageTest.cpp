@@ -133,7 +133,7 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     const int before = CoinsHeld();
     WrapErrors(ClaimReached({row->Etid()}));
     ComeToRest();
-    EXPECT_EQ(promised, fmt::format("x{}", CoinsHeld() - before));
+    EXPECT_EQ(promised, fmt::format("+{}", CoinsHeld() - before));
 }
 
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
