@@ -89,13 +89,7 @@ void Segment::Show(int day, Day state) {
     const bool isToday = state == Day::TodayLocked || state == Day::TodayUnlocked;
     Reward->node->SetScale(isToday ? 1.25f : 1.f);
     featureContainer->SetActive(!games.empty());
-    const bool isNext = isToday || day == FindToday() + 1;
-    opensLabel->node->SetActive(isNext); // once is enough
-    // What each of two is for has no room: only the day that is next gets some more.
-    const bool isExplained = games.size() == 1 || isNext;
-    if (usualHeight == 0) usualHeight = node->Size().y;
-    const float more = isNext && games.size() > 1 ? 1.6f * featureDescriptions[0]->node->Size().y : 0;
-    node->SetSize({node->Size().x, usualHeight + more});
+    opensLabel->node->SetActive(isToday || day == FindToday() + 1); // once is enough
     opensLabel->SetText(Loc::alize(isToday ? "calendar_opens_today" : "calendar_opens_tomorrow"));
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
@@ -103,7 +97,7 @@ void Segment::Show(int day, Day state) {
         SetIcon(featureIcons[i], games[i]->feature_icon());
         if (games[i]->has_feature_tint()) SafeSetColor(featureBanners[i], games[i]->feature_tint());
         featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
-        featureDescriptions[i]->node->SetActive(isExplained);
+        featureDescriptions[i]->node->SetActive(games.size() == 1); // two would be too small to read
         featureDescriptions[i]->SetText(
             games[i]->has_feature_description() ? Loc::alize(games[i]->feature_description()) : "");
     }

@@ -31,7 +31,6 @@ private:
     platform::Ref<platform::Node> featureContainer, Connector, ConnectorFill;
     platform::Ref<platform::OpacityGroup> Plaque;
     platform::Ref<platform::Text> PlaqueLabel, opensLabel;
-    float usualHeight = 0;
     std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
     std::vector<platform::Ref<platform::Image>> featureBanners; // in the colour of each
     std::vector<platform::Ref<platform::Text>> featureNames, featureDescriptions;
