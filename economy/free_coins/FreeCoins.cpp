@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
@@ -42,7 +43,7 @@ std::vector<game::PlayerCommand> CreateFreeCoinsCommands(const game::Player& pla
 
 void FreeCoinsView::Describe(platform::Description& d) {
     using View = FreeCoinsView;
-    d.Bind<&View::freeCoinsState, &View::timer, &View::OnFreeCoinClicked, &View::OnRvCoinClicked>();
+    d.Bind<&View::freeCoinsState, &View::timer, &View::amount, &View::OnFreeCoinClicked, &View::OnRvCoinClicked>();
 }
 
 void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
@@ -51,6 +52,8 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
+    amount->node->SetActive(state == FreeCoinsState::Free || hasVideo);
+    amount->SetText("+" + FormatNumber(CoinsFor(state)));
     timer->Show({.End = NextClockTime(GameTime::Now(), {}), .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
                      Render(Item());
                  }});

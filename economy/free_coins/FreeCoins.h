@@ -26,6 +26,7 @@ private:
 
     platform::Ref<StateSwitch> freeCoinsState;
     platform::Ref<TimeLeftLabel> timer;
+    platform::Ref<platform::Text> amount;
     bool isBusy = false;
 };
 

@@ -6,9 +6,11 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "lobby/home/HomePrompts.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/SettledMatches.h"
+#include "match/lobby/MatchPrompts.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
@@ -167,6 +169,7 @@ ListItems MatchLobbyView::ListOffers(int myTurns) const {
 void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     isOutdated = false;
+    if (!FindUntoldEndings().empty()) HomePrompts::Get().AskFirst(HomePrompt::EndedMatches);
     const MatchList list = ListAll();
     const bool hasLeftOne = HomeEntries::Get().FindWanted(MatchListRow::LeftMatch);
     activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftOne;

@@ -60,15 +60,24 @@ void AddBotCommands(CommandTable& commands) {
 int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
     using KnownETs::BotDifficultyEasy, KnownETs::BotDifficultyVeryEasy;
     if (match.IsWithPerson()) return 0;
-    if (GetExperimentVariant(ExperimentNames::BotDifficultyDev)) return KnownETs::BotDifficultyTest;
+    if (GetExperimentVariant(player, ExperimentNames::BotDifficultyDev)) return KnownETs::BotDifficultyTest;
     if (match.IsPractice) return match.BotDifficultyEtid;
     const auto& chosen = player.record.bot_match_difficulty();
     if (const auto known = chosen.find(match.UniqueId); known != chosen.end()) return known->second;
     const auto& fast = Tuning(player).fast_match_bot_difficulties();
     if (match.IsFastBotsMatch() && match.CreatedOn && !fast.empty()) return fast[int(match.CreatedOn % fast.size())];
-    if (GetExperimentVariant(ExperimentNames::FtueEasyBots) < 1) return 0;
+    if (GetExperimentVariant(player, ExperimentNames::FtueEasyBots) < 1) return 0;
     const int completed = GetTotalMatchesCompleted(player.record);
     return completed < 1 ? BotDifficultyVeryEasy : completed < 10 ? BotDifficultyEasy : 0;
+}
+
+int ChooseEqualBot(const LivePlayer& player) {
+    const auto& strengths = Tuning(player).bot_tuning().bot_difficulties(); // the weakest first
+    if (strengths.empty() || GetTotalMatchesCompleted(player.record) < 1) return 0;
+    // A win brings up to 16 points. Whoever wins often soon meets somebody who wins too, and the other way round.
+    constexpr std::int64_t weakest = DefaultMatchmakingScoreValue - 5, step = 30;
+    const std::int64_t above = (player.record.my_elo() - weakest + step) / step;
+    return strengths[int(std::clamp<std::int64_t>(above, 0, strengths.size() - 1))].bot_difficulty_etid();
 }
 
 } // namespace game

@@ -28,6 +28,20 @@ std::vector<std::string> EndedMatches::MatchIds() const {
     return ids;
 }
 
+std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const std::set<std::string>& recorded,
+                                    std::int64_t now) {
+    constexpr std::int64_t day = 86'400;
+    std::vector<Match> fresh;
+    for (const auto& [id, match] : matches) {
+        const bool hasGivenUp = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
+        if (match.IsComplete() && !match.IsUnconfirmed && !match.WasCancelled() && !hasGivenUp && !match.IsPractice &&
+            match.TurnCount >= 2 && match.Players.size() >= 2 && match.LastMoveOn > now - day && !recorded.contains(id))
+            fresh.push_back(match);
+    }
+    std::ranges::sort(fresh, {}, &Match::LastMoveOn);
+    return fresh;
+}
+
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
                                      std::int64_t now) {
     constexpr std::int64_t firstCounted = 1'658'448'000; // 22 July 2022: before, nobody was told

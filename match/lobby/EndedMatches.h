@@ -24,6 +24,9 @@ struct EndedMatches {
     std::vector<std::string> MatchIds() const;
 };
 
+/// Matches with others that ended within a day, without him, and are not in his record yet.
+std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const std::set<std::string>& recorded,
+                                    std::int64_t now);
 /// Matches that ended more than two days ago and that he has not heard of.
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
                                      std::int64_t now);

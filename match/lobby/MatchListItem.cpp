@@ -15,6 +15,7 @@
 #include "match/lobby/MatchOpener.h"
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/PracticeMatches.h"
 #include "match/rules/WackyMode.h"
 #include "match/stakes/GameStakesManager.h"
@@ -105,7 +106,8 @@ void MatchListItem::OnNewDataReceived() {
     scoreText->SetText(score);
     scoreText->node->SetActive(!score.empty());
     const bool isWaiting = !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsAwaited(match));
-    stateSwitch->SetState(match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
+    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
+    stateSwitch->SetState(isNews ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
     const std::string size = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
@@ -118,7 +120,8 @@ void MatchListItem::OnNewDataReceived() {
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
     const bool isTrainer = match.IsPractice && !match.OpponentIcon.empty(); // he comes once
-    rematchButton->SetActive(match.IsComplete() && isOffered && !isTrainer && (!profile || !profile->IsDeleted));
+    rematchButton->SetActive(match.IsComplete() && !isNews && isOffered && !isTrainer &&
+                             (!profile || !profile->IsDeleted));
     rematchPrice->SetActive(match.IsStakesMatch()); // it is paid as soon as he presses
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());

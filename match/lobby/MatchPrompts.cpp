@@ -7,6 +7,7 @@
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
@@ -16,6 +17,8 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -34,7 +37,18 @@ struct NewGameParams : AnswerDialogParams<bool> {
 
 const game::Player& Record() { return GameState::Player->record; }
 
+/// What they have brought is his before he reads it. Their boards wait in the list until he looks at them.
+Task<void> SettleAndTell(std::vector<Match> ended) {
+    const int crownsBefore = Record().daily_point_count();
+    co_await SettleMatches(ended, false);
+    co_await TellEndings(std::move(ended), Record().daily_point_count() - crownsBefore);
+}
+
 Task<bool> PromptEndedMatches(HomeArrival) {
+    if (auto fresh = FindUntoldEndings(); !fresh.empty()) {
+        co_await SettleAndTell(std::move(fresh));
+        co_return true;
+    }
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& known = Record().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
@@ -69,6 +83,30 @@ Task<bool> PromptBoardSize(HomeArrival arrival) {
 }
 
 } // namespace
+
+std::vector<Match> FindUntoldEndings() {
+    if (!OnlineMatches() || !GameState::Player) return {};
+    const auto& known = Record().recent_matches_completed();
+    return FindFreshEndings(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
+}
+
+Task<void> TellEndings(std::vector<Match> ended, int crowns) {
+    const bool isOne = ended.size() == 1;
+    std::string body;
+    for (const Match& match : ended)
+        body += isOne ? Loc::alize("ended_match_body", {{"screenName", GetOpponentName(match)}})
+                      : fmt::format("{}: {}\n", GetOpponentName(match), DescribeResult(match));
+    if (crowns > 0) body += "\n" + Loc::alize("ended_match_crowns", {{"count", std::to_string(crowns)}});
+    if (!isOne) {
+        co_await AlertDialog::Display(Loc::alize("ended_matches_header"), std::move(body));
+        co_return;
+    }
+    const Match& match = ended.front();
+    const bool wantsToLook = co_await ConfirmDialog::Display(
+        match.HasWon() ? ConfirmDisposition::Positive : ConfirmDisposition::Neutral, DescribeResult(match),
+        std::move(body), Loc::alize("ended_match_show"), Loc::alize("solo_continue"));
+    if (wantsToLook && ServiceLocator::Matches) ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
+}
 
 void RegisterMatchPrompts() {
     HomeEntries& home = HomeEntries::Get();

@@ -42,6 +42,9 @@ private:
     std::string selectedSize;
 };
 
+/// Matches that ended without him today, of which he is told as soon as he is at home.
+std::vector<Match> FindUntoldEndings();
+platform::Task<void> TellEndings(std::vector<Match> ended, int crowns);
 /// What the matches have to say when the player comes home.
 void RegisterMatchPrompts();
 

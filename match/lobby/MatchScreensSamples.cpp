@@ -28,6 +28,11 @@ platform::Task<void> OpenScreen(std::string id) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(id));
 }
 
+std::string DescribeEnd(bool isWon) {
+    return Loc::alize(isWon ? "home_result_won" : "home_result_lost",
+                      {{"mine", "71"}, {"theirs", isWon ? "58" : "80"}});
+}
+
 Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     Match match{.UniqueId = id, .Status = std::string(MatchStatus_Complete), .Difficulty = difficulty};
     match.Players = {1, 2};
@@ -35,6 +40,7 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     match.TurnCount = 8;
     match.WinningPlayers = {isWon ? 1 : 2};
     match.StakesAmount = 12;
+    match.GameEndDescription = DescribeEnd(isWon);
     return match;
 }
 
@@ -118,6 +124,10 @@ platform::Task<void> OpenMatchRows() {
         match.ChatRoom.emplace();
         match.ChatMessages = {{"Hello", 1, match.OpponentId()}, {"Your turn", 2, match.OpponentId()}};
     });
+    add([](Match& match) {
+        match.Status = MatchStatus_Complete;
+        match.GameEndDescription = DescribeEnd(true);
+    });
     add([](Match& match) { match.FormatName = "WackyWords"; });
     add([](Match& match) {
         match.StakesAmount = 60;
@@ -151,7 +161,8 @@ const Samples
             {
                 {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
                 {"ClassicMode", &OpenClassicMode},
-                {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); }},
+                {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); },
+                 [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 5); }},
                 {"CreateMatch-gem-week",
                  [] {
                      const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
@@ -169,6 +180,8 @@ const Samples
                      game::SetCounter(player, "MatchesStarted", 10);
                  }},
                 {"DuelSearch", &OpenDuelSearch},
+                {"Ended-one", [] { return TellEndings({MakeMatch("a", "Easy", true)}, 5); }},
+                {"Ended", [] { return TellEndings({MakeMatch("a", "Easy", true), MakeMatch("b", "Hard", false)}, 6); }},
                 {"FindPlayer", &OpenFindPlayer},
                 {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},
                 {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},

@@ -1,5 +1,7 @@
 // The game's own screens with the real service behind them; the other player has no window.
+#include "lobby/home/HomePrompts.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/NewMatch.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -19,8 +21,10 @@
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
+#include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "state/TestHook.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/places/HomeEntries.h"
@@ -512,6 +516,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     const std::string id = IsChallengedBy(other);
     const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
     const auto state = Answer(Myself(), id);
+    HomePrompts::Get().SwitchOff(); // he comes back only days later
     Await(other.social->Matches->RefreshMatches(false));
     Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
@@ -539,6 +544,7 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCle
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     const auto clear = [&] {
         ComeToRest();
+        TurnDownAll(); // he is told that it is over
         Tap("trashButton");
         Tap("ConfirmDialog/QuietButton");
     };
@@ -644,6 +650,81 @@ TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     ComeToRest();
     EXPECT_EQ(GameState::Player->record.versus_stats().at(other.id).their_stats().games_won(), 1);
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
+}
+
+TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
+    const auto strengthOfNew = [this] {
+        const std::string id = Await<std::string>(
+            BeginNewMatch({.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true}}));
+        ServiceLocator::Matches->OnMatchWanted(id);
+        ComeToRest();
+        const auto& strengths = GameState::Player->record.bot_match_difficulty();
+        const auto found = strengths.find(id);
+        TurnDownAll();
+        PressBack();
+        return found == strengths.end() ? "" : ET::GetName(found->second);
+    };
+    EXPECT_EQ(strengthOfNew(), "");
+    (*GameState::Player->record.mutable_player_stats())["Easy"].set_games_played(1);
+    EXPECT_EQ(strengthOfNew(), "e_bot_difficulty_even");
+}
+
+TEST_F(OnlineScreensTest, AMatchThatEndsWhileThePlayerIsAtHomeIsToldOnce) {
+    OnlinePlayer& other = SignIn();
+    const std::string seen = IsChallengedBy(other), away = IsChallengedBy(other);
+    for (const std::string& id : {seen, away}) Answer(Myself(), id);
+    const auto wins = [&] {
+        const auto* stats = game::GetVersusStats(GameState::Player->record, other.id);
+        return stats ? stats->my_stats().games_won() : 0;
+    };
+    const auto end = [&](const std::string& id) {
+        EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(id, {}, false)).Successful);
+    };
+    end(seen);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
+    EXPECT_EQ(wins(), 1) << "it is his before he has answered";
+    const int crowns = GameState::Player->record.daily_point_count();
+    EXPECT_GT(crowns, 0);
+    Start(); // the game is killed while he reads
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("ConfirmDialog"));
+    EXPECT_EQ(GameState::Player->record.daily_point_count(), crowns);
+
+    end(away);
+    Start();
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("ConfirmDialog")) << "this one ended while the game was closed";
+    EXPECT_EQ(wins(), 2);
+    PressBack();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("ConfirmDialog"));
+}
+
+TEST_F(OnlineScreensTest, WhatAComputerEndsWaitsInTheListUntilItIsLookedAt) {
+    const std::string id = Await<std::string>(
+        BeginNewMatch({.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
+    const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
+    for (int turn = 0; turn < 9 && !find().IsComplete(); ++turn) { // he places nothing, the computer all the rest
+        auto state = *Await(OnlineMatches()->Boards().FetchMatchState(find()));
+        game::ApplyTurn(state, game::ScoreTurn(state, Me(), {}), {});
+        const BotAnswer answer = GenerateBotAnswer(find(), state);
+        EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(find(), state, {}, answer)).WasSuccessful);
+        EXPECT_TRUE(Until([&] { return find().IsComplete() || find().IsMyTurn(); }));
+    }
+    ASSERT_TRUE(find().IsComplete());
+    ComeToRest();
+    EXPECT_TRUE(Read("ConfirmDialog/HeaderText").starts_with("You won 6"));
+    PressBack();
+    Tap("resultButton");
+    EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
+    TurnDownAll();
+    PressBack();
+    PressBack();
+    TurnDownAll();
+    EXPECT_FALSE(driver.IsShown("resultButton"));
+    EXPECT_TRUE(driver.IsShown("rematchButton"));
 }
 
 class MatchesLostAwayTest : public OnlineScreensTest {

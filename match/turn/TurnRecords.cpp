@@ -3,6 +3,7 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "match/bots/BotCommands.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/records/MatchRecords.h"
@@ -77,13 +78,18 @@ void TurnRecords::LogMatchStarted() {
     const auto& match = Played().Match();
     if (!GameState::Player || std::exchange(Played().Turn().HasCountedMatch, true)) return;
     Played().SaveLocalTurnState();
-    WrapErrors(Enqueue(game::CreateLogMatchStartedCommand(
+    std::vector<game::PlayerCommand> commands;
+    const bool isRated = match.IsBotMatch && !match.IsPractice && !match.IsFastBotsMatch();
+    if (const int equal = isRated ? game::ChooseEqualBot(*GameState::Player) : 0)
+        commands.push_back(game::CreateSetBotMatchDifficultyCommand(match.UniqueId, equal));
+    commands.push_back(game::CreateLogMatchStartedCommand(
         {.id = match.UniqueId,
          .difficulty = match.Difficulty,
          .opponentId = Played().OpponentId(),
          .isBot = match.IsBotMatch,
          .isPvp = !match.IsPractice,
-         .opponentWinStreak = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty)})));
+         .opponentWinStreak = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty)}));
+    WrapErrors(EnqueueTogether(std::move(commands)));
     if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
 }
 

@@ -1,0 +1,175 @@
+// How close the matches are that people play against the service's computers.
+#include "app/util/TempFolder.h"
+#include "app/util/Trial.h"
+#include "content/PackedContent.h"
+#include "content/TestTemplates.h"
+#include "levels/Prefill.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/bots/BotCommands.h"
+#include "match/records/CompletedMatches.h"
+#include "match/records/MatchRecords.h"
+#include "match/rules/BotMoveList.h"
+#include "match/rules/BotTurn.h"
+#include "match/rules/MatchEnd.h"
+#include "match/rules/TestBoard.h"
+#include "services/social/matches/Match.h"
+#include "simulation/CommandRunner.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
+
+#include <gtest/gtest.h>
+
+namespace game::test {
+
+namespace {
+
+struct Person {
+    const char* name;
+    double knows; ///< the share of his letters that he puts where they belong
+    int looks;    ///< of how many ways to place them he takes the best
+};
+/// The decent one wins his first matches by as much as people have who were watched.
+constexpr Person decent{"decent", 0.9, 10}, weak{"weak", 0.6, 10};
+
+struct Score {
+    int mine, theirs;
+    double Won() const { return mine > theirs ? 1 : mine == theirs ? 0.5 : 0; }
+};
+
+/// Somebody's matches, from the first after the lessons on.
+class Career {
+public:
+    Career(client::QuibbletLevelTemplateManager& levels, const Person& person, int seed)
+        : levels(levels), person(person), random(seed) {
+        AddBotCommands(commands);
+        AddMatchRecordCommands(commands);
+        AddCompletedMatchCommands(commands);
+        InitializeExperiments(player, "{}");
+        player.experiments->ReceiveTarnwickConfig({{"ftue_easy_bots", "1"}});
+        player.record.set_my_elo(DefaultMatchmakingScoreValue);
+        SetCounter(player, Counter_MatchesStarted, 3);
+    }
+
+    Score PlayMatch(const std::string& size) {
+        client::Match match;
+        match.UniqueId = fmt::to_string(random.Next(1'000'000'000));
+        match.Difficulty = size;
+        match.IsBotMatch = true;
+        if (const int equal = ChooseEqualBot(player)) Run(CreateSetBotMatchDifficultyCommand(match.UniqueId, equal));
+        Run(CreateLogMatchStartedCommand(
+            {.id = match.UniqueId, .difficulty = size, .opponentId = opponent, .isBot = true, .isPvp = true}));
+        const Score score = PlayBoard(match);
+        Settle(match, score);
+        return score;
+    }
+
+private:
+    void Run(PlayerCommand command) {
+        CommandStamps().Stamp(command, Time(std::chrono::years(58)));
+        RunCommand(commands, player, command);
+    }
+
+    Score PlayBoard(const client::Match& match) {
+        const bool isNew = MatchesBegun(player) <= Newcomer::EasyBoards;
+        const BoardSetup setup{.player = me, .opponent = opponent, .difficulty = match.Difficulty};
+        auto board =
+            isNew && match.Difficulty == "Easy" ? levels.CreateTutorialGame(setup, {}) : levels.CreateGame(setup, {});
+        QuibbletGameState& state = board.value();
+        if (isNew) PartiallyFillFtueGame(state, player, random);
+        const int difficulty = FindBotDifficulty(player, match);
+        BotTurnRules rules{.player = me,
+                           .bot = opponent,
+                           .difficulty =
+                               difficulty ? FindComponent<BotDifficultyComponent>(player, difficulty) : nullptr};
+        for (std::int64_t mover = me;; mover = mover == me ? opponent : me) {
+            rules.fill = {.seed = GetFillTraySeed(match.UniqueId, state.history_size() + 1), .stealing = true};
+            if (mover == me)
+                TakeTurn(state, rules.fill);
+            else
+                PlayBotTurn(state, rules, state.history().rbegin()->letters_placed_size(), random);
+            if (IsMatchOver(state, mover, true)) break;
+        }
+        return {FindPlayer(state, me)->score(), FindPlayer(state, opponent)->score()};
+    }
+
+    void TakeTurn(QuibbletGameState& state, const TrayFill& fill) {
+        FillTray(state, me, fill);
+        std::vector<std::string> known, unknown;
+        for (const auto& letter : TrayLetters(*FindPlayer(state, me)))
+            (random.NextDouble() < person.knows ? known : unknown).push_back(letter);
+        const BotBoard board(state, false);
+        auto moves = ListMoves(board, known);
+        std::erase_if(moves, [&](auto& move) { return move.size < int(known.size()); });
+        PossibleMove best;
+        for (int look = 0; look < person.looks && !moves.empty(); ++look) {
+            const PossibleMove& move = client::PickRandom(moves, random);
+            if (move.points > best.points) best = move;
+        }
+        std::vector<Placement> letters;
+        for (const int cell : best.Cells()) letters.push_back({board.cells[cell].letter, board.cells[cell].cell});
+        ApplyTurn(state, ScoreTurn(state, me, letters), {.returned = unknown});
+    }
+
+    /// As the service does; its computers keep the rating with which everybody begins.
+    void Settle(const client::Match& match, const Score& score) {
+        LogMatchCompletedCommand completed;
+        completed.set_match_id(match.UniqueId);
+        completed.set_did_win(score.mine > score.theirs);
+        completed.set_did_draw(score.mine == score.theirs);
+        completed.set_difficulty(match.Difficulty);
+        completed.set_opponent_id(opponent);
+        Run(CreateLogMatchCompletedCommand(std::move(completed)));
+        const std::int64_t rating = player.record.my_elo();
+        const double expected = 1 / (1 + std::pow(10, double(DefaultMatchmakingScoreValue - rating) / 400));
+        Run(CreateSyncELOCommand(rating + std::lround(32 * (score.Won() - expected))));
+    }
+
+    client::QuibbletLevelTemplateManager& levels;
+    Person person;
+    client::Random random;
+    LivePlayer player{client::PackedTemplates()};
+    CommandTable commands;
+};
+
+const client::Trial rivals("rivals", 8, 200, [](int seed, int people) {
+    client::TempFolder folder;
+    const auto levels = std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(),
+                                                                               folder.Path(), client::Random(seed));
+    if (!levels->Init().Result()) throw std::runtime_error("there are no levels");
+    std::string told;
+    for (const Person& person : {decent, weak})
+        for (const char* size : {"Easy", "Medium"}) {
+            struct Sum {
+                double won = 0;
+                int mine = 0, theirs = 0;
+            };
+            std::array<Sum, 15> sums;
+            for (int i = 0; i < people; ++i) {
+                Career career(*levels, person, seed + i);
+                for (Sum& sum : sums) {
+                    const Score score = career.PlayMatch(size);
+                    sum.won += score.Won() / people;
+                    sum.mine += score.mine;
+                    sum.theirs += score.theirs;
+                }
+            }
+            told += fmt::format("{}, {}:", person.name, size);
+            double later = 0;
+            for (size_t i = 0; i < sums.size(); ++i) {
+                told +=
+                    fmt::format(" {}:{} {:.0f} %,", sums[i].mine / people, sums[i].theirs / people, 100 * sums[i].won);
+                if (i > 0) later += sums[i].won / double(sums.size() - 1);
+            }
+            told += fmt::format(" later {:.0f} %\n", 100 * later);
+            if (people < 8) continue; // too few to say
+            EXPECT_GT(sums[0].won, 0.8) << "the first match is for joy";
+            EXPECT_GT(later, person.knows > 0.8 ? 0.5 : 0.35) << person.name;
+            EXPECT_LT(later, person.knows > 0.8 ? 0.85 : 0.65) << person.name;
+        }
+    return told;
+});
+
+} // namespace
+} // namespace game::test
