@@ -39,9 +39,9 @@ const game::Player& Record() { return GameState::Player->record; }
 
 /// What they have brought is his before he reads it. Their boards wait in the list until he looks at them.
 Task<void> SettleAndTell(std::vector<Match> ended) {
-    const int crownsBefore = Record().daily_point_count();
+    const int crowns = Record().daily_point_count(), coins = Record().daily_coin_count();
     co_await SettleMatches(ended, false);
-    co_await TellEndings(std::move(ended), Record().daily_point_count() - crownsBefore);
+    co_await TellEndings(std::move(ended), Record().daily_point_count() - crowns, Record().daily_coin_count() - coins);
 }
 
 Task<bool> PromptEndedMatches(HomeArrival) {
@@ -90,13 +90,14 @@ std::vector<Match> FindUntoldEndings() {
     return FindFreshEndings(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
 }
 
-Task<void> TellEndings(std::vector<Match> ended, int crowns) {
+Task<void> TellEndings(std::vector<Match> ended, int crowns, int coins) {
     const bool isOne = ended.size() == 1;
     std::string body;
     for (const Match& match : ended)
         body += isOne ? Loc::alize("ended_match_body", {{"screenName", GetOpponentName(match)}})
                       : fmt::format("{}: {}\n", GetOpponentName(match), DescribeResult(match));
-    if (crowns > 0) body += "\n" + Loc::alize("ended_match_crowns", {{"count", std::to_string(crowns)}});
+    for (const auto& [key, count] : {std::pair("ended_match_crowns", crowns), {"ended_match_coins", coins}})
+        if (count > 0) body += "\n" + Loc::alize(key, {{"count", std::to_string(count)}});
     if (!isOne) {
         co_await AlertDialog::Display(Loc::alize("ended_matches_header"), std::move(body));
         co_return;

@@ -44,7 +44,7 @@ private:
 
 /// Matches that ended without him today, of which he is told as soon as he is at home.
 std::vector<Match> FindUntoldEndings();
-platform::Task<void> TellEndings(std::vector<Match> ended, int crowns);
+platform::Task<void> TellEndings(std::vector<Match> ended, int crowns, int coins);
 /// What the matches have to say when the player comes home.
 void RegisterMatchPrompts();
 

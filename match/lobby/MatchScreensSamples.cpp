@@ -156,48 +156,48 @@ platform::Task<void> OpenMatchRows() {
         if (list->node->GetUpwards<MatchLobbyView>()) list->Populate(rows);
 }
 
-const Samples
-    samples("matches",
-            {
-                {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
-                {"ClassicMode", &OpenClassicMode},
-                {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); },
-                 [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 5); }},
-                {"CreateMatch-gem-week",
-                 [] {
-                     const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
-                     RunSampleEvent("stakes_week",
-                                    {{"Registration", {{"Ruleset", json::serialize(gems)}}},
-                                     {"Scope", {{"Global", json::object()}}},
-                                     {"Scoring", {{"PrimaryScoreName", "points"}}},
-                                     {"Presentation", json::object()},
-                                     {"RewardStructure", {{"Tiers", json::array()}}}},
-                                    24, 369);
-                     return OpenScreen(CreateMatchView::ScreenId);
-                 },
-                 [](game::LivePlayer& player) {
-                     MeetAll(player);
-                     game::SetCounter(player, "MatchesStarted", 10);
-                 }},
-                {"DuelSearch", &OpenDuelSearch},
-                {"Ended-one", [] { return TellEndings({MakeMatch("a", "Easy", true)}, 5); }},
-                {"Ended", [] { return TellEndings({MakeMatch("a", "Easy", true), MakeMatch("b", "Hard", false)}, 6); }},
-                {"FindPlayer", &OpenFindPlayer},
-                {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},
-                {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
-                {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
-                {"MatchRows", &OpenMatchRows},
-                {"MatchLimit", [] { return MatchLimitW2EDialog::Display(); }},
-                {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
-                {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
-                {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
-                {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }},
-                {"Summary",
-                 [] {
-                     return MatchEndSummaryDialog::Display(
-                         {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", true), MakeMatch("c", "Hard", false)});
-                 }},
-            });
+const Samples samples(
+    "matches",
+    {
+        {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
+        {"ClassicMode", &OpenClassicMode},
+        {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); },
+         [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 5); }},
+        {"CreateMatch-gem-week",
+         [] {
+             const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
+             RunSampleEvent("stakes_week",
+                            {{"Registration", {{"Ruleset", json::serialize(gems)}}},
+                             {"Scope", {{"Global", json::object()}}},
+                             {"Scoring", {{"PrimaryScoreName", "points"}}},
+                             {"Presentation", json::object()},
+                             {"RewardStructure", {{"Tiers", json::array()}}}},
+                            24, 369);
+             return OpenScreen(CreateMatchView::ScreenId);
+         },
+         [](game::LivePlayer& player) {
+             MeetAll(player);
+             game::SetCounter(player, "MatchesStarted", 10);
+         }},
+        {"DuelSearch", &OpenDuelSearch},
+        {"Ended-one", [] { return TellEndings({MakeMatch("a", "Easy", true)}, 5, 3); }},
+        {"Ended", [] { return TellEndings({MakeMatch("a", "Easy", true), MakeMatch("b", "Hard", false)}, 6, 2); }},
+        {"FindPlayer", &OpenFindPlayer},
+        {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},
+        {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
+        {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
+        {"MatchRows", &OpenMatchRows},
+        {"MatchLimit", [] { return MatchLimitW2EDialog::Display(); }},
+        {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
+        {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
+        {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
+        {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }},
+        {"Summary",
+         [] {
+             return MatchEndSummaryDialog::Display(
+                 {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", true), MakeMatch("c", "Hard", false)});
+         }},
+    });
 
 } // namespace
 } // namespace client
