@@ -88,7 +88,7 @@ void SeasonalAchievementLobbyItem::Describe(platform::Description& d) {
     d.Bind<&Row::title, &Row::OnClicked>();
     d.Optional<&Row::typeSwitch, &Row::progressText, &Row::seasonIcon, &Row::playButton, &Row::tint, &Row::timeLeft,
                &Row::track, &Row::rewardItems, &Row::lobbyBackground, &Row::achievementBackground, &Row::extraIcon,
-               &Row::Claim, &Row::standing, &Row::OnPlayNowClicked>();
+               &Row::Claim, &Row::standing, &Row::whatToCollect, &Row::OnPlayNowClicked>();
 }
 
 void SeasonalAchievementLobbyItem::OnCreated() {
@@ -99,6 +99,7 @@ void SeasonalAchievementLobbyItem::Setup() {
     const auto season = GameState::Player ? ActiveSeason() : std::nullopt;
     if (!season || ClaimButton::IsBusy()) return; // a season that has ended is taken away by whoever shows the row
     title->SetText(Loc::alize(season->Content().lobby_title()));
+    SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()));
     SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
     if (seasonIcon) SetIcon(seasonIcon, season->Content().seasonal_tile_icon());
     ShowColour(tint, season->Content());

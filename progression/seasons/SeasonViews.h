@@ -25,7 +25,7 @@ private:
 
     bool hasAskedForPlace = false;
     platform::Ref<StateSwitch> typeSwitch; // achievement, leaderboard
-    platform::Ref<platform::Text> title, progressText;
+    platform::Ref<platform::Text> title, progressText, whatToCollect;
     platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon;
     platform::Ref<platform::Node> standing; // gives its room to the button that pays
     platform::Ref<platform::Image> tint;
