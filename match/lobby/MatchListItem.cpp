@@ -64,7 +64,8 @@ std::string DescribeMove(const Match& match) {
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     const std::string move = DescribeLastMove(match);
     if (!move.empty()) return move;
-    if (match.IsMyTurn()) return Loc::alize("play_first_turn");
+    if (match.IsMyTurn())
+        return Loc::alize(match.HasCurrentPlayerDepositedStakes() ? "play_first_turn_paid" : "play_first_turn");
     return match.Players.size() < 2
                ? ""
                : Loc::alize("turn_description_format_start", {{"screenName", GetOpponentName(match)}});

@@ -131,6 +131,7 @@ platform::Task<void> OpenMatchRows() {
     add([](Match& match) { match.FormatName = "WackyWords"; });
     add([](Match& match) {
         match.StakesAmount = 60;
+        match.DepositedStakes[match.MyPlayerId] = 60;
         match.Difficulty = "Hard";
         match.CanBeExpired = true;
         match.LastMoveOn -= 252'000;

@@ -15,6 +15,7 @@
 #include "modes/solo/rules/SoloLetters.h"
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
@@ -27,6 +28,7 @@ namespace client {
 namespace {
 
 platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5); // before, no power-up says how many there are
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();

@@ -12,6 +12,7 @@
 #include "platform/core/Dates.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 #include "ui/BaseScene.h"
@@ -40,7 +41,10 @@ Task<WordlyActiveBoardWord> Played(int boardLoc, Guesses guesses, bool ends = fa
     co_return word;
 }
 
-void HasSeenHelp(game::LivePlayer& player) { player.record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1}); }
+void HasSeenHelp(game::LivePlayer& player) {
+    player.record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
+    game::SetCounter(player, "MatchesStarted", 5); // before, no power-up says how many there are
+}
 
 Task<void> OpenBoard(int boardLoc, Guesses guesses) {
     const auto word = co_await Played(boardLoc, std::move(guesses));
