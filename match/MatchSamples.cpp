@@ -35,6 +35,7 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/Resources.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -42,6 +43,7 @@
 namespace client {
 namespace {
 
+namespace KnownETs = game::KnownETs;
 using platform::Task;
 
 constexpr auto matchId = "sample";
@@ -312,6 +314,19 @@ const Samples samples(
          [](game::LivePlayer& player) {
              const auto* tile = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_tile_cats_eye");
              player.record.mutable_cosmetic_state()->set_tile_style_etid(tile->entity_template_id());
+         }},
+        {"Easy-prices",
+         [] {
+             AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+             return Show({"Easy", "easy_003", 4});
+         },
+         [](game::LivePlayer& player) {
+             const auto now = GameTime::Now();
+             const game::GrantContext why(game::GrantContextType::Admin);
+             for (const int etid : {KnownETs::PowerUpTimeExtend, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
+                 game::SetResourceValue(player, etid, 0, now, why);
+             game::GrantResourceDiscount(player, KnownETs::PowerUpHint, 40, now, 3600, why);
+             game::GrantExpiringResource(player, KnownETs::PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, why);
          }},
         {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
         {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},

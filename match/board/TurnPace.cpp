@@ -25,11 +25,13 @@ void TurnPace::OnCreated() {
     });
 }
 
-void TurnPace::Begin(float usual) {
+void TurnPace::Begin(float usual, bool followsButton) {
     usualSpeed = usual;
     isRushed = false;
     ahead = 0;
-    SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
+    const bool isOn = Devices::Get().store.preferences.GetInt(fastForwardKey) > 0;
+    SetFastForward(isOn && followsButton);
+    ShowChoice(isOn);
 }
 
 void TurnPace::KeepFastForward(bool on) {
@@ -37,11 +39,15 @@ void TurnPace::KeepFastForward(bool on) {
     preferences.SetInt(fastForwardKey, on);
     (void)preferences.Save(); // it counts for this session all the same
     SetFastForward(on);
+    ShowChoice(on);
 }
 
 void TurnPace::SetFastForward(bool on) {
     isHurried = on;
     speed = on ? std::max(hurried, usualSpeed * 2) : usualSpeed;
+}
+
+void TurnPace::ShowChoice(bool on) {
     FastForwardOnButton->SetActive(on);
     FastForwardOffButton->SetActive(!on);
 }

@@ -5,11 +5,12 @@
 namespace client {
 
 /// How fast the board shows what has happened. A tap ends what is being told and hurries the rest of that turn, more
-/// with each; with the button the player chooses for all turns, and the device remembers it.
+/// with each; with the button the player chooses for all turns of his own, and the device remembers it. What the other
+/// one has done is new to him: that goes faster only when he asks for it there.
 class TurnPace : public BoardPart {
 public:
     /// Another turn begins. `usual`: how much faster than told it goes when nobody hurries.
-    void Begin(float usual = 1.5f);
+    void Begin(float usual = 1.5f, bool followsButton = true);
     /// The turn goes on to the next thing, which takes its time until another tap.
     void TellNext() { isRushed = false; }
     /// By the button or a tap.
@@ -33,6 +34,7 @@ private:
     void OnCreated() override;
     void KeepFastForward(bool on);
     void SetFastForward(bool on);
+    void ShowChoice(bool on);
 
     static constexpr float hurried = 3.5f; // with the button
     static constexpr float tapped = 4.5f;  // after the first tap

@@ -100,7 +100,7 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
     } cases[] = {{"his turn", false, false, 5},
                  {"his turn, hurried", true, false, 2},
                  {"and the computer's", false, true, 5},
-                 {"and the computer's, hurried", true, true, 2}};
+                 {"and the computer's, hurried", true, true, 3}};
     for (const auto& [name, isHurried, isAnswered, seconds] : cases) {
         SCOPED_TRACE(name);
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", isHurried);

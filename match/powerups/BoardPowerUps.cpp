@@ -455,7 +455,7 @@ Task<bool> BoardPowerUps::SuperSwap() {
 Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter, bool paidWithCoins) {
     auto open = GetPossibleSuperSwapLetters();
     open.erase(boost::to_lower_copy(letter->Letter()));
-    const auto wanted = co_await SuperSwapPickLetterDialog::Display(std::move(open), paidWithCoins);
+    const auto wanted = co_await SuperSwapPickLetterDialog::Display(letter->Letter(), std::move(open), paidWithCoins);
     auto& turn = Played().Turn();
     turn.SuperSwapInProgress = false;
     turn.SuperSwapChosenLetter.clear();

@@ -18,6 +18,7 @@ using platform::Task;
 namespace {
 
 struct SuperSwapPickLetterDialogParameters : AnswerDialogParams<std::string> {
+    std::string given;
     std::set<std::string> lettersToChooseFrom;
     bool paidWithCoins = false;
 };
@@ -89,9 +90,11 @@ void LetterPickerDialog::OnEscapePressed() {
     if (About<LetterPickerDialog::Choice>().CanClose) Close();
 }
 
-Task<std::string> SuperSwapPickLetterDialog::Display(std::set<std::string> lettersToChooseFrom, bool paidWithCoins) {
+Task<std::string> SuperSwapPickLetterDialog::Display(std::string given, std::set<std::string> lettersToChooseFrom,
+                                                     bool paidWithCoins) {
     auto parameters = std::make_shared<SuperSwapPickLetterDialogParameters>();
     parameters->AssetName = "UI/Match/SuperSwapPickLetterDialog";
+    parameters->given = std::move(given);
     parameters->lettersToChooseFrom = std::move(lettersToChooseFrom);
     parameters->paidWithCoins = paidWithCoins;
     return ShowForAnswer(std::move(parameters));
@@ -100,12 +103,13 @@ Task<std::string> SuperSwapPickLetterDialog::Display(std::set<std::string> lette
 void SuperSwapPickLetterDialog::Describe(platform::Description& d) {
     using Dialog = SuperSwapPickLetterDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::letterItemTemplate, &Dialog::continueButton, &Dialog::OnCancelClicked,
-           &Dialog::OnContinueClicked>();
+    d.Bind<&Dialog::letterItemTemplate, &Dialog::continueButton, &Dialog::givenLetter, &Dialog::newTile,
+           &Dialog::newLetter, &Dialog::OnCancelClicked, &Dialog::OnContinueClicked>();
 }
 
 void SuperSwapPickLetterDialog::Show() {
     const auto& open = ParametersAs<SuperSwapPickLetterDialogParameters>().lettersToChooseFrom;
+    givenLetter->SetText(ToUpper(ParametersAs<SuperSwapPickLetterDialogParameters>().given));
     continueButton->interactable = false;
     for (char c = 'a'; c <= 'z'; ++c) {
         const std::string letter(1, c);
@@ -119,6 +123,8 @@ void SuperSwapPickLetterDialog::Show() {
         button.tapped.Add(*this, [this, letter] {
             if (!selectedLetter.empty()) marks[selectedLetter]->SetActive(false);
             marks[letter]->SetActive(true);
+            newTile->SetActive(true);
+            newLetter->SetText(ToUpper(letter));
             selectedLetter = letter;
             continueButton->interactable = true;
         });

@@ -46,8 +46,10 @@ private:
 /// Which letter of the alphabet the player wants instead.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
-    /// Lower-case letters. Empty when he gives it up, which takes a second question: it is paid already.
-    static platform::Task<std::string> Display(std::set<std::string> lettersToChooseFrom, bool paidWithCoins);
+    /// Which lower-case letter he takes for the given one. Empty when he gives it up, which takes a second question: it
+    /// is paid already.
+    static platform::Task<std::string> Display(std::string given, std::set<std::string> lettersToChooseFrom,
+                                               bool paidWithCoins);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override { WrapErrors(CancelConfirm()); }
 
@@ -58,6 +60,8 @@ private:
     void OnContinueClicked() { CloseWith(selectedLetter); }
 
     platform::Ref<GameButton> letterItemTemplate, continueButton;
+    platform::Ref<platform::Text> givenLetter, newLetter;
+    platform::Ref<platform::Node> newTile;
     std::map<std::string, platform::Ref<platform::Node>> marks; // around the letter that is chosen
     std::string selectedLetter;
 };

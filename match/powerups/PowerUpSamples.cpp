@@ -92,10 +92,12 @@ const Samples samples(
                   .Video = game::RewardedVideoOffer()});
          },
          &Give},
-        {"LetterPickerDialog",
+        {"LetterPickerDialog", [] { return LetterPickerDialog::Display({.Letters = {"e", "m", "g", "r", "i"}}); }},
+        {"LetterPickerDialog-one",
          [] {
-             return LetterPickerDialog::Display(
-                 {.Letters = {"e", "m", "g", "r", "i"}, .Payment = OfferResource(PowerUpSuperSwap, 1, "sample")});
+             return LetterPickerDialog::Display({.Letters = {"e", "m", "g", "r", "i"},
+                                                 .IsSingle = true,
+                                                 .Payment = OfferResource(PowerUpSuperSwap, 1, "sample")});
          }},
         {"MultiplierWheelDialog",
          [] {
@@ -105,14 +107,16 @@ const Samples samples(
                   .Result = [](int) { return Loc::alize(game::General, "points_wheel_result", {{"points", "12"}}); },
                   .Source = "sample"});
          }},
-        {"SuperSwapPickLetterDialog", [] { return SuperSwapPickLetterDialog::Display({"a", "e", "s", "t"}, true); }},
+        {"SuperSwapPickLetterDialog",
+         [] { return SuperSwapPickLetterDialog::Display("g", {"a", "e", "s", "t"}, true); }},
         {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
         {"PowerUpBar-solo",
          [] {
              AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
              ShowBar({SoloPowerupRevealWrong, SoloPowerupRevealHint, SoloPowerupRevealLetters5});
-         }},
-        {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); }},
+         },
+         &Give},
+        {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); }, &Give},
     });
 
 } // namespace

@@ -86,7 +86,7 @@ PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid) {
 
 void PowerUpSlot::Describe(platform::Description& d) {
     using Slot = PowerUpSlot;
-    d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::normalState, &Slot::timeLimitedState,
+    d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::note, &Slot::noteRoom, &Slot::timeLimitedState,
            &Slot::coinState, &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
     d.Bind<&Slot::nameText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText, &Slot::coinCostText,
            &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText, &Slot::discountCostText,
@@ -104,11 +104,14 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     face = shown;
     disabledState->SetActive(!face.IsUsable);
     const std::pair<PowerUpFace::Look, const platform::Ref<platform::Node>&> looks[] = {
-        {PowerUpFace::Held, normalState}, {PowerUpFace::ForAWhile, timeLimitedState},
-        {PowerUpFace::Coins, coinState},  {PowerUpFace::Discount, discountState},
-        {PowerUpFace::Video, rvState},    {PowerUpFace::Active, activeState}};
+        {PowerUpFace::ForAWhile, timeLimitedState},
+        {PowerUpFace::Coins, coinState},
+        {PowerUpFace::Discount, discountState},
+        {PowerUpFace::Video, rvState},
+        {PowerUpFace::Active, activeState}};
     for (const auto& [look, state] : looks) state->SetActive(face.Shows == look);
-    isNarrow = isCompact;
+    noteRoom->SetActive(!isCompact && face.Shows != PowerUpFace::Held);
+    note->SetAnchoredPosition({0, isCompact ? -25.f : 22.f});
     nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
                                 : Loc::alize(game::Resources, ET::GetName(etid)));
     const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
@@ -119,13 +122,14 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     coinCostText->SetText(FormatNumber(face.Price));
     discountCostText->SetText(FormatNumber(face.Price));
     discountOrigCostText->SetText(FormatNumber(face.FullPrice));
-    discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
+    discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0 && !isCompact);
     discountText->SetText(fmt::format("{}%", face.Percentage));
     ShowTimeLeft(GameTime::Now());
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {
-    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTimeLeft(face.EndsAt - now, isNarrow ? 1 : 2));
+    if (face.EndsAt != platform::EarliestTime)
+        timerText->SetText(Loc::alize("match_time_left", {{"time", FormatTimeLeft(face.EndsAt - now, 1)}}));
 }
 
 } // namespace client

@@ -24,7 +24,7 @@ class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Where there is little room it has a short name, and the number stands beside its picture.
+    /// Where there is little room it has a short name, the number stands beside its picture, and the price hangs below.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }
@@ -36,13 +36,13 @@ private:
 
     platform::Ref<GameButton> button;
     platform::Ref<platform::Node> icon, disabledState;
-    platform::Ref<platform::Node> normalState, timeLimitedState, coinState, discountState, rvState, activeState;
+    platform::Ref<platform::Node> note, noteRoom; // below the name, one of these or none
+    platform::Ref<platform::Node> timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;
     platform::Ref<platform::Text> nameText, timerText, coinCostText, discountText, discountOrigCostText,
         discountCostText, besideText;
     int etid = 0;
-    bool isNarrow = false;
     PowerUpFace face;
 };
 

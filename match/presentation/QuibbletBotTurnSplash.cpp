@@ -20,11 +20,10 @@ void QuibbletBotTurnSplash::Reset() {
 
 platform::Task<void> QuibbletBotTurnSplash::Play() {
     auto& pace = Part<TurnPace>();
-    // Slower than points are told, as three lines are to be read, unless he is in a hurry or the result comes next.
+    // Whoever is in a hurry, or about to see the result, would only see it flash.
     if (pace.IsHurried() || game::EndsWithAnswer(Played().State(), Played().MyPlayerId(), Played().IsStealingAllowed()))
-        pace.TellNext();
-    else
-        pace.Begin(1.2f);
+        co_return;
+    pace.Begin(1.2f); // slower than points are told, as three lines are to be read
     const auto say = [](AnimatedTextLabel& label, const char* key) {
         label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);

@@ -314,7 +314,8 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& line = Part<TurnLine>();
     const std::int64_t opponent = Played().OpponentId();
     turn.set_player_id(opponent);
-    pace.Begin(SpeedOf(turn, usualSpeed));
+    pace.Begin(SpeedOf(turn, usualSpeed), false);
+    pace.ShowFastForward(true);
     std::vector<Vec3> letters;
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {
@@ -340,6 +341,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     const auto settled = SettleScores(opponent); // the player's turn begins when all have landed
     co_await pace.Pause(450);                    // his letters stay lit until the player takes one of his own
     co_await settled;
+    pace.ShowFastForward(false);
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 
