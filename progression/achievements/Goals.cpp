@@ -365,7 +365,10 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     const int tier = std::min(int(next - track.Goals.begin()), int(track.Goals.size()) - 1);
     if (const auto* paid = game::GoalOf(player, goal, tier, now)) {
         const auto rewards = game::GetRequirementPassingGrants(player, paid->rewards(), now);
-        if (!rewards.empty()) progress.Reward = rewards[0];
+        const auto prize = std::ranges::find_if(rewards, [](const game::Grant& grant) {
+            return grant.grant_subject_id() != ResourceXp; // what stars are for is told at home, not on the board
+        });
+        if (prize != rewards.end()) progress.Reward = *prize;
     }
     return progress;
 }
