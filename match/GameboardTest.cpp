@@ -1,4 +1,5 @@
 #include "match/board/BoardZoom.h"
+#include "match/board/TurnPace.h"
 #include "match/BoardTest.h"
 
 #include "analytics/AnalyticsManager.h"
@@ -259,6 +260,9 @@ TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     Settle();
     Pass();
     driver.Wait(Seconds(.1));
+    ASSERT_TRUE(Part<TurnPace>().IsHurried());
+    for (int i = 0; i < 600 && Part<TurnPace>().IsHurried(); ++i) engine->Step();
+    EXPECT_FALSE(Part<TurnPace>().IsHurried()) << "what the other one has done is new to him";
     tap("FastForwardOnButton");
     EXPECT_EQ(fast(), 0);
 }
