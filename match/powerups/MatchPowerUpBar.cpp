@@ -98,6 +98,7 @@ void MatchPowerUpBar::SyncInventory() {
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
         slot->Show(slot->Etid(), GetPowerUpFace(*owner, slot->Etid()), isCompact);
+        slot->SetInColumn(isColumn);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }
     coinVideo->UpdateW2E();
@@ -105,13 +106,14 @@ void MatchPowerUpBar::SyncInventory() {
 
 void MatchPowerUpBar::OnResized() {
     auto& row = *coinVideo->node->Get<platform::Row>();
-    const bool isColumn = node->Size().y > node->Size().x;
+    isColumn = node->Size().y > node->Size().x;
     if (row.IsEnabled() != isColumn) return;
     auto& column = coinVideo->node->GetOrAdd<platform::Column>();
     column.spacing = row.spacing;
     column.SetEnabled(isColumn);
     row.SetEnabled(!isColumn);
     coinVideo->node->RequestLayout();
+    for (const auto& slot : slots) slot->SetInColumn(isColumn);
 }
 
 void MatchPowerUpBar::OnFrame() {

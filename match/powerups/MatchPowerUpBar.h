@@ -37,6 +37,7 @@ private:
     void MakeSlots(const std::vector<int>& powerUps);
 
     bool isCompact = false; // little room
+    bool isColumn = false;
     platform::Ref<platform::Node> Glow, slotTemplate;
     platform::Ref<platform::OpacityGroup> rootContainer, useReminder;
     platform::Ref<platform::Text> reminderText;

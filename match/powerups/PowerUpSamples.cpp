@@ -44,8 +44,8 @@ void Give(game::LivePlayer& player) {
     const game::GrantContext why(game::GrantContextType::Admin);
     game::SetCounter(player, "MatchesStarted", 5);
     game::SetResourceValue(player, PowerUpHint, 3, now, why);
-    game::SetResourceValue(player, PowerUpSwap, 0, now, why);
-    game::SetResourceValue(player, PowerUpTimeExtend, 0, now, why);
+    for (const int etid : {PowerUpSwap, PowerUpTimeExtend, SoloPowerupRevealLetters5, WordlyPowerupShow})
+        game::SetResourceValue(player, etid, 0, now, why);
     game::GrantExpiringResource(player, PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, why);
     game::GrantResourceDiscount(player, PowerUpTimeExtend, 40, now, 3600, why);
 }

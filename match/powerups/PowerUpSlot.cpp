@@ -88,9 +88,9 @@ void PowerUpSlot::Describe(platform::Description& d) {
     using Slot = PowerUpSlot;
     d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::note, &Slot::noteRoom, &Slot::timeLimitedState,
            &Slot::coinState, &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
-    d.Bind<&Slot::nameText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText, &Slot::coinCostText,
-           &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText, &Slot::discountCostText,
-           &Slot::besideText>();
+    d.Bind<&Slot::nameText, &Slot::linesText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText,
+           &Slot::coinCostText, &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText,
+           &Slot::discountCostText, &Slot::besideText>();
 }
 
 void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) {
@@ -114,6 +114,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     note->SetAnchoredPosition({0, isCompact ? -25.f : 22.f});
     nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
                                 : Loc::alize(game::Resources, ET::GetName(etid)));
+    linesText->SetText(nameText->GetText());
     const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
     badgeContainer->SetActive(isCounted && !isCompact);
     besideText->node->SetActive(isCounted && isCompact);
@@ -125,6 +126,11 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0 && !isCompact);
     discountText->SetText(fmt::format("{}%", face.Percentage));
     ShowTimeLeft(GameTime::Now());
+}
+
+void PowerUpSlot::SetInColumn(bool isInColumn) {
+    nameText->node->SetActive(!isInColumn);
+    linesText->node->SetActive(isInColumn);
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {

@@ -26,6 +26,8 @@ public:
 
     /// Where there is little room it has a short name, the number stands beside its picture, and the price hangs below.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
+    /// Beside a puzzle its name has two lines.
+    void SetInColumn(bool isInColumn);
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }
     void ShowTimeLeft(platform::Time now);
@@ -40,7 +42,7 @@ private:
     platform::Ref<platform::Node> timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;
-    platform::Ref<platform::Text> nameText, timerText, coinCostText, discountText, discountOrigCostText,
+    platform::Ref<platform::Text> nameText, linesText, timerText, coinCostText, discountText, discountOrigCostText,
         discountCostText, besideText;
     int etid = 0;
     PowerUpFace face;
