@@ -126,18 +126,31 @@ platform::Task<void> OpenEvents() {
     HomeEntries::Get().tabIsWanted("EVENTS", "sample");
 }
 
-/// What the strip holds, below each other.
-constexpr int cardsInASample = 4; // as many as a tablet has room for
-platform::Task<void> ShowCards(int sample) {
+/// Cards of the strip, below each other.
+void ShowBelowEachOther(const std::vector<std::string>& layouts) {
     constexpr float height = 372;
-    co_await OpenHome(0);
     ServiceLocator::UI->ActiveScene()->node->SetActive(false);
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+    float place = float(layouts.size() - 1) / 2;
+    for (const auto& layout : layouts)
+        if (platform::Node* card = ServiceLocator::UI->AddHUDElement(layout))
+            card->SetAnchoredPosition({0, place-- * height});
+}
+
+constexpr int cardsInASample = 4; // as many as a tablet has room for
+platform::Task<void> ShowCards(int sample) {
+    co_await OpenHome(0);
     const auto cards = HomeEntries::Get().Wanted<HomeCard>();
-    const int first = sample * cardsInASample;
-    for (int i = 0; i < cardsInASample && first + i < std::ssize(cards); ++i)
-        if (platform::Node* card = ServiceLocator::UI->AddHUDElement(cards[std::size_t(first + i)]->layout))
-            card->SetAnchoredPosition({0, (float(cardsInASample - 1) / 2 - float(i)) * height});
+    std::vector<std::string> layouts;
+    for (int i = sample * cardsInASample; i < (sample + 1) * cardsInASample && i < std::ssize(cards); ++i)
+        layouts.push_back(cards[std::size_t(i)]->layout);
+    ShowBelowEachOther(layouts);
+}
+
+/// What only guests are offered, and what costs money.
+platform::Task<void> ShowOfferedCards() {
+    co_await OpenHome(0);
+    ShowBelowEachOther({"UI/Carousel/AccountCtaCarouselItem", "UI/Carousel/OfferCarouselItem"});
 }
 
 /// A small evening, with what players see who pay nothing.
@@ -196,6 +209,8 @@ const Samples samples("lobby", {
                                    {"Home-cards-2", [] { return ShowCards(1); }, AfterTurns(1000)},
                                    {"Home-cards-3", [] { return ShowCards(2); }, AfterTurns(1000)},
                                    {"Home-cards-4", [] { return ShowCards(3); }, AfterTurns(1000)},
+                                   {"Home-cards-offered", &ShowOfferedCards,
+                                    [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 10); }},
                                    {"Home-events", &OpenEvents, AfterTurns(200)},
                                    {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},

@@ -149,6 +149,13 @@ TEST_F(BoardTest, TheTurnThatOpensAchievementsAndMissionsCountsForThem) {
     Tap("SubmitButton");
     EXPECT_EQ(PointsOf("e_achievement_mission_letters"), 5);
     EXPECT_EQ(PointsOf("e_achievement_perfect_turns"), 1);
+
+    const auto mission = ProgressOfTurn(Goal("e_achievement_mission_letters")),
+               letters = ProgressOfTurn(Goal("e_achievement_letters_placed"));
+    ASSERT_TRUE(mission && letters);
+    EXPECT_FALSE(mission->Reward) << "only stars, of which he has not been told yet";
+    ASSERT_TRUE(letters->Reward);
+    EXPECT_EQ(letters->Reward->grant_subject_id(), game::KnownETs::Coins);
 }
 
 } // namespace client
