@@ -106,6 +106,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     if (!met.contains(game::KnownETs::FeatureLeagues)) result->LeaguePoints = 0;
     played.SaveLocalTurnState();
     OnGameOverStatsButtonClicked();
+    MatchNews::ResultShown(*result);
 }
 
 void MatchOver::OnGameOverStatsButtonClicked() {

@@ -48,6 +48,8 @@ struct MatchNews {
     /// He has seen what the turn brought, and the match goes on: now something may be said of it.
     static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
+    /// He sees how his match ended, and all that it counts for has been told.
+    static inline platform::Signal<const MatchResult&> ResultShown;
     /// What each right letter is called in the player's league.
     static constexpr auto LetterInLeague = "PlayValidLetter";
     /// Each turn puts something into the player's piggy bank. Says whether that has filled it.

@@ -171,6 +171,7 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::AchievementNews, &ShowNews);
     // The next turn may begin at once: the others come after that one, or at home.
     MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display(1)); });
+    MatchNews::ResultShown.Add(home, [](const MatchResult&) { WrapErrors(AchievementsNotification::Display(2)); });
 }
 
 } // namespace client
