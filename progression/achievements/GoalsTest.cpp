@@ -4,6 +4,7 @@
 #include "match/board/TurnProgressBar.h"
 #include "match/BoardTest.h"
 #include "progression/achievements/GoalGroups.h"
+#include "state/PlayerNames.h"
 #include "ui/TextsThatDoNotFit.h"
 
 namespace client {
@@ -139,6 +140,19 @@ TEST_F(GoalOnTheBoardTest, ShowsWhatTheTurnHasMoved) {
         if (driver.IsShown("EventBar")) shown.insert(Read("EventBar/progressBarText").substr(0, 2));
     EXPECT_EQ(shown, (std::set<std::string>{"0/", "5/"}));
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
+}
+
+TEST_F(GoalOnTheBoardTest, WhatTheLastTurnReachesIsToldWithTheResult) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    auto& flags = *GameState::Player->record.mutable_flags();
+    flags["has_seen_achievements_tutorial"] = flags[game::Flag_FTUEComplete] = 1;
+    Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer));
+    ASSERT_GT(PlaceAll(), 0);
+    driver.Tap("SubmitButton");
+    bool isTold = false;
+    for (int frame = 0; frame < 2000 && !isTold; ++frame, engine->Step())
+        isTold = driver.IsShown("GameOverOverlay") && driver.IsShown("notifNameText");
+    EXPECT_TRUE(isTold) << "a perfect turn";
 }
 
 /// He has had his lessons, and nothing else is open.
