@@ -11,6 +11,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -90,6 +91,9 @@ bool LevelUpDialog::CheckAndPopLevelUp() {
 }
 
 platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
+    static bool isShown = false;
+    const BusyScope busy(isShown);
+    if (!busy) co_return false; // closing it gives all that waits
     const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
     if (!state || state->unseen_grants().empty()) {
         logger.Error("cannot open level up dialog for config etid {} no {}", levelConfigEtid,

@@ -19,7 +19,7 @@ public:
     static std::vector<DueReward> FindDue();
     /// Shows the news, if there are any. Whether there were.
     static bool CheckAndPopLevelUp();
-    /// Ends when the dialog is closed, or at once with false when there is nothing to show.
+    /// Ends when the dialog is closed, or at once with false when there is nothing to show or it is open already.
     static platform::Task<bool> Display(int levelConfigEtid);
 
     static void Describe(platform::Description& d);

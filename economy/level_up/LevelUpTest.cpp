@@ -47,11 +47,10 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
     Track(1, 2, {}) /* without rewards: stands in nobody's way */;
     const auto first = LevelUpDialog::Display(FeaturePlayerLevel), twice = LevelUpDialog::Display(FeaturePlayerLevel);
     EXPECT_EQ(LevelUpDialog::HasUnseenLevelUp(*GameState::Player), FeaturePlayerLevel);
-    engine->Step();
-    for (int i = 0; i < 4; ++i) {
-        ServiceLocator::UI->OnEscapePressed();
-        engine->Step();
-    }
+    driver.Wait(platform::Seconds(2));
+    driver.Back();
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(driver.IsShown("LevelUpDialog")) << "once is enough, however many rewards led to it";
     EXPECT_TRUE(first.IsReady() && first.Result() && twice.IsReady());
     EXPECT_EQ(CoinsHeld(), before + 5);
     EXPECT_EQ(log.Count("command failed"), 0);

@@ -121,8 +121,7 @@ platform::Task<void> AchievementsPage::ShowClaim(ClaimButton::Grants given) {
         co_return;
     }
     if (experience->Total() > 0) co_await experience->AnimateProgressBar(experience->Total(), growth);
-    co_await LevelUpDialog::Display(*levelUp);
-    CountLevel(game::PlayerLevel(GameState::Player->record));
+    if (co_await LevelUpDialog::Display(*levelUp)) CountLevel(game::PlayerLevel(GameState::Player->record));
 }
 
 void RegisterAchievementsPage(Features& features) {
