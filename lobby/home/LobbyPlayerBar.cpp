@@ -51,9 +51,8 @@ void LobbyPlayerBar::Init() {
 void LobbyPlayerBar::Render() {
     if (!GameState::Player) return;
     const HomeEntries& home = HomeEntries::Get();
-    const bool hasMessages = home.HasBadge(HomeBadge::Messages);
-    SafeSetActive(MOTDButton, hasMessages);
-    SafeSetActive(StatsButton, !hasMessages && home.HasWay(FeaturePlayerProfile)); // the row has room for one
+    SafeSetActive(MOTDButton, home.HasBadge(HomeBadge::Messages));
+    SafeSetActive(StatsButton, home.HasWay(FeaturePlayerProfile));
     const bool isFree = GetExperimentVariant(ExperimentNames::ShopFreeCoins) > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);
     SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // one is enough
