@@ -254,6 +254,11 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     EXPECT_TRUE(OnlineMatches()->Service().Find(id)->IsComplete());
     EXPECT_FALSE(OnlineMatches()->Service().Find(newer)->IsComplete());
     EXPECT_FALSE(driver.IsShown("MatchDetails"));
+    Tap("detailsButton");
+    ASSERT_TRUE(driver.IsShown("MatchDetails"));
+    PressBack();
+    EXPECT_FALSE(driver.IsShown("MatchDetails"));
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he does not leave the game";
 }
 
 TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {
