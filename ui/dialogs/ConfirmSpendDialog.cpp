@@ -46,7 +46,8 @@ platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price, int cosmeticEt
     parameters->AssetName = "UI/Dialogs/ConfirmSpendDialog";
     parameters->IsSystemDialog = true; // the shop may lie below
     parameters->Header = Loc::alize(cosmetic->display_name());
-    parameters->Body = Loc::alize(game::General, "confirm_spend_body");
+    parameters->Body = Loc::alize(game::General, cosmetic->type() == game::CosmeticType_Tile ? "confirm_spend_letters"
+                                                                                             : "confirm_spend_body");
     parameters->Verb = "buy_button_text";
     parameters->price = {price.Amount, true, false};
     parameters->currency = price.Etid;

@@ -26,6 +26,12 @@ StreakOffer Streak(bool allowsVideo) {
             .reason = "sample"};
 }
 
+void BeRich(game::LivePlayer& player) { (*player.record.mutable_wallet())[game::KnownETs::Coins] = 2000; }
+platform::Task<bool> AskToBuy(const char* look) {
+    const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(look);
+    return ConfirmSpendDialog::Ask({1250}, record->entity_template_id());
+}
+
 const Samples samples(
     "ui",
     {
@@ -38,13 +44,8 @@ const Samples samples(
                  Loc::alize("team_remove"));
          }},
         {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
-        {"ConfirmSpendDialog",
-         [] {
-             const auto* koala =
-                 GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_avatar_koala");
-             return ConfirmSpendDialog::Ask({1250}, koala->entity_template_id());
-         },
-         [](game::LivePlayer& player) { (*player.record.mutable_wallet())[game::KnownETs::Coins] = 2000; }},
+        {"ConfirmSpendDialog", [] { return AskToBuy("e_cosmetic_avatar_koala"); }, &BeRich},
+        {"ConfirmSpendDialog-letters", [] { return AskToBuy("e_cosmetic_tile_fall_brown"); }, &BeRich},
         {"ConfirmSpendDialog-too-dear",
          [] { return ConfirmSpendDialog::Display("Marmalade", Loc::alize("confirm_spend_body"), 1250, false); }},
         {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},
