@@ -126,7 +126,9 @@ void MatchListItem::OnNewDataReceived() {
     rematchPrice->SetActive(match.IsStakesMatch()); // it is paid as soon as he presses
     rematchPriceText->SetText(FormatNumber(match.StakesAmount));
     detailsButton->SetActive(!match.IsComplete());
-    MatchDetails->SetActive(!match.IsComplete() && match.UniqueId == *DataAs<MatchItemData>().MenuOf);
+    auto& menuOf = *DataAs<MatchItemData>().MenuOf;
+    if (match.IsComplete() && match.UniqueId == menuOf) menuOf.clear(); // it has ended meanwhile
+    MatchDetails->SetActive(match.UniqueId == menuOf);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
                                        : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
                                                                                          : "concede"));
