@@ -26,27 +26,13 @@ using namespace std::chrono_literals;
 namespace {
 constexpr platform::Seconds tickRate = 500ms;
 const std::string hasNewPoints = "league_points_updated";
-
-/// "12 to #6": how far ahead the one before him is, as on the league's page. Before his first points, the league's
-/// name.
-std::string DescribeNextPlace() {
-    const auto board = GameLeagueManager::Service().Standings();
-    if (!board || !board->Me) return LeagueName(ServiceLocator::Social->Me().CurrentLeague);
-    const int place = board->Me->Rank;
-    const auto ahead = std::ranges::find(board->Members, place - 1, &EventLeaderboardMember::Rank);
-    if (place == 0 || ahead == board->Members.end()) return Loc::alize("league_first_short");
-    return Loc::alize("league_next_place",
-                      {{"points", std::to_string(std::max<std::int64_t>(1, ahead->Score - board->Me->Score))},
-                       {"place", std::to_string(place)}});
-}
 } // namespace
 
 void LeagueHudButton::Describe(platform::Description& d) {
     using Button = LeagueHudButton;
     d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
     d.Bind<&Button::BoosterBadge, &Button::BoosterLabel>();
-    d.Optional<&Button::LeagueLabel, &Button::NextPlace, &Button::PositionBadge, &Button::HasRisen,
-               &Button::HasFallen>();
+    d.Optional<&Button::LeagueLabel, &Button::PositionBadge, &Button::HasRisen, &Button::HasFallen>();
 }
 
 void LeagueHudButton::OnEnabled() {
@@ -72,7 +58,6 @@ void LeagueHudButton::Render() {
     SafeSetActive(HasRisen, position < before);
     SafeSetActive(HasFallen, position > before);
     SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
-    SafeSetText(NextPlace, DescribeNextPlace());
     const auto* booster = game::FindRunningLeagueBooster(GameState::Player->record, GameTime::Now());
     BoosterBadge->SetActive(booster);
     if (booster) BoosterLabel->SetText(fmt::format("+{}%", booster->multiplier_percent()));

@@ -17,7 +17,7 @@ private:
     void Render();
     void OnLeaguesButtonClicked();
 
-    platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, NextPlace, BoosterLabel;
+    platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, BoosterLabel;
     platform::Ref<platform::Node> BoosterBadge;        // while one runs
     platform::Ref<platform::Node> PositionBadge;       // around it
     platform::Ref<platform::Node> HasRisen, HasFallen; // since he last saw the standings
