@@ -23,10 +23,13 @@
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/QuibbletChatView.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/FlyUpText.h"
 
 namespace client {
 
@@ -129,10 +132,12 @@ Task<void> QuibbletsGameboard::ShowAsItIs(Match match) {
 }
 
 void QuibbletsGameboard::OnBackClicked() {
-    if (IsLeftWithoutQuestion())
-        GoBackToLobby();
-    else
-        WrapErrors(PromptLeaving());
+    if (!IsLeftWithoutQuestion()) return WrapErrors(PromptLeaving());
+    const bool isWorried = Part<MatchTimer>().IsTicking() && !game::CheckFlag(*GameState::Player, "turn_left_told");
+    GoBackToLobby();
+    if (!isWorried) return;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("turn_left_told", 1)));
+    WrapErrors(FlyUpText::PlayGeneric(Loc::alize("turn_waits")));
 }
 
 void QuibbletsGameboard::GoBackToLobby() {

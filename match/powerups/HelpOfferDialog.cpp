@@ -32,7 +32,8 @@ void HelpOfferDialog::Show() {
     BodyText->SetText(offer.Body);
     DescriptionLabel->node->SetActive(!offer.Description.empty());
     DescriptionLabel->SetText(offer.Description);
-    FreeLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_free") : offer.Deed);
+    FreeLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_free")
+                                          : Loc::alize("help_offer_free_deed", {{"deed", offer.Deed}}));
     PayLabel->SetText(offer.Deed.empty() ? Loc::alize(game::General, "help_offer_pay") : offer.Deed);
     OtherwiseLabel->SetText(offer.Otherwise);
     OtherwiseButton->SetActive(!offer.Otherwise.empty());

@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
+#include "ui/DialogPassage.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -100,6 +101,7 @@ void MultiplierWheelDialog::OnStopClicked() {
     const Payment way = WayToPay();
     VideoButton->SetActive(way != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
     CoinButton->SetActive(way != Payment::Video);
+    LetTouchesRest(); // what costs something lies under his finger now
 }
 
 Task<void> MultiplierWheelDialog::Watch() {
