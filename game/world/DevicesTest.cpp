@@ -139,6 +139,7 @@ void World::DeleteAccount() {
     OnAGoodLine([&] {
         isGone = AwaitAnswer(*engine, accounts->DeleteUserAccount(passwords ? Password() : "")).Successful;
         if (!isGone) return;
+        sales.Forget(); // what the store brings from now on is for whoever begins here
         RestartGame();
         Rest();
         driver.Tap("AccountDeletedDialog/ButtonText");

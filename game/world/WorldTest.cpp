@@ -68,7 +68,6 @@ void World::BeginGame() {
     account = GameState::GameAccountId;
     passwords = 0;
     games = {};
-    sales.Forget();
     HavePlayed(1000);
     game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 500, GameTime::Now(),
                         game::GrantContextType::Admin);
