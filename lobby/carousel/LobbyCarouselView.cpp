@@ -7,6 +7,7 @@
 #include "platform/input/Input.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
+#include "ui/DialogPassage.h"
 #include "ui/places/HomeCards.h"
 #include "ui/UIManager.h"
 
@@ -47,7 +48,10 @@ void LobbyCarouselView::Init() {
 }
 
 void LobbyCarouselView::ReloadIfNeeded() {
-    if (!HomeEntries::Get().isLessonRunning() && HomeEntries::Get().Wanted<HomeCard>() != requested) ReloadData();
+    if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld()) return;
+    if (HomeEntries::Get().Wanted<HomeCard>() == requested) return;
+    ReloadData();
+    LetTouchesRest(); // another card lies under the finger
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {

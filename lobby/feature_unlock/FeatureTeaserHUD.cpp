@@ -8,7 +8,9 @@
 #include "platform/motion/Move.h"
 #include "platform/scene/Description.h"
 #include "state/Flags.h"
+#include "state/PlayerStats.h"
 #include "state/Requirements.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -45,10 +47,29 @@ bool IsLocked(const game::LivePlayer& player, int etid) {
                             });
 }
 
+/// A number would stand still as long as his turns are lessons.
+bool DoTurnsCount(const game::Player& player) { return game::MatchesBegun(player) >= game::Newcomer::NoOffers; }
+
+std::string SayWhen(const game::LivePlayer& player, int featureEtid) {
+    const int turns = DoTurnsCount(player) ? game::TurnsUntilUnlocked(player, featureEtid) : 0;
+    if (turns == 0) return Loc::alize("feature_unlocks_soon");
+    const bool opensTomorrow = game::OpensTomorrow(player, featureEtid, GameTime::Now());
+    return Loc::alize(opensTomorrow ? "feature_unlocks_turns_or_tomorrow" : "feature_unlocks_turns",
+                      {{"turns", std::to_string(turns)}});
+}
+
 } // namespace
 
+platform::Task<void> TellOfLocked(std::string name, int featureEtid) {
+    const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, featureEtid);
+    const std::string what =
+        feature && feature->has_feature_description() ? Loc::alize(feature->feature_description()) + "\n" : "";
+    co_await AlertDialog::Display(std::move(name), what + SayWhen(*GameState::Player, featureEtid) + ".");
+}
+
 void FeatureTeaserButton::Describe(platform::Description& d) {
-    d.Bind<&FeatureTeaserButton::Container, &FeatureTeaserButton::FeatureName, &FeatureTeaserButton::UnlocksAtLevel>();
+    d.Bind<&FeatureTeaserButton::Container, &FeatureTeaserButton::FeatureName, &FeatureTeaserButton::UnlocksAtLevel,
+           &FeatureTeaserButton::OnClicked>();
 }
 
 int FeatureTeaserButton::GetUnlockLevel(const game::LivePlayer& player, const FeatureTeaser& teaser) {
@@ -66,14 +87,10 @@ int FeatureTeaserButton::GetUnlockLevel(const game::LivePlayer& player, const Fe
 void FeatureTeaserButton::Render(const FeatureTeaser& teaser) {
     const game::LivePlayer& player = *GameState::Player;
     FeatureName->SetText(Loc::alize(player.Templates().GetEntityTemplateName(teaser.feature_etid()) + "_feature_name"));
+    featureEtid = teaser.feature_etid();
     const int level = GetUnlockLevel(player, teaser);
-    const bool opensTomorrow = game::OpensTomorrow(player, teaser.feature_etid(), GameTime::Now());
-    const int turns = game::TurnsUntilUnlocked(player, teaser.feature_etid());
-    UnlocksAtLevel->SetText(
-        level > 0    ? Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}})
-        : turns == 0 ? Loc::alize("feature_unlocks_soon")
-                     : Loc::alize(opensTomorrow ? "feature_unlocks_turns_or_tomorrow" : "feature_unlocks_turns",
-                                  {{"turns", std::to_string(turns)}}));
+    UnlocksAtLevel->SetText(level > 0 ? Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}})
+                                      : SayWhen(player, featureEtid));
 }
 
 void FeatureTeaserHUD::Describe(platform::Description& d) {

@@ -6,6 +6,9 @@
 
 namespace client {
 
+/// What a feature that is still locked will be, and when it opens.
+platform::Task<void> TellOfLocked(std::string name, int featureEtid);
+
 /// One feature that is still to come, and when.
 class FeatureTeaserButton : public platform::Component {
 public:
@@ -17,7 +20,10 @@ public:
     platform::Ref<platform::OpacityGroup> Container;
 
 private:
+    void OnClicked() { WrapErrors(TellOfLocked(FeatureName->GetText(), featureEtid)); }
+
     platform::Ref<platform::Text> FeatureName, UnlocksAtLevel;
+    int featureEtid = 0;
 };
 
 /// What the player may look forward to: the next of the ordinary features and the next of the great ones.

@@ -41,9 +41,15 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     WaitFor(FeatureWordly);
     CompleteTurns(5);
     ComeHome();
+    EXPECT_EQ(Read("FeatureTeaserHUD/UnlocksAtLevel"), "Opens soon") << "his next turns are lessons";
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    ComeHome();
     EXPECT_FALSE(Feature::IsUnlocked(FeatureWordly));
     EXPECT_FALSE(IsAnnounced());
     EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Word of the day");
+    Tap("FeatureTeaserHUD/PrimaryButton");
+    EXPECT_EQ(Read("AlertDialog/BodyText"), "A new word every day. Six guesses.\nAfter 1 more turn, or tomorrow.");
+    Tap("AlertDialog/ButtonText");
 
     CompleteTurns(1);
     ComeHome();

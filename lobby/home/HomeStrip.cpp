@@ -2,6 +2,8 @@
 
 #include "app/util/Lists.h"
 #include "lobby/home/HomeButtonView.h"
+#include "platform/input/Input.h"
+#include "ui/DialogPassage.h"
 
 namespace client {
 
@@ -16,6 +18,11 @@ void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> wanted) {
 void HomeStrip::Render() {
     if (HomeEntries::Get().isLessonRunning()) return; // which may point at something here
     const auto wanted = wantedEntries();
+    if (wanted != shown) { // others lie under the finger then
+        if (platform::Input::Get().IsAnythingHeld()) return;
+        if (!made.empty()) LetTouchesRest();
+        shown = wanted;
+    }
     for (const auto& [entry, shown] : made)
         if (shown && !Contains(wanted, entry)) shown->SetActive(false);
     for (const HomeEntry* entry : wanted) {

@@ -20,6 +20,7 @@ private:
     platform::Ref<platform::Node> Entries;
     std::function<std::vector<const HomeEntry*>()> wantedEntries;
     std::map<const HomeEntry*, platform::Ref<platform::Node>> made;
+    std::vector<const HomeEntry*> shown;
 };
 
 } // namespace client

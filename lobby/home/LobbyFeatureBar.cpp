@@ -3,10 +3,11 @@
 #include "app/GameState.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "lobby/feature_unlock/FeatureUnlocks.h"
+#include "lobby/feature_unlock/FeatureTeaserHUD.h"
+#include "platform/input/Input.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
-#include "ui/dialogs/AlertDialog.h"
+#include "ui/DialogPassage.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -15,14 +16,11 @@ using platform::Ref;
 
 namespace {
 
-/// Which page comes to the place of the tab with the lock, and after how many turns.
-platform::Task<void> TellOfNextTab() {
-    const bool hasEvents = HomeEntries::Get().FindWanted(HomeTab::Events) != nullptr;
-    const int turns = game::TurnsUntilUnlocked(*GameState::Player, hasEvents ? game::KnownETs::FeatureRewardPass
-                                                                             : game::KnownETs::FeatureSoloMode);
-    co_await AlertDialog::Display(Loc::alize(hasEvents ? "tab_reward_pass" : "tab_events"),
-                                  turns > 0 ? Loc::alize("tab_soon_turns", {{"turns", std::to_string(turns)}})
-                                            : Loc::alize("feature_unlocks_soon"));
+/// Which page comes to the place of the tab with the lock, and the feature that opens it.
+std::pair<std::string, int> NextTab() {
+    if (HomeEntries::Get().FindWanted(HomeTab::Events))
+        return {Loc::alize("tab_reward_pass"), game::KnownETs::FeatureRewardPass};
+    return {Loc::alize("tab_events"), game::KnownETs::FeatureSoloMode};
 }
 
 } // namespace
@@ -36,11 +34,17 @@ void LobbyFeatureBar::Init() {
     shopTab->ClickOverrideHandler = [](TabButton&) {
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     };
-    comingSoonTab->ClickOverrideHandler = [](TabButton&) { WrapErrors(TellOfNextTab()); };
+    comingSoonTab->ClickOverrideHandler = [](TabButton&) {
+        const auto [name, feature] = NextTab();
+        WrapErrors(TellOfLocked(name, feature));
+    };
     FindVisibleTabs();
     Render();
     HomeEntries::Get().changed.Add(*this, [this] {
-        if (!HomeEntries::Get().isLessonRunning() && FindVisibleTabs()) Render();
+        if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld() || !FindVisibleTabs())
+            return;
+        Render();
+        LetTouchesRest(); // another tab lies under the finger
     });
 }
 
@@ -74,6 +78,7 @@ void LobbyFeatureBar::Render() {
         if (TabButton* tab = TabOf(*entry)) row.emplace_back(tab);
     if (row.size() <= 3) row.push_back(shopTab);
     if (row.size() == 3) row.push_back(comingSoonTab);
+    comingSoonTab->SetLabel(NextTab().first);
     const auto middle = row.size() < 2 ? 0 : (row.size() + 1) / 2;
     row.insert(row.begin() + std::ptrdiff_t(middle), homeTab);
 

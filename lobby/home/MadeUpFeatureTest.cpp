@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "lobby/home/LobbyFeatureBar.h"
 #include "lobby/home/LobbyScene.h"
+#include "platform/input/Input.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -75,6 +76,20 @@ TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
     SetPudding(0);
     EXPECT_EQ(isShown(), "");
     EXPECT_TRUE(driver.IsShown("PlayButton")) << "its page has gone, so home is back";
+}
+
+TEST_F(MadeUpFeatureTest, NothingMovesUnderAFinger) {
+    auto& input = platform::Input::Get();
+    const auto isAnythingShown = [this] {
+        return driver.IsShown("PuddingTab") || driver.IsShown("PuddingCard") || driver.IsShown("Shortcuts/home_play");
+    };
+    input.Press(0, {2, 2});
+    SetPudding(1);
+    EXPECT_FALSE(isAnythingShown());
+    input.Release(0);
+    for (int frame = 0; frame < 120 && !isAnythingShown(); ++frame) engine->Step();
+    EXPECT_TRUE(isAnythingShown());
+    EXPECT_TRUE(input.IsResting()) << "a tap was meant for what stood there";
 }
 
 TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {

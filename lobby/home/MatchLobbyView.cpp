@@ -16,6 +16,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/WackyMode.h"
+#include "platform/input/Input.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -36,18 +37,24 @@ namespace {
 
 struct MatchListHeaderData : ListCellData {
     explicit MatchListHeaderData(std::string text) : Text(std::move(text)) {}
+    std::string Subject() const override { return Text; }
     std::string Text;
     std::function<void()> Clear; ///< for matches that can be taken off the list
 };
 
 struct MatchListEntryData : ListCellData {
+    std::string Subject() const override { return fmt::format("{}", fmt::join(Layouts, " ")); }
     std::vector<std::string> Layouts; ///< side by side
 };
 /// Low, for what is no match and still stands above them.
 struct MatchListLineData : MatchListEntryData {};
 
-struct MatchListEmptyData : ListCellData {};
-struct MatchListWelcomeData : ListCellData {};
+struct MatchListEmptyData : ListCellData {
+    std::string Subject() const override { return "empty"; }
+};
+struct MatchListWelcomeData : ListCellData {
+    std::string Subject() const override { return "welcome"; }
+};
 
 constexpr Seconds reloadPeriod(60);
 constexpr float pullDown = -300; // units
@@ -188,7 +195,8 @@ void MatchLobbyView::ReloadMatches() {
     AddLine(rows,
             {canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend, MatchListRow::SeasonalAchievement});
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
-    if (list.myTurn.size() < 3) AddEntry(rows, MatchListRow::Missions); // else they are a card above
+    // What he is in the middle of shall be in sight; then they are a card above.
+    if (list.myTurn.size() < 3 && list.waiting.empty()) AddEntry(rows, MatchListRow::Missions);
     AddEntry(rows, MatchListRow::LeftMatch);
     const ListItems offers = ListOffers(int(list.myTurn.size()));
     if (!activeMatches && offers.empty() && list.completed.empty())
@@ -196,8 +204,8 @@ void MatchLobbyView::ReloadMatches() {
     else if (!activeMatches && list.completed.empty()) // else he knows
         rows.push_back(std::make_shared<MatchListEmptyData>());
     std::ranges::copy(offers, std::back_inserter(rows));
-    AddEntry(rows, MatchListRow::Teasers);
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
+    AddEntry(rows, MatchListRow::Teasers);
     AddRows(rows, list.completed, "home_finished", true);
     AddEntry(rows, MatchListRow::NativeAd);
     NoteListed(rows);
@@ -270,7 +278,7 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
 Task<void> MatchLobbyView::ReloadSoon() {
     isOutdated = true;
     co_await platform::NextFrame();
-    if (isOutdated) ReloadMatches();
+    if (isOutdated && !platform::Input::Get().IsAnythingHeld()) ReloadMatches();
 }
 
 /// Who comes home begins with what waits for him.
@@ -279,6 +287,9 @@ void MatchLobbyView::OnEnabled() {
 }
 
 void MatchLobbyView::OnFrame() {
+    // A row that he has his finger on stays there until he has tapped it.
+    const bool isHeld = platform::Input::Get().IsAnythingHeld();
+    if (std::exchange(wasHeld, isHeld) && !isHeld && isOutdated) ReloadMatches();
     const bool isDown = MatchListView->Scroller->ScrollPosition() < pullDown;
     isPulled = isPulled && isDown;
     if (isReloading || !OnlineMatches()) return;

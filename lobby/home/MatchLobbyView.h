@@ -47,6 +47,7 @@ private:
     platform::Seconds lastRefreshTime{0};
     bool isReloading = false, isOutdated = false, hasCounted = false;
     bool isPulled = false; // down, and refreshed for that
+    bool wasHeld = false;
     int activeMatches = 0;
 };
 

@@ -17,15 +17,29 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Letters: return text("turn_reason_letters");
     case game::TurnReason::Word: return ToUpper(reason.word);
     case game::TurnReason::Words: return text("turn_reason_words");
-    case game::TurnReason::Multiplier:
+    case game::TurnReason::Multiplier: {
+        const std::set<int> factors(reason.factors.begin(), reason.factors.end());
         return Loc::alize(game::General, "turn_reason_multiplier",
-                          {{"factor", fmt::format("{}", fmt::join(reason.factors, " + ×"))}});
+                          {{"factor", fmt::format("{}", fmt::join(factors, " ×"))}});
+    }
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
     case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");
     case game::TurnReason::Wrong: break; // counted by who knows of them
     }
     return {};
+}
+
+/// Each of several squares adds the turn's points once more: "+14 +14", as 28 for two doubled squares would puzzle him.
+std::string PointsOf(const game::TurnReason& reason) {
+    if (!reason.points) return "";
+    int times = 0;
+    for (const int factor : reason.factors) times += factor - 1;
+    if (reason.factors.size() < 2 || times < 1 || reason.points % times) return "+" + FormatNumber(reason.points);
+    std::string all;
+    for (const int factor : reason.factors)
+        all += (all.empty() ? "+" : " +") + FormatNumber(reason.points / times * (factor - 1));
+    return all;
 }
 
 } // namespace
@@ -59,13 +73,13 @@ void TurnLine::Add(const game::TurnReason& reason) {
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
     const size_t place = game::TellTogether(told, reason);
-    ShowReason(place, LabelOf(told[place]), told[place].points);
+    ShowReason(place, LabelOf(told[place]), PointsOf(told[place]));
 }
 
-void TurnLine::ShowReason(size_t place, const std::string& label, int points) {
+void TurnLine::ShowReason(size_t place, const std::string& label, const std::string& points) {
     if (place >= Reasons.size()) return; // the sum tells of it all the same
     ReasonLabels[place]->SetText(label);
-    ReasonPoints[place]->SetText(points ? "+" + FormatNumber(points) : "");
+    ReasonPoints[place]->SetText(points);
     Reasons[place]->SetActive(true);
     Reasons[place]->SetScale(.6f);
     ScaleTo(*Reasons[place], 1, {Seconds(.25), Ease::OutBack});
@@ -75,7 +89,7 @@ void TurnLine::AddWrong(int letters) {
     if (letters < 1) return;
     told.push_back({.kind = game::TurnReason::Wrong});
     ShowReason(told.size() - 1, Loc::alize(game::General, "turn_reason_wrong", {{"letters", std::to_string(letters)}}),
-               0);
+               "");
 }
 
 void TurnLine::AddNothing() { NoReason->node->SetActive(true); }

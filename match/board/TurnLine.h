@@ -30,7 +30,7 @@ public:
 
 private:
     void ShowSum();
-    void ShowReason(size_t place, const std::string& label, int points);
+    void ShowReason(size_t place, const std::string& label, const std::string& points);
 
     platform::Ref<platform::Node> TurnReasonsLine;
     platform::Ref<PlayerProfilePic> TurnLinePicture;

@@ -14,6 +14,7 @@ namespace client {
 class PlayerProfilePic;
 
 struct CreateMatchCellData : ListCellData {
+    std::string Subject() const override { return Kind + std::to_string(PlayerId); }
     std::string Kind; // random, player, practice, invite
     std::int64_t PlayerId = 0;
     std::string Subtitle;

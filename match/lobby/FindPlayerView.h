@@ -17,6 +17,7 @@ struct FindPlayerParams : BaseScreenViewParams {
 };
 
 struct PlayerSearchResultsData : ListCellData {
+    std::string Subject() const override { return std::to_string(LoadedProfile.PlayerId); }
     PlayerProfile LoadedProfile;
     std::string Source; // "facebook" for friends, "recently-played", "bot" or "findplayer"
     std::function<void(const PlayerSearchResultsData&)> Play;

@@ -15,6 +15,7 @@ class PlayerProfilePic;
 using OpenMatch = std::function<void(const std::string& matchId, bool showChat)>;
 
 struct MatchItemData : ListCellData {
+    std::string Subject() const override { return MatchInfo.UniqueId; }
     Match MatchInfo;
     OpenMatch Open;
     /// The match whose menu is open. All rows of a list share it, so that it stays open when the list is made anew.

@@ -12,6 +12,7 @@ class PlayerProfilePic;
 // What the list of matches offers by itself, beside the entries of features.
 
 struct NewBotMatchItemData : ListCellData {
+    std::string Subject() const override { return "computer " + std::to_string(ForceBotId); }
     std::string matchDifficulty; ///< empty: the one that the player has chosen
     std::int64_t ForceBotId = 0; ///< else any computer
 };
@@ -33,7 +34,9 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
 };
 
-struct ChallengeMatchItemData : ListCellData {};
+struct ChallengeMatchItemData : ListCellData {
+    std::string Subject() const override { return "tables"; }
+};
 
 /// Leads to the tables where matches for gems begin.
 class ChallengeOfTheDayLobbyItem : public ListCellItem {

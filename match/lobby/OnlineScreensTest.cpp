@@ -17,6 +17,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Text.h"
+#include "platform/input/Input.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
@@ -259,6 +260,22 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     PressBack();
     EXPECT_FALSE(driver.IsShown("MatchDetails"));
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he does not leave the game";
+}
+
+TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    ComeToRest();
+    const platform::Node* button = driver.Find("ContinueButton");
+    ASSERT_TRUE(button);
+    const platform::Corners corners = button->WorldCorners();
+    auto& input = platform::Input::Get();
+    input.Press(0, engine->WorldToScreen((corners[0] + corners[2]) * .5f));
+    IsChallengedBy(other); // and stands above it
+    input.Release(0);
+    ComeToRest();
+    ASSERT_TRUE(ShownBoard());
+    EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, id);
 }
 
 TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {

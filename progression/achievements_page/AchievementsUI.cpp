@@ -17,14 +17,18 @@ namespace client {
 namespace {
 
 struct AchievementCellData : ListCellData {
+    std::string Subject() const override { return std::to_string(Etid); }
     int Etid = 0;
     ClaimButton::Celebration Celebrate;
 };
 struct DailyGoalCellData : ListCellData {
+    std::string Subject() const override { return "today"; }
     ClaimButton::Celebration Celebrate;
 };
 
-struct SeasonCellData : ListCellData {};
+struct SeasonCellData : ListCellData {
+    std::string Subject() const override { return "season"; }
+};
 
 constexpr int season = -1, dailyGoal = 0; // in the place of a record
 

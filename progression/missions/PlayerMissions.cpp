@@ -11,6 +11,7 @@
 #include "state/Rewards.h"
 #include "state/Tuning.h"
 #include "ui/Features.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeCards.h"
 
@@ -59,7 +60,8 @@ std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
     std::vector<TurnProgress> moved;
     for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
-            progress->Text = DescribeGoal(*mission);
+            progress->Text = Loc::alize("missions_bar", {{"mission", DescribeGoal(*mission)}});
+            progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); }; // what they bring stands there
             moved.push_back(std::move(*progress));
         }
     return moved;

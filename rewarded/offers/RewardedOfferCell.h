@@ -12,6 +12,7 @@ namespace client {
 std::string InPlayersWords(const std::string& name);
 
 struct RewardedOfferData : ListCellData {
+    std::string Subject() const override { return std::to_string(Offer.Id); }
     RewardedOffer Offer;
     bool IsLastInList = false;
 };

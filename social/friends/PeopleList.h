@@ -11,6 +11,7 @@ class PlayerProfilePic;
 
 /// Somebody in a list, and what can be done with him.
 struct PersonRowData : ListCellData {
+    std::string Subject() const override { return std::to_string(Profile.PlayerId); }
     PlayerProfile Profile;
     std::string Info; // below his name
     struct Action {

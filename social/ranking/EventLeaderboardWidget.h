@@ -11,6 +11,7 @@ namespace client {
 
 /// A player's place in a ranking.
 struct EventLeaderboardCellData : ListCellData {
+    std::string Subject() const override { return std::to_string(Player.PlayerId); }
     PlayerProfile Player;
     int Rank = 0; // the first place is 1; 0 for who has none
     std::int64_t Score = 0;

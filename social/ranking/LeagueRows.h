@@ -8,6 +8,7 @@ namespace client {
 
 /// One row of a league's standings: a player, or the line at the edge of a zone.
 struct LeagueLeaderboardCellData : ListCellData {
+    std::string Subject() const override { return Record ? std::to_string(Record->PlayerId) : "line"; }
     std::optional<EventLeaderboardMember> Record; // none for a line
     bool IsMe = false;
     std::optional<game::Grant> Reward; // what the place brings

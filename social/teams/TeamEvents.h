@@ -21,6 +21,7 @@ public:
 
 /// A team's place in such an event.
 struct TeamRankingRow : ListCellData {
+    std::string Subject() const override { return std::to_string(Team.TeamId); }
     TeamSummary Team;
     int Rank = 0; // the first is 1
     std::int64_t Score = 0;

@@ -6,6 +6,7 @@
 namespace client {
 
 struct TeamMemberCellData : ListCellData {
+    std::string Subject() const override { return std::to_string(Member.PlayerId); }
     TeamMember Member;
     std::optional<PlayerProfile> Profile;
     int Rank = 0, ProgressionScore = 0; // the first is 1

@@ -8,6 +8,7 @@
 namespace client {
 
 struct TeamCellData : ListCellData {
+    std::string Subject() const override { return std::to_string(Summary.TeamId); }
     TeamSummary Summary;
 };
 

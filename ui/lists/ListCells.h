@@ -10,6 +10,8 @@ class ListViewBase;
 /// What one cell of a list shows. Each list derives its own.
 struct ListCellData {
     virtual ~ListCellData() = default;
+    /// Whom or what it is about, for lists that are filled anew while he looks at them. Empty: each is another.
+    virtual std::string Subject() const { return ""; }
     int CellIndex = 0; // its place in the list, written by Populate
 };
 using ListItems = std::vector<std::shared_ptr<ListCellData>>;

@@ -15,6 +15,7 @@ namespace {
 
 struct Name : ListCellData, GridCellData {
     explicit Name(std::string text) : text(std::move(text)) {}
+    std::string Subject() const override { return text; }
     std::string text;
 };
 struct Heading : Name {
@@ -102,6 +103,34 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     EXPECT_EQ(Shown(list), "nil ");
     list.Populate({});
     EXPECT_EQ(Shown(list), "");
+}
+
+TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
+    auto& list = layouts.Create<ScrollingListView>(R"(
+        <ScrollingListView at="centre" size="400x250">
+          <RecyclingList name="Scroller">
+            <NameCell name="ListItemPrefab" at="top" h="100"/>
+          </RecyclingList>
+        </ScrollingListView>)",
+                                                   screen);
+    list.Init();
+    const auto doTouchesRestAfter = [&](ListItems items, float scrolledTo = 0) {
+        for (int frame = 0; frame < 60; ++frame) engine.Step();
+        EXPECT_FALSE(input.IsResting());
+        list.Populate(std::move(items));
+        list.Scroller->SetScrollPosition(scrolledTo);
+        engine.Step();
+        return input.IsResting();
+    };
+    EXPECT_FALSE(doTouchesRestAfter(Names(20))) << "there was nothing before";
+    EXPECT_FALSE(doTouchesRestAfter(Names(20))) << "made anew, and about the same";
+    ListItems sorted = Names(20);
+    std::swap(sorted[8], sorted[9]);
+    EXPECT_FALSE(doTouchesRestAfter(sorted)) << "out of sight";
+    std::swap(sorted[0], sorted[9]);
+    EXPECT_TRUE(doTouchesRestAfter(sorted));
+    EXPECT_TRUE(doTouchesRestAfter(sorted, 100));
+    EXPECT_FALSE(doTouchesRestAfter(sorted, 100));
 }
 
 TEST_F(ListViewsTest, AListMayTakeItsCellsFromElsewhere) {

@@ -2,6 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/scene/Description.h"
+#include "ui/DialogPassage.h"
 
 namespace client {
 
@@ -11,7 +12,12 @@ using platform::Vec2;
 
 namespace {
 const platform::Log logger("client.ScrollingListView");
+
+bool AreAboutTheSame(const ListCellData& one, const ListCellData& other) {
+    return &one == &other ||
+           (typeid(one) == typeid(other) && !one.Subject().empty() && one.Subject() == other.Subject());
 }
+} // namespace
 
 void ListCellItem::SetData(std::shared_ptr<ListCellData> item, ListViewBase& list) {
     containingView = list;
@@ -52,10 +58,29 @@ void ListViewBase::ScaleToScroller(ListCellItem& cell) const {
     cell.node->SetSize({cell.CellHeight, height});
 }
 
+float ListViewBase::PlaceOf(int dataIndex) const {
+    return Scroller->GetScrollPositionForDataIndex(dataIndex) - Scroller->ScrollPosition();
+}
+
 void ListViewBase::Populate(ListItems items) {
+    if (seen.empty() && node->IsActiveInTree())
+        for (const ListCell* cell : Scroller->VisibleCells())
+            if (const size_t index = size_t(cell->dataIndex); index < cellData.size())
+                seen.push_back({cellData[index], PlaceOf(cell->dataIndex)});
     cellData = std::move(items);
     for (size_t i = 0; i < cellData.size(); ++i) cellData[i]->CellIndex = int(i);
     Scroller->ReloadData();
+}
+
+/// By now it has been scrolled to where it should be.
+void ListViewBase::OnLateFrame() {
+    const auto rows = std::exchange(seen, {});
+    const auto isWhereItWas = [this](const Row& row) {
+        return std::ranges::any_of(cellData, [&](const auto& item) {
+            return AreAboutTheSame(*item, *row.item) && std::abs(PlaceOf(item->CellIndex) - row.place) < 1;
+        });
+    };
+    if (!std::ranges::all_of(rows, isWhereItWas)) LetTouchesRest();
 }
 
 void ListViewBase::Refresh() {

@@ -12,7 +12,8 @@ public:
     static void Describe(platform::Description& d);
 
     void Init();
-    /// Scrolls back to the beginning.
+    /// Scrolls back to the beginning. Where another row lies under the finger afterwards, a tap that was meant for the
+    /// one before does not count.
     void Populate(ListItems items);
     /// For changes inside the items: the cells in sight show theirs once more, all others when they come back.
     void Refresh();
@@ -38,10 +39,17 @@ protected:
     platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int cellIndex) override;
 
 private:
+    void OnLateFrame() override;
+    float PlaceOf(int dataIndex) const;
     float LengthOf(const ListCellItem* cellTemplate) const;
     void ScaleToScroller(ListCellItem& cell) const;
 
     ListItems cellData;
+    struct Row {
+        std::shared_ptr<ListCellData> item;
+        float place;
+    };
+    std::vector<Row> seen;        // before it was filled anew in this frame
     bool centerFirstItem = false; // the first cell of a horizontal list begins in its middle
     bool scaleByHeight = false;   // cells grow with the list's height and keep their shape
 };

@@ -1,6 +1,7 @@
 #include "ui/widgets/ListHead.h"
 
 #include "platform/widgets/RecyclingList.h"
+#include "ui/DialogPassage.h"
 
 namespace client {
 
@@ -13,6 +14,7 @@ void ListHead::OnLateFrame() {
     list->paddingBefore = room;
     list->ReloadData();
     list->SetScrollPosition(position);
+    LetTouchesRest(); // all rows have moved
 }
 
 } // namespace client
