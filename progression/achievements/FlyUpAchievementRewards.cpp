@@ -16,6 +16,13 @@ void FlyUpAchievementRewards::Describe(platform::Description& d) {
     d.Bind<&FlyUpAchievementRewards::header, &FlyUpAchievementRewards::rewardItems>();
 }
 
+void FlyUpAchievementRewards::OnFirstFrame() { isAboveLevelUp = ServiceLocator::UI->IsDialogOpen<LevelUpDialog>(); }
+
+/// A new level that opens below would have its title covered.
+void FlyUpAchievementRewards::OnFrame() {
+    if (!isAboveLevelUp && ServiceLocator::UI->IsDialogOpen<LevelUpDialog>()) Destroy(node);
+}
+
 platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,
                                                    std::string title) {
     static platform::Ref<FlyUpAchievementRewards> last;

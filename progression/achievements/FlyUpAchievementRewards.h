@@ -13,8 +13,12 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
     platform::Ref<platform::Text> header;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
+    bool isAboveLevelUp = false;
 };
 
 } // namespace client
