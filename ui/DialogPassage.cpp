@@ -1,9 +1,12 @@
 #include "ui/DialogPassage.h"
 
+#include "app/ServiceLocator.h"
 #include "platform/draw/Passage.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
+#include "ui/BaseDialog.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -30,6 +33,12 @@ platform::Tween Fade(Passage& passage, float to, platform::Timing timing) {
 
 void LetTouchesRest() {
     if (platform::Engine::IsRunning()) platform::Input::Get().Rest(platform::Seconds(.3));
+}
+
+void LetTouchesRestOn(const Node& changed) {
+    const bool isCovered =
+        ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen() && !changed.GetUpwards<BaseDialog>();
+    if (!isCovered && changed.IsActiveInTree()) LetTouchesRest();
 }
 
 void ShowArrival(Node& dialog, Node* panel) {

@@ -13,5 +13,7 @@ void ShowDeparture(platform::Node& dialog, platform::Node* panel);
 /// No tap counts for a moment. After whatever changes what lies under the finger or has cost something, the second of
 /// a double tap would press what the player has not seen yet. Dialogs and payments see to it themselves.
 void LetTouchesRest();
+/// The same when this has changed by itself: where a dialog lies over it, taps are not meant for it.
+void LetTouchesRestOn(const platform::Node& changed);
 
 } // namespace client

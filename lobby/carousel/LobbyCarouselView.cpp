@@ -51,7 +51,7 @@ void LobbyCarouselView::ReloadIfNeeded() {
     if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld()) return;
     if (HomeEntries::Get().Wanted<HomeCard>() == requested) return;
     ReloadData();
-    LetTouchesRest(); // another card lies under the finger
+    LetTouchesRestOn(*node); // another card lies under the finger
 }
 
 CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {

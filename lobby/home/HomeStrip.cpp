@@ -20,7 +20,7 @@ void HomeStrip::Render() {
     const auto wanted = wantedEntries();
     if (wanted != shown) { // others lie under the finger then
         if (platform::Input::Get().IsAnythingHeld()) return;
-        if (!made.empty()) LetTouchesRest();
+        if (!made.empty()) LetTouchesRestOn(*node);
         shown = wanted;
     }
     for (const auto& [entry, shown] : made)

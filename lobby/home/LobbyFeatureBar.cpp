@@ -44,7 +44,7 @@ void LobbyFeatureBar::Init() {
         if (HomeEntries::Get().isLessonRunning() || platform::Input::Get().IsAnythingHeld() || !FindVisibleTabs())
             return;
         Render();
-        LetTouchesRest(); // another tab lies under the finger
+        LetTouchesRestOn(*node); // another tab lies under the finger
     });
 }
 

@@ -16,11 +16,13 @@ void FlyUpAchievementRewards::Describe(platform::Description& d) {
     d.Bind<&FlyUpAchievementRewards::header, &FlyUpAchievementRewards::rewardItems>();
 }
 
-void FlyUpAchievementRewards::OnFirstFrame() { isAboveLevelUp = ServiceLocator::UI->IsDialogOpen<LevelUpDialog>(); }
+static bool IsLevelUpOpen() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen<LevelUpDialog>(); }
+
+void FlyUpAchievementRewards::OnFirstFrame() { isAboveLevelUp = IsLevelUpOpen(); }
 
 /// A new level that opens below would have its title covered.
 void FlyUpAchievementRewards::OnFrame() {
-    if (!isAboveLevelUp && ServiceLocator::UI->IsDialogOpen<LevelUpDialog>()) Destroy(node);
+    if (!isAboveLevelUp && IsLevelUpOpen()) Destroy(node);
 }
 
 platform::Task<void> FlyUpAchievementRewards::Play(std::vector<game::Grant> rewards, bool checkLevelUp,

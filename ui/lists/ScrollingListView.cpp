@@ -80,7 +80,7 @@ void ListViewBase::OnLateFrame() {
             return AreAboutTheSame(*item, *row.item) && std::abs(PlaceOf(item->CellIndex) - row.place) < 1;
         });
     };
-    if (!std::ranges::all_of(rows, isWhereItWas)) LetTouchesRest();
+    if (!std::ranges::all_of(rows, isWhereItWas)) LetTouchesRestOn(*node);
 }
 
 void ListViewBase::Refresh() {

@@ -14,7 +14,7 @@ void ListHead::OnLateFrame() {
     list->paddingBefore = room;
     list->ReloadData();
     list->SetScrollPosition(position);
-    LetTouchesRest(); // all rows have moved
+    LetTouchesRestOn(*node); // all rows have moved
 }
 
 } // namespace client
