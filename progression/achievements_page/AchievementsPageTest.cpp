@@ -2,6 +2,7 @@
 #include "app/util/Lists.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "game/GameTest.h"
+#include "match/rules/TurnProgress.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
 #include "progression/achievements/GoalStates.h"
@@ -197,6 +198,17 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     EXPECT_EQ(GameState::Player->record.counters().at("pr_claim_player_missions"), 1);
     Start();
     EXPECT_TRUE(GetPlayerMissions().empty());
+}
+
+TEST_F(AchievementsPageTest, WhatAMissionOnTheBoardBringsIsOneTapAway) {
+    BeRegular();
+    WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CompletedWords, 3}}));
+    const auto bars = TurnProgressBars::Of(TurnNews());
+    const auto bar = std::ranges::find(bars, "Mission: Complete 5 words", &TurnProgress::Text);
+    ASSERT_NE(bar, bars.end());
+    bar->Open();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("PlayerMissionsDialog"));
 }
 
 TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem) {
