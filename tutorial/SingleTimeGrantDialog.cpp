@@ -11,7 +11,6 @@
 #include "state/Rewards.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
-#include "ui/RewardLook.h"
 #include "ui/UIManager.h"
 
 namespace client {
