@@ -7,6 +7,7 @@
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
 #include "match/powerups/PowerUps.h"
+#include "platform/scene/Arrangers.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -115,6 +116,10 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
                                 : Loc::alize(game::Resources, ET::GetName(etid)));
     linesText->SetText(nameText->GetText());
+    if (isCompact) { // a name longer than most gets more of the narrow row
+        const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
+        node->GetOrAdd<platform::LayoutItem>().share.x = std::max(1.f, length / 170);
+    }
     const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
     badgeContainer->SetActive(isCounted && !isCompact);
     besideText->node->SetActive(isCounted && isCompact);
