@@ -28,7 +28,7 @@ TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
     Open("AVATAR");
     Tap("gridView/CanonicalItem[1]"); // the first one for sale
     EXPECT_EQ(CoinsHeld(), before) << "he is asked first";
-    Tap("ConfirmSpendDialog/GreenButton");
+    Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 100);
     const int avatar = Mine().avatar_state().avatar_etid();
     EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
@@ -98,7 +98,7 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     EXPECT_EQ(Mine().emoji_state().using_etids(2), first);
     const int before = CoinsHeld();
     Tap("emojiGridView/CanonicalItem[0]");
-    Tap("ConfirmSpendDialog/GreenButton");
+    Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), before - 50);
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "bought, but there is no room";
     engine->Pause(); // all is saved
@@ -121,7 +121,7 @@ TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {
     const int before = CoinsHeld();
     Tap("emojiGridView/CanonicalItem[1]");
     for (int tap = 0; tap < 2 && driver.IsShown("ConfirmSpendDialog"); ++tap)
-        driver.Tap("ConfirmSpendDialog/GreenButton");
+        driver.Tap("ConfirmSpendDialog/YellowButton");
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before - 50);
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3);

@@ -177,14 +177,7 @@ Task<bool> QuibbletsGameboard::IsLeft() {
 }
 
 void QuibbletsGameboard::OnEscapePressed() {
-    auto& tray = Part<QuibbletLetterTray>();
-    auto* chat = node->GetBelow<QuibbletChatView>();
-    if (chat && chat->IsVisible())
-        chat->OnBackClicked();
-    else if (tray.IsTrashTrayOpen())
-        tray.CloseTrashTray();
-    else if (Part<TurnPrompts>().CloseCurrent() || Part<MatchOver>().CloseOverlay() ||
-             Part<MiniMatchTurn>().CloseResult())
+    if (Part<TurnPrompts>().CloseCurrent() || Part<MatchOver>().CloseOverlay() || Part<MiniMatchTurn>().CloseResult())
         return;
     else if (!Part<BoardButtons>().IsBackButtonShown())
         return;

@@ -11,7 +11,6 @@
 #include "state/Rewards.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
-#include "ui/RewardLook.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -51,7 +50,7 @@ void SingleTimeGrantDialog::Show() {
     const int amount = reward->grants(0).grant_amount();
     HeaderText->SetText(Loc::alize(name + "_title"));
     BodyText->SetText(Loc::alize(name + "_body", {{"amount", FormatNumber(amount)}}));
-    QuantityLabel->SetText(AmountText(amount));
+    QuantityLabel->SetText("+" + FormatNumber(amount));
     int coins = game::GetCoins(player, GameTime::Now()); // with those that he gets by closing this
     for (const game::Grant& grant : reward->grants())
         if (grant.grant_type() == game::ResourceGrant && grant.grant_subject_id() == game::KnownETs::Coins)

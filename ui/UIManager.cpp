@@ -12,6 +12,7 @@
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/SceneTransition.h"
+#include "ui/widgets/FoldOut.h"
 
 namespace client {
 
@@ -164,9 +165,9 @@ Task<void> UIManager::ReplaceScene(std::string sceneName, std::shared_ptr<BaseSc
 
 void UIManager::OnEscapePressed() {
     if (LoadingScreen::IsShowing()) return;
-    if (BaseDialog* dialog = layers ? layers->Topmost() : nullptr)
-        dialog->OnEscapePressed();
-    else if (activeScene)
+    if (BaseDialog* dialog = layers ? layers->Topmost() : nullptr) {
+        if (!FoldOut::CloseIn(*dialog->node)) dialog->OnEscapePressed();
+    } else if (activeScene)
         activeScene->OnEscapePressed();
     else
         WrapErrors(BeginPromptQuit());

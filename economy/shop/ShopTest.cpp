@@ -338,7 +338,7 @@ TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
     GiveCoins(price);
     driver.Tap("ShopDialog/BarTab[0]");
     driver.Tap("payTile");
-    driver.Tap("ConfirmSpendDialog/GreenButton");
+    driver.Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), 0);
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("CosmeticUnlockedDialog")) << "it can be worn at once";
@@ -349,7 +349,7 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/DailyAvatar")->Get<DailyDealView>();
     card.Render(std::make_shared<game::ShopItem>());
     driver.Tap("buyDeal");
-    driver.Tap("ConfirmSpendDialog/GreenButton");
+    driver.Tap("ConfirmSpendDialog/YellowButton");
     ComeToRest();
     TurnDownAll();
     EXPECT_FALSE(driver.IsShown("buyDeal"));

@@ -75,8 +75,6 @@ void HomeView::OnNewMatchClicked() {
 }
 
 /// Some of what is here changes with time alone.
-bool HomeView::OnEscapePressed() { return FeatureBar->HandleEscape() || LobbyView->CloseMenu(); }
-
 void HomeView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now - lastTick < platform::Seconds(.5)) return;

@@ -17,8 +17,8 @@ public:
     void Init(BaseScene& scene, std::string id) override;
     void OnShowing(bool back) override;
     void OnShown(bool back) override;
-    /// Back to the first page, where it folds up the menu of a match; there is nothing behind that.
-    bool OnEscapePressed() override;
+    /// Back to the first page; there is nothing behind that.
+    bool OnEscapePressed() override { return FeatureBar->HandleEscape(); }
 
     bool IsHomeTabActive() const { return FeatureBar->IsHome(); }
     void SelectTab(const std::string& tabName, const std::string& source) { FeatureBar->SetActiveTab(tabName, source); }

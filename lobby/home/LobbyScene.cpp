@@ -24,6 +24,7 @@
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/FoldOut.h"
 
 namespace client {
 
@@ -93,6 +94,7 @@ void LobbyScene::OnEscapePressed() {
     const auto& dimmed = ServiceLocator::UI->Canvases().TutorialClickCatch;
     if (!InputEnabled() || (dimmed && dimmed->IsActive())) return; // a lesson takes only what it points at
     ScreenView* screen = GetActiveScreenView();
+    if (screen && FoldOut::CloseIn(*screen->node)) return;
     if (!screen || !screen->OnEscapePressed()) BaseScene::OnEscapePressed();
 }
 

@@ -173,13 +173,6 @@ ListItems MatchLobbyView::ListOffers(int myTurns) const {
     return suggested;
 }
 
-bool MatchLobbyView::CloseMenu() {
-    if (menuOf->empty()) return false;
-    menuOf->clear();
-    MatchListView->Refresh();
-    return true;
-}
-
 void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     isOutdated = false;

@@ -17,8 +17,6 @@ public:
     void Init(OpenMatch openMatch);
     int ActiveMatchCount() const { return activeMatches; }
     void ReloadMatches();
-    /// That of a match, whether one was open.
-    bool CloseMenu();
 
     static void Describe(platform::Description& d);
 

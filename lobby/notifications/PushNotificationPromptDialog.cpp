@@ -110,15 +110,6 @@ void ShowWhatIsDue() {
 
 } // namespace
 
-void ShowMessageSheets() {
-    platform::Devices::Get().desk.Serve(
-        "MessageHub.AskPermission", [](json::object) -> Task<platform::DeviceAnswer<json::value>> {
-            const bool agrees = co_await ConfirmDialog::Display(
-                ConfirmDisposition::Positive, Loc::alize("pn_prompt_header"), Loc::alize("pn_prompt_body"),
-                Loc::alize("pn_prompt_ok"), Loc::alize("notification_later"), true);
-            co_return json::value(agrees);
-        });
-    platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowWhatIsDue);
-}
+void ShowMessageSheets() { platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowWhatIsDue); }
 
 } // namespace client

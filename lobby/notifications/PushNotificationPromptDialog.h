@@ -19,8 +19,8 @@ private:
 };
 
 void RegisterNotificationPrompt(Features& features);
-/// Plays the part of a phone's system: asks whether messages may come, and shows the device's own when their time has
-/// come.
+/// Plays the part of a phone's system: shows the device's own messages when their time has come. Whether they may come
+/// the game has asked already.
 void ShowMessageSheets();
 
 } // namespace client

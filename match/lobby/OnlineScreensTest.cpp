@@ -312,8 +312,9 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     Tap("StartGameBtn");
     Pass();
     ComeToRest();
-    Tap("Bell");
-    Tap("ConfirmDialog/GreenButton");
+    driver.Tap("Bell");
+    EXPECT_TRUE(Until([&] { return driver.Find("FlyUpText"); })) << "he sees that it is on";
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "his tap has said it";
     EXPECT_FALSE(driver.IsShown("Bell"));
     EXPECT_EQ(ServiceLocator::Social->PushNotifs->Answer(), true);
 }

@@ -18,8 +18,10 @@
 #include "state/FeatureHooks.h"
 #include "state/PlayerLifecycle.h"
 #include "ui/DialogPassage.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -34,6 +36,12 @@ const game::QuibbletTurn* FindLastTurn(const game::QuibbletGameState& state, std
 
 PushNotificationManager* Notices() {
     return ServiceLocator::Social ? ServiceLocator::Social->PushNotifs.get() : nullptr;
+}
+
+platform::Task<void> TurnNoticesOn() {
+    if (!Notices()) co_return;
+    co_await Notices()->PromptForPermissions();
+    if (Notices() && Notices()->Answer() == true) co_await FlyUpText::PlayGeneric(Loc::alize("pn_prompt_body"));
 }
 
 } // namespace
@@ -159,7 +167,7 @@ platform::Task<bool> MatchTurnWaitingState::AwaitW2ECompleteIfShowing() { return
 
 void MatchTurnWaitingState::OnBellClicked() {
     Bell->SetActive(false);
-    if (Notices()) WrapErrors(Notices()->PromptForPermissions());
+    WrapErrors(TurnNoticesOn());
 }
 
 void MatchTurnWaitingState::OnNextMatchSoloClicked() {

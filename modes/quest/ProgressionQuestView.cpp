@@ -201,7 +201,8 @@ Task<void> ProgressionQuestView::Open() {
         LoadAnonIcon(*seats.back());
     }
     for (int found = 1; found <= total; ++found) {
-        SafeSetText(totalPlayersLabel, fmt::format("{}/{}", found, total));
+        for (const auto& label : {totalPlayersLabel, playersText})
+            SafeSetText(label, fmt::format("{}/{}", found, total));
         if (found == total) break;
         co_await platform::Wait(std::chrono::milliseconds(int(Between(20, 100))));
         LoadCannedAvatarIcon(Quest().PictureOf(found - 1), *seats[size_t(found)]);

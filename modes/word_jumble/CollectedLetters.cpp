@@ -24,7 +24,7 @@ const WordJumbleManager& Manager() { return *ServiceLocator::WordJumble; }
 void CollectedLetters::Describe(platform::Description& d) {
     d.Bind<&CollectedLetters::tiles, &CollectedLetters::purchaseMissingLetterContainer,
            &CollectedLetters::purchaseMissingLetterLabel, &CollectedLetters::revealCostLabel,
-           &CollectedLetters::OnRevealMissedClicked>();
+           &CollectedLetters::OnRevealMissedClicked, &CollectedLetters::CloseOffer>();
 }
 
 void CollectedLetters::Render() {

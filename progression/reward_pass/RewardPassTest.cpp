@@ -356,7 +356,7 @@ TEST_F(RewardPassAtHomeTest, NothingThatHeHasReachedIsSwappedUnasked) {
     EXPECT_EQ(CoinsHeld(), 100);
     EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), begun, &PassChallenge::Record), 1);
     Tap("RewardPassView/skipButton");
-    Tap("ConfirmSpendDialog/GreenButton");
+    Tap("ConfirmSpendDialog/YellowButton");
     EXPECT_EQ(CoinsHeld(), 95);
     EXPECT_EQ(std::ranges::count(Pass().GetChallenges(), begun, &PassChallenge::Record), 0);
 }

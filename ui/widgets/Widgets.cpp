@@ -21,6 +21,7 @@
 #include "ui/widgets/FitParentScaler.h"
 #include "ui/widgets/FlyingGift.h"
 #include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/FoldOut.h"
 #include "ui/widgets/GameButton.h"
 #include "ui/widgets/HamburgerSettingsWindow.h"
 #include "ui/widgets/Jiggler.h"
@@ -78,6 +79,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<FitParentScaler>();
     features.Widget<FlyingGift>();
     features.Widget<FlyUpText>();
+    features.Widget<FoldOut>();
     features.Widget<GameButton>();
     features.Widget<GemAmountWidget>();
     features.Widget<HamburgerSettingsWindow>();

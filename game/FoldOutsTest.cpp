@@ -1,0 +1,48 @@
+// Whatever opens over a part of a page closes at "back", and the page stays.
+#include "game/GameTest.h"
+#include "platform/scene/Canvas.h"
+#include "ui/Sample.h"
+
+namespace client {
+
+struct FoldOutCase {
+    const char *sample, *button, *opened, *page;
+};
+
+class FoldOutsTest : public GameTest, public testing::WithParamInterface<FoldOutCase> {
+protected:
+    bool IsOpen(const char* name) const {
+        const platform::Node* node = driver.Find(name);
+        const auto* group = node ? node->Get<platform::OpacityGroup>() : nullptr;
+        return node && (!group || group->interactable);
+    }
+};
+
+TEST_P(FoldOutsTest, CloseBeforeThePage) {
+    const auto [sample, button, opened, page] = GetParam();
+    Start();
+    OpenSample(*engine, *Samples::Find(sample).front());
+    ComeToRest();
+    driver.Tap(button);
+    engine->RunUntilIdle(platform::Seconds(1)); // some go by themselves after a while
+    ASSERT_TRUE(IsOpen(opened));
+    const bool isInDialog = ServiceLocator::UI->IsDialogOpen();
+    PressBack();
+    EXPECT_FALSE(IsOpen(opened));
+    EXPECT_TRUE(driver.IsShown(page));
+    EXPECT_EQ(ServiceLocator::UI->IsDialogOpen(), isInDialog) << "he is not asked whether he leaves";
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Everywhere, FoldOutsTest,
+    testing::Values(FoldOutCase{"match/Waiting", "emojiButton", "emojiContainer", "GameboardCard"},
+                    FoldOutCase{"match/Easy", "TrashCan", "TrashCanContainer", "GameboardCard"},
+                    FoldOutCase{"social/friends/FriendsList", "MoreButton", "More", "FriendsListDialog"},
+                    FoldOutCase{"economy/shop/ShopDialog", "about_premium", "TileShopView/info", "ShopDialog"},
+                    FoldOutCase{"modes/word_jumble/WordJumbleView-phrase", "collected3",
+                                "purchaseMissingLetterContainer", "WordJumbleView"}),
+    [](const auto& info) {
+        return std::string(info.param.opened).substr(std::string(info.param.opened).find('/') + 1);
+    });
+
+} // namespace client
