@@ -47,12 +47,21 @@ void CheckFont(const std::string& family) {
         log.Error("The font \"{}\" is not installed; another one stands in", family);
 }
 
-/// No line begins with a dash: it stays with the word before it.
-std::string BindDashes(const std::string& text) {
-    constexpr std::string_view dash = " — ", bound = "\u00a0— ";
-    std::string result = text;
-    for (size_t at = 0; (at = result.find(dash, at)) != std::string::npos; at += bound.size())
-        result.replace(at, dash.size(), bound);
+/// No line begins with a dash, and none ends with a Russian word of one letter: each stays with its neighbour.
+std::string BindWords(const std::string& text) {
+    constexpr std::string_view dash = " — ", shortWords = "авиокусяАВИОКУСЯ";
+    std::string result;
+    for (size_t at = 0; at < text.size(); ++at) {
+        const auto isBound = [&, all = std::string_view(text)] {
+            const bool isAfterLetter = at >= 2 && shortWords.contains(all.substr(at - 2, 2));
+            return all.substr(at).starts_with(dash) ||
+                   (isAfterLetter && (at == 2 || all[at - 3] == ' ' || all[at - 3] == '\n'));
+        };
+        if (text[at] == ' ' && isBound())
+            result += "\u00a0";
+        else
+            result += text[at];
+    }
     return result;
 }
 
@@ -271,7 +280,7 @@ float TextLayout::Height(const std::string& text, const TextStyle& style, float 
 LineBreaks LineBreaks::Of(const std::string& text, const TextStyle& style) {
     PangoLayout* layout = pango_layout_new(Context());
     SetFont(layout, style);
-    const Markup markup = Markup::Parse(BindDashes(text), style.size);
+    const Markup markup = Markup::Parse(BindWords(text), style.size);
     pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
     Apply(layout, markup, style, style.size);
     LineBreaks breaks(layout, stepsSet);
@@ -328,7 +337,7 @@ void TextLayout::Set(const std::string& text, float newSize) {
         if (style.wrap && room.x > 0) BreakAt(room.x);
         return Measure();
     }
-    markup = Markup::Parse(BindDashes(text), fontSize);
+    markup = Markup::Parse(BindWords(text), fontSize);
     if (style.wrap && room.x > 0) OfferBreaks(markup);
     SetFont(layout, style);
     const auto take = [this] {

@@ -84,6 +84,17 @@ TEST(TextLayoutTest, BeginsNoLineWithADash) {
     }
 }
 
+TEST(TextLayoutTest, EndsNoLineWithARussianWordOfOneLetter) {
+    for (float room = 150; room < 400; room += 10) {
+        const auto layout = TextLayout::Make("В магазине и дома с утра: буквы в новых нарядах", Style(30), {room, 0});
+        const auto& characters = layout->Characters();
+        for (const auto& line : layout->Lines()) {
+            const auto next = size_t(line.firstCharacter);
+            if (next > 2) EXPECT_FALSE(characters[next - 3].code == ' ' && characters[next - 1].code == ' ') << room;
+        }
+    }
+}
+
 TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
     const auto fitted = TextLayout::Make("PASSENGER VEHICLE", Style(60, 10), {138, 138});
     EXPECT_THAT(LinesOf(*fitted), testing::ElementsAre(testing::StartsWith("PASSENGER"), "VEHICLE"));
