@@ -82,7 +82,10 @@ void HomeView::OnFrame() {
     StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
     const bool hasOnlyBegun =
         GameState::Player && game::TotalTurnsAndFTUETurns(*GameState::Player) == 0 && PracticeStarter::FindUnplayed();
-    NewMatchText->SetText(Loc::alize(hasOnlyBegun ? "home_first_match" : "home_new_match"));
+    const bool hasChoice = GameState::Player && LobbyScene::HasChoiceOfMatches();
+    NewMatchText->SetText(Loc::alize(hasOnlyBegun ? "home_first_match"
+                                     : hasChoice  ? "home_choose_match"
+                                                  : "home_new_match"));
     HomeEntries::Get().changed();
     HomePrompts::Get().GoOn();
 }

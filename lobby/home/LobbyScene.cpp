@@ -121,8 +121,12 @@ Task<void> LobbyScene::PlayNewMatch(std::string source) {
         co_await OpenMatch(matchId);
 }
 
+bool LobbyScene::HasChoiceOfMatches() {
+    return OnlineMatches() && !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty());
+}
+
 void LobbyScene::AskForNewMatch(std::string source) {
-    if (OnlineMatches() && !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()))
+    if (HasChoiceOfMatches())
         ShowScreen(NewMatchScreen());
     else
         WrapErrors(PlayNewMatch(std::move(source)));

@@ -35,6 +35,7 @@ public:
     platform::Task<void> PlayNewMatch(std::string source);
     /// What the button for a new match does: the choice of matches, or a board at once for beginners and offline.
     void AskForNewMatch(std::string source);
+    static bool HasChoiceOfMatches();
 
 private:
     HomeView& Home();

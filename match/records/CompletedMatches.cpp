@@ -28,10 +28,34 @@ void ForgetOldMatches(Player& player) {
     known.DeleteSubrange(0, tooMany);
 }
 
+enum class Finished { Turns, Words, BonusSquares };
+
+std::string CounterOf(Finished what, const std::string& difficulty) {
+    constexpr std::array names{"Turns", "Words", "BonusSquares"};
+    return fmt::format("Finished{}-{}", names.at(size_t(what)), difficulty);
+}
+
+bool IsFinishedPlayCounted(const Player& player, const std::string& difficulty) {
+    return player.counters().contains(CounterOf(Finished::Turns, difficulty));
+}
+
+/// Before the result is in the statistics. Who had some before this was counted goes on from them.
+void CountFinishedPlay(LivePlayer& player, const LogMatchCompletedCommand& match, const PlayerStatistics& stats) {
+    const auto& mine = match.my_performance();
+    const bool isFirst = !IsFinishedPlayCounted(player.record, match.difficulty()) && stats.games_played() > 0;
+    const auto add = [&](Finished what, int total, int amount) {
+        IncrementCounter(player, CounterOf(what, match.difficulty()), isFirst ? total : amount);
+    };
+    add(Finished::Turns, stats.turns_submitted(), mine.turns_submitted());
+    add(Finished::Words, stats.total_words_completed(), mine.total_words_completed());
+    add(Finished::BonusSquares, stats.total_bonus_squares(), mine.total_bonus_squares());
+}
+
 /// For a duel that was really played.
 void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
     UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
     for (const auto& bring : FeatureHooks::DuelCounted) bring(player, match, now);
+    CountFinishedPlay(player, match, stats);
     stats.set_games_played(stats.games_played() + 1);
     if (match.did_draw()) {
         stats.set_games_tied(stats.games_tied() + 1);
@@ -49,6 +73,17 @@ void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Player
 }
 
 } // namespace
+
+FinishedPlay GetFinishedPlay(const Player& player, const std::string& difficulty) {
+    if (IsFinishedPlayCounted(player, difficulty)) {
+        const auto count = [&](Finished what) { return GetCounterValue(player, CounterOf(what, difficulty)); };
+        return {count(Finished::Turns), count(Finished::Words), count(Finished::BonusSquares)};
+    }
+    const auto stats = player.player_stats().find(difficulty);
+    if (stats == player.player_stats().end()) return {};
+    return {stats->second.turns_submitted(), stats->second.total_words_completed(),
+            stats->second.total_bonus_squares()};
+}
 
 std::string UnopenedFlag(const std::string& matchId) { return "unopened_" + matchId; }
 

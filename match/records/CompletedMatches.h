@@ -19,6 +19,14 @@ PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& ma
                                               const std::map<std::string, int>& newStreaks, int keepStreakCost);
 /// The rating by which the player is matched, as the service knows it.
 PlayerCommand CreateSyncELOCommand(std::int64_t elo);
+
+/// What he has done in matches that are over. His statistics count each turn at once, and its points only with the
+/// result: averages need what belongs together.
+struct FinishedPlay {
+    int turns = 0, words = 0, bonusSquares = 0;
+};
+FinishedPlay GetFinishedPlay(const Player& player, const std::string& difficulty);
+
 void AddCompletedMatchCommands(CommandTable& commands);
 
 } // namespace game

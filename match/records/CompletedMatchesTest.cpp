@@ -59,6 +59,34 @@ TEST_F(CompletedMatchesTest, EachMatchCountsOnce) {
     EXPECT_EQ(GetVersusStats(player, 7)->my_stats().games_played(), 1);
 }
 
+TEST_F(CompletedMatchesTest, AveragesLeaveOutTheMatchThatStillRuns) {
+    const auto playTurns = [&](int turns) {
+        auto& stats = (*player.record.mutable_player_stats())["Hard"];
+        stats.set_turns_submitted(stats.turns_submitted() + turns);
+        stats.set_total_words_completed(stats.total_words_completed() + 3 * turns);
+    };
+    const auto ofFourTurns = [](LogMatchCompletedCommand& match) {
+        match.mutable_my_performance()->set_turns_submitted(4);
+        match.mutable_my_performance()->set_total_words_completed(12);
+    };
+    const auto finished = [&] {
+        const FinishedPlay play = GetFinishedPlay(player.record, "Hard");
+        return std::pair(play.turns, play.words);
+    };
+    playTurns(4 + 2);
+    Complete("a", ofFourTurns);
+    EXPECT_EQ(finished(), std::pair(4, 12));
+    playTurns(2);
+    Complete("b", ofFourTurns);
+    EXPECT_EQ(finished(), std::pair(8, 24));
+
+    player.record.clear_counters(); // as it was before this was counted
+    EXPECT_EQ(finished(), std::pair(8, 24));
+    playTurns(4);
+    Complete("c", ofFourTurns);
+    EXPECT_EQ(finished(), std::pair(12, 36));
+}
+
 TEST_F(CompletedMatchesTest, OnlyDuelsThatWerePlayedBringCrownsAndStatistics) {
     struct {
         const char* name;

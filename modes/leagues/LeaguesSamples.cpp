@@ -111,6 +111,12 @@ Task<void> OpenLeague(int place) {
     ShowLeague("sample");
 }
 
+/// The way there, with a place that has fallen.
+Task<void> OpenHome() {
+    BeInLeague(17);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+}
+
 Task<void> OpenScreen() {
     BeInLeague(12);
     const auto scene = co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
@@ -153,6 +159,7 @@ const Samples samples("leagues", {
                                      {"League", [] { return OpenLeague(12); }, &HavePlayed},
                                      {"League-first", [] { return OpenLeague(1); }, &HavePlayed},
                                      {"League-before-points", [] { return OpenLeague(0); }, &HavePlayed},
+                                     {"League-at-home", &OpenHome, &HavePlayed},
                                      {"League-screen", &OpenScreen, &HavePlayed},
                                      {"LeagueActionsDialog",
                                       [] {

@@ -209,6 +209,12 @@ TEST_F(AchievementsPageTest, WhatAMissionOnTheBoardBringsIsOneTapAway) {
     bar->Open();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("PlayerMissionsDialog"));
+
+    WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CompletedWords, 2}}));
+    const auto now = TurnProgressBars::Of(TurnNews());
+    const auto reached = std::ranges::find_if(
+        now, [](const auto& one) { return one.Text.starts_with("Missions done: 1 of ") && one.Reward; });
+    EXPECT_NE(reached, now.end()) << "what he gets for it, and when";
 }
 
 TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem) {

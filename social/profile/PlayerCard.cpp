@@ -59,8 +59,8 @@ const std::vector<StatsRow>& StatsRows() {
         {"stats_bestturn", &Stats::BestTurn},
         {"average_points_per_turn", &Stats::AverageScorePerTurn},
         {"stats_averagelettersperturn", [](const Stats& of) { return PerOne(of.TotalLetters, of.TurnsSubmitted); }},
-        {"average_words_per_game", [](const Stats& of) { return PerOne(of.TotalWordsCompleted, of.GamesPlayed); }},
-        {"average_bonus_squares", [](const Stats& of) { return PerOne(of.TotalBonusSquares, of.GamesPlayed); }},
+        {"average_words_per_game", [](const Stats& of) { return PerOne(of.Finished.words, of.GamesPlayed); }},
+        {"average_bonus_squares", [](const Stats& of) { return PerOne(of.Finished.bonusSquares, of.GamesPlayed); }},
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
     return rows;
@@ -76,17 +76,18 @@ const std::vector<StatsRow>& GridRows() {
         {"stats_bestturn", &Stats::BestTurn},
         {"stats_perfectturns", &Stats::PerfectRounds},
         {"stats_averageturn", &Stats::AverageScorePerTurn},
-        {"average_points_per_turn", [](const Stats& of) { return TenthsPerOne(of.TotalPoints, of.TurnsSubmitted); }},
+        {"average_points_per_turn", [](const Stats& of) { return TenthsPerOne(of.TotalPoints, of.Finished.turns); }},
         {"stats_averagelettersperturn",
          [](const Stats& of) { return TenthsPerOne(of.TotalLetters, of.TurnsSubmitted); }},
 
         {"versus_points", &Stats::TotalPoints},
         {"stats_wordscompleted", &Stats::TotalWordsCompleted},
         {"average_words_per_game",
-         [](const Stats& of) { return std::nearbyint(PerOne(of.TotalWordsCompleted, of.GamesPlayed)); }},
+         [](const Stats& of) { return std::nearbyint(PerOne(of.Finished.words, of.GamesPlayed)); }},
         {"stats_lettersplaced", &Stats::TotalLetters},
         {"stats_bonussquares", &Stats::TotalBonusSquares},
-        {"average_bonus_squares", [](const Stats& of) { return TenthsPerOne(of.TotalBonusSquares, of.GamesPlayed); }},
+        {"average_bonus_squares",
+         [](const Stats& of) { return TenthsPerOne(of.Finished.bonusSquares, of.GamesPlayed); }},
 
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};

@@ -27,7 +27,12 @@ template <class Stats> const game::PlayerStatistics& Find(const Stats& stats, co
     return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
 }
 
-PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored) {
+/// Of others nobody knows which turns belong to matches that still run.
+game::FinishedPlay AllPlay(const PlayerStatsByDifficulty& stats) {
+    return {stats.TurnsSubmitted, stats.TotalWordsCompleted, stats.TotalBonusSquares};
+}
+
+PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored, std::optional<game::FinishedPlay> finished = {}) {
     PlayerStatsByDifficulty stats;
     const int games = stored.games_played(), turns = stored.turns_submitted();
     if (games < 1) return stats;
@@ -47,8 +52,9 @@ PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored) {
     stats.MaxWinStreak = stored.max_win_streak();
     stats.WinRate = float(stats.GamesWon) / float(games);
     stats.AverageScore = stats.TotalPoints / games;
+    stats.Finished = finished.value_or(AllPlay(stats));
+    if (stats.Finished.turns > 0) stats.AverageScorePerTurn = stats.TotalPoints / stats.Finished.turns;
     if (turns < 1) return stats;
-    stats.AverageScorePerTurn = stats.TotalPoints / turns;
     stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
     return stats;
 }
@@ -138,6 +144,7 @@ PlayerStatsByDifficulty InventStats(std::int64_t bot, std::size_t index) {
     stats.TotalPoints = around(level.points * games, level.pointsSpread * games);
     stats.TotalWordsCompleted = Roll(bot, 3 * games, k) + stats.TotalLetters / 5 + 10;
     stats.TotalBonusSquares = own.total_bonus_squares() + Roll(bot, games, k) + 15;
+    stats.Finished = AllPlay(stats);
     stats.PerfectRounds = turns * (Roll(bot, 40, k) + 30) / 100;
     stats.BestTurn = around(80, 25);
     stats.WinRate = float(stats.GamesWon) / float(games);
@@ -177,7 +184,8 @@ std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
         stats.Elo = int(player.my_elo());
         stats.JoinDate = installed;
         for (const std::string difficulty : Difficulties)
-            stats.PerDifficultyStats[difficulty] = Copy(Find(player.player_stats(), difficulty));
+            stats.PerDifficultyStats[difficulty] =
+                Copy(Find(player.player_stats(), difficulty), game::GetFinishedPlay(player, difficulty));
         return stats;
     }
     if (profile.IsBot) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/records/CompletedMatches.h"
 #include "services/social/PlayerProfile.h"
 
 namespace client {
@@ -10,6 +11,7 @@ struct PlayerStatsByDifficulty {
     float WinRate = 0, PerfectRoundRate = 0;
     int PerfectRounds = 0, GamesPlayed = 0, GamesWon = 0, TotalPoints = 0, TotalLetters = 0, TotalBonusSquares = 0;
     int HighScore = 0, TotalWordsCompleted = 0, AverageScore = 0, AverageScorePerTurn = 0, BestTurn = 0;
+    game::FinishedPlay Finished; // for averages
     int TurnsSubmitted = 0, CurWinStreak = 0, PrevWinStreak = 0, MaxWinStreak = 0;
 };
 
