@@ -305,6 +305,16 @@ TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanw
     }
 }
 
+TEST_F(OnlineScreensTest, TheButtonAtHomeSaysWhetherOneChooses) {
+    SignIn();
+    EXPECT_EQ(Read("NewMatchText"), "New match") << "a board is chosen for him";
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9);
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(Read("NewMatchText"), "Choose a match");
+    Tap("PlayButton");
+    EXPECT_FALSE(driver.IsShown("GameboardCard"));
+}
+
 TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     ShowMessageSheets();
     IsChallengedBy(SignIn());
