@@ -190,6 +190,8 @@ private:
         if (random.Next(2)) KillGame(); // before he has his gems, perhaps
     }
     void ReadThePriceOfWhatIsTakenBack() {
+        constexpr int most = 10; // a day, until the service lets nobody challenge him any more
+        if (challenges++ >= most) return;
         const std::string tryId = NewGuid();
         const std::string id =
             Insist([&](MatchManager& his) {
@@ -261,7 +263,7 @@ private:
     Random random;
     Played played;
     std::set<std::string> counted; // matches
-    int expected = 0, kills = 0;
+    int expected = 0, kills = 0, challenges = 0;
 };
 
 const Trial duelsAndGems("duels_and_gems", 7, 280, [](int seed, int rounds) { return GemsAtRisk(seed).Play(rounds); });
