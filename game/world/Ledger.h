@@ -136,7 +136,8 @@ private:
     /// Another game goes on: with what he cannot earn again from all of them, and what has happened in it since.
     bool HasGoneOnFrom(const game::Player& other, const game::Player& player, const Purse& now) {
         for (Line& line : lines) // those are in it
-            if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse"}, line.why)) line.amount = 0;
+            if (Contains(std::array{"IAP", "PromoCode", "SocialRequest", "SocialResponse", "Event"}, line.why))
+                line.amount = 0;
         const Purse begin = WithGainsOf(player, other);
         const auto isThere = [&](std::size_t first, std::size_t last) {
             return std::ranges::all_of(begin, [&](const auto& held) {
