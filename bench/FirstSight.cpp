@@ -2,6 +2,7 @@
 // pixels to the window is left out.
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
+#include "platform/core/TestDate.h"
 #include "platform/core/Unwatched.h"
 #include "platform/draw/DrawingTime.h"
 #include "platform/draw/Painter.h"
@@ -44,6 +45,7 @@ Frame OpenFromHome(const Sample& sample) {
     const Silence silence;
     const TempFolder folder;
     platform::Devices::Use({folder.Path()});
+    platform::SetTestDate(platform::TestNoon); // the races are open
     platform::Engine engine;
     OpenSample(engine, {"", [] { return ServiceLocator::UI->LoadScene(UIManager::HomeScene); }, sample.prepare});
     StartGame(engine);

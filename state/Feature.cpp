@@ -48,6 +48,12 @@ bool IsOldFeature(const Player& player, int featureEtid, Time now) {
     return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) > newsAge;
 }
 
+bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {
+    const auto& seen = player.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
+    const auto entry = seen.find(featureEtid);
+    return entry != seen.end() && entry->second > 0;
+}
+
 bool IsNewFeature(const LivePlayer& player, int featureEtid) {
     const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
     return feature && ToUnixTime(ToTime(player.record.install_date())) < feature->release_timestamp();
@@ -77,10 +83,7 @@ bool Feature::IsVisible(int featureEtid) {
 }
 
 void Feature::NoteMet(int featureEtid) {
-    if (!GameState::Player) return;
-    const auto& known =
-        GameState::Player->record.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
-    if (const auto entry = known.find(featureEtid); entry != known.end() && entry->second > 0) return;
+    if (!GameState::Player || game::HasSeenNewFeatureDialog(GameState::Player->record, featureEtid)) return;
     game::MarkGenericNewFeatureDialogSeenCommand met;
     met.set_feature_entity_template_id(featureEtid);
     platform::WrapErrors(Enqueue(game::Command(std::move(met))));

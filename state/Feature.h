@@ -12,6 +12,8 @@ PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
 bool HasHadFeature(const Player& player, int featureEtid);
 /// Whether he has had it for so long that it is no news any more.
 bool IsOldFeature(const Player& player, int featureEtid, Time now);
+/// Whether it was announced to him, or he has found it himself.
+bool HasSeenNewFeatureDialog(const Player& player, int featureEtid);
 /// Whether it came into the game after this player did.
 bool IsNewFeature(const LivePlayer& player, int featureEtid);
 void AddFeatureCommands(CommandTable& commands);

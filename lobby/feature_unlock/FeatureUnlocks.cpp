@@ -59,12 +59,6 @@ bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now) {
                player.record.daily_login_calendar_state().claimed_day() + 1;
 }
 
-bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {
-    const auto& seen = player.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
-    const auto entry = seen.find(featureEtid);
-    return entry != seen.end() && entry->second > 0;
-}
-
 PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid) {
     MarkGenericNewFeatureDialogSeenCommand payload;
     payload.set_feature_entity_template_id(featureEtid);

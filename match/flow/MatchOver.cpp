@@ -16,6 +16,7 @@
 #include "match/streaks/MatchStreak.h"
 #include "match/turn/TurnRecords.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -102,8 +103,7 @@ Task<void> MatchOver::ShowMatchOverState() {
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
     // They count for his league from the start; what one is he learns at home first.
-    const auto& met = GameState::Player->record.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
-    if (!met.contains(game::KnownETs::FeatureLeagues)) result->LeaguePoints = 0;
+    if (!game::HasSeenNewFeatureDialog(GameState::Player->record, KnownETs::FeatureLeagues)) result->LeaguePoints = 0;
     played.SaveLocalTurnState();
     OnGameOverStatsButtonClicked();
     MatchNews::ResultShown(*result);

@@ -1,5 +1,7 @@
 #include "match/lobby/EndedMatches.h"
 
+#include "app/util/Lists.h"
+
 namespace client {
 
 const EndedMatches::OfDifficulty* EndedMatches::Find(const std::string& difficulty) const {
@@ -28,14 +30,15 @@ std::vector<std::string> EndedMatches::MatchIds() const {
     return ids;
 }
 
-std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const std::set<std::string>& recorded,
+std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const game::Player& player,
                                     std::int64_t now) {
     constexpr std::int64_t day = 86'400;
     std::vector<Match> fresh;
     for (const auto& [id, match] : matches) {
         const bool hasGivenUp = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
         if (match.IsComplete() && !match.IsUnconfirmed && !match.WasCancelled() && !hasGivenUp && !match.IsPractice &&
-            match.TurnCount >= 2 && match.Players.size() >= 2 && match.LastMoveOn > now - day && !recorded.contains(id))
+            match.TurnCount >= 2 && match.Players.size() >= 2 && match.LastMoveOn > now - day &&
+            !Contains(player.recent_matches_completed(), id))
             fresh.push_back(match);
     }
     std::ranges::sort(fresh, {}, &Match::LastMoveOn);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/social/matches/Match.h"
+#include "state/LivePlayer.h"
 
 namespace client {
 
@@ -25,7 +26,7 @@ struct EndedMatches {
 };
 
 /// Matches with others that ended within a day, without him, and are not in his record yet.
-std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const std::set<std::string>& recorded,
+std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const game::Player& player,
                                     std::int64_t now);
 /// Matches that ended more than two days ago and that he has not heard of.
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,

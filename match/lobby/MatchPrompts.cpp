@@ -86,8 +86,7 @@ Task<bool> PromptBoardSize(HomeArrival arrival) {
 
 std::vector<Match> FindUntoldEndings() {
     if (!OnlineMatches() || !GameState::Player) return {};
-    const auto& known = Record().recent_matches_completed();
-    return FindFreshEndings(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
+    return FindFreshEndings(OnlineMatches()->AllMatches(), Record(), UnixNow());
 }
 
 Task<void> TellEndings(std::vector<Match> ended, int crowns, int coins) {

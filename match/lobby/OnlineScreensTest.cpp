@@ -280,7 +280,7 @@ TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
 
 TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {
     OnlinePlayer& other = SignIn();
-    const std::string remove = "Remove this match?", giveUp = "Give up?";
+    const std::string remove = "Call this match off?", giveUp = "Give up?";
     for (const bool isTold : {true, false}) {
         SCOPED_TRACE(isTold ? "he hears of it while he thinks" : "only the service knows");
         const auto begun = Await<CreateMatchResult>(

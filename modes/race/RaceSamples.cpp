@@ -25,8 +25,9 @@ void HavePlayed(game::LivePlayer& player) {
 /// So far, in that place.
 void BeInRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
-    for (TimeSpan on{}; game::FindOpenRace(*GameState::Player, GameTime::Now()) < 0; on += std::chrono::hours(6))
-        ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
+    TimeSpan on{};
+    while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
+    if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     const auto now = GameTime::Now();
     *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));

@@ -17,7 +17,6 @@
 #include "state/RequirementValues.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
-#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -66,10 +65,6 @@ void RegisterAchievements(Features& features) {
     features.Manager(ServiceLocator::Achievements);
     game::AddOpenGoals("achievements", &GoalsOfManager);
     game::FeatureHooks::AchievementTiers = &TiersOfPlayer;
-    // The turn that opens them is their first.
-    MatchNews::TurnTaken.Add(HomeEntries::Get(), [](const TurnNews&) {
-        if (ServiceLocator::Achievements) ServiceLocator::Achievements->Update();
-    });
     game::AnswerRequirement(game::DailyAchievementIsActiveRequirement, &IsDailyGoalUp);
 }
 
@@ -87,6 +82,7 @@ void AchievementsManager::Init() {
     if (game::GoalGroup* daily = FindGroup(KnownETs::AchievementGroupDaily))
         daily->Schedule.Start -= platform::UtcOffset(GameTime::Now()).count();
     UpdateManager::Register(*this);
+    MatchNews::TurnTaken.Add(*this, [this](const TurnNews&) { Update(); }); // the turn that opens them is their first
 }
 
 Task<void> AchievementsManager::OnSessionStart(bool isNew) {

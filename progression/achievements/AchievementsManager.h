@@ -15,8 +15,6 @@ public:
     void Init();
     /// The game is about to open.
     platform::Task<void> OnSessionStart(bool isNewDay);
-    /// Opens what is due now.
-    void Update() override;
 
     /// Achievements are open, and the player's record of them is in order. Until then nothing counts.
     bool IsReady() const { return isReady; }
@@ -56,6 +54,8 @@ public:
     };
 
 private:
+    /// Opens what is due now.
+    void Update() override;
     float UpdateFrequencySeconds() const override { return .5f; }
     platform::Task<void> Refresh();
     platform::Task<void> GetReady();

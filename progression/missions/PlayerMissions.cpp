@@ -6,6 +6,7 @@
 #include "platform/motion/Move.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalWays.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Rewards.h"
@@ -91,8 +92,8 @@ platform::Task<void> ShowMissions(std::string source) {
 /// Once, as soon as there are some.
 platform::Task<bool> IntroduceMissions(HomeArrival) {
     const game::LivePlayer& player = *GameState::Player;
-    const auto& announced = player.record.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
-    if (GetPlayerMissions().empty() || game::CheckFlag(player, shown) || announced.contains(FeaturePlayerMissions))
+    if (GetPlayerMissions().empty() || game::CheckFlag(player, shown) ||
+        game::HasSeenNewFeatureDialog(player.record, FeaturePlayerMissions))
         co_return false;
     co_await ShowMissions("missions_intro");
     co_return true;

@@ -164,6 +164,7 @@ void TeamChatView::Render() {
 /// What comes in meanwhile is shown with it.
 Task<void> TeamChatView::RenderWithProfiles() {
     isLoading = true;
+    if (!std::exchange(isOpen, true)) co_await platform::NextFrame(); // to open the page takes most of one
     while (std::exchange(isOutdated, false)) {
         std::vector<std::int64_t> unknown;
         const auto need = [&](std::int64_t id) {

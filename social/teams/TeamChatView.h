@@ -62,7 +62,7 @@ private:
     platform::Ref<platform::Node> ReloadingChatScreen, EmptyState, RequestButton, RequestCoolDownButton;
     platform::Ref<TimeLeftLabel> CoolDownLabel;
     std::shared_ptr<ChatRoom> TeamRoom;
-    bool isLoading = false, isOutdated = false, isAsking = false;
+    bool isOpen = false, isLoading = false, isOutdated = false, isAsking = false;
 };
 
 } // namespace client

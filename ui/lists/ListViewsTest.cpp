@@ -57,6 +57,14 @@ protected:
         platform::RegisterComponent<NameTile>();
         platform::RegisterComponent<ScrollingListView>();
     }
+    /// Room for two rows and a half.
+    ScrollingListView& MakeList() {
+        return layouts.Create<ScrollingListView>(R"(
+            <ScrollingListView at="centre" size="400x250">
+              <RecyclingList name="Scroller"><NameCell name="ListItemPrefab" at="top" h="100"/></RecyclingList>
+            </ScrollingListView>)",
+                                                 screen);
+    }
     /// What the cells in sight say, from the first on.
     std::string Shown(ListViewBase& list) {
         std::string all;
@@ -69,13 +77,7 @@ protected:
 };
 
 TEST_F(ListViewsTest, CellsShowTheirItems) {
-    auto& list = layouts.Create<ScrollingListView>(R"(
-        <ScrollingListView at="centre" size="400x250">
-          <RecyclingList name="Scroller">
-            <NameCell name="ListItemPrefab" at="top" h="100"/>
-          </RecyclingList>
-        </ScrollingListView>)",
-                                                   screen);
+    auto& list = MakeList();
     list.Init();
     const ListItems names = Names(20);
     list.Populate(names);
@@ -106,13 +108,7 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
 }
 
 TEST_F(ListViewsTest, NoTapCountsForARowThatHasJustComeUnderTheFinger) {
-    auto& list = layouts.Create<ScrollingListView>(R"(
-        <ScrollingListView at="centre" size="400x250">
-          <RecyclingList name="Scroller">
-            <NameCell name="ListItemPrefab" at="top" h="100"/>
-          </RecyclingList>
-        </ScrollingListView>)",
-                                                   screen);
+    auto& list = MakeList();
     list.Init();
     const auto doTouchesRestAfter = [&](ListItems items, float scrolledTo = 0) {
         for (int frame = 0; frame < 60; ++frame) engine.Step();
@@ -144,11 +140,7 @@ TEST_F(ListViewsTest, AListMayTakeItsCellsFromElsewhere) {
             return &cell;
         }
     } shelf;
-    auto& list = layouts.Create<ScrollingListView>(R"(
-        <ScrollingListView at="centre" size="400x250">
-          <RecyclingList name="Scroller"><NameCell name="ListItemPrefab" at="top" h="100"/></RecyclingList>
-        </ScrollingListView>)",
-                                                   screen);
+    auto& list = MakeList();
     shelf.jar = list.node->GetAllBelow<NameCell>().front();
     list.ChainedDelegate = &shelf;
     list.Init();

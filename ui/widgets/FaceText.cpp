@@ -28,10 +28,16 @@ void FaceText::OnFrame() {
     isOff = button && !button->IsInteractable();
     const platform::Colour wanted = isOff ? textWhenOff : textWhenOn;
     if (wanted == platform::white && before == platform::white) return;
-    // Each time, since a text may be written anew meanwhile.
-    for (auto* text : node->GetAllBelow<platform::Text>()) {
+    if (!texts) {
+        texts.emplace();
+        for (auto* text : node->GetAllBelow<platform::Text>())
+            if (LiesOn(*node, *text)) texts->emplace_back(text);
+    }
+    // Each time, since others colour them, too.
+    for (const auto& text : *texts) {
+        if (!text) continue;
         const platform::Colour now = text->GetColour().WithOpacity(1);
-        if (now != wanted && (now == platform::white || now == before) && LiesOn(*node, *text))
+        if (now != wanted && (now == platform::white || now == before))
             text->SetColour(wanted.WithOpacity(text->Opacity()));
     }
 }
