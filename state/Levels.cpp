@@ -93,11 +93,29 @@ int GetLevelIndex(const Player& player, int trackEtid) {
     return state == player.level_state().end() ? 0 : state->second.level_index();
 }
 
+int GetKnownLevelIndex(const Player& player, int trackEtid) {
+    const auto state = player.level_state().find(trackEtid);
+    if (state == player.level_state().end()) return 0;
+    const int level = state->second.level_index();
+    return state->second.unseen_grants().empty() ? level : std::min(level, state->second.seen_level_index());
+}
+
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now) {
     if (!client::Contains(player.Get<LevelTracks>().Counting(now), trackEtid)) return 0;
     const LevelComponent& track = LevelsOf(player, trackEtid);
     const int next = GetLevelIndex(player, trackEtid) + 1;
     return next < track.levels_size() ? track.levels(next).threshold() : 0;
+}
+
+LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now) {
+    if (const int known = GetKnownLevelIndex(player.record, trackEtid);
+        known < GetLevelIndex(player.record, trackEtid)) {
+        const int goal = LevelsOf(player, trackEtid).levels(known + 1).threshold();
+        return {goal, goal};
+    }
+    const int goal = GetNextLevelThreshold(player, trackEtid, now);
+    const auto state = player.record.level_state().find(trackEtid);
+    return {goal > 0 && state != player.record.level_state().end() ? state->second.xp_in_level() : 0, goal};
 }
 
 int SyncProgressionScore(LivePlayer& player, Time now) {

@@ -14,8 +14,15 @@ void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now)
 
 /// The position of the current level, from 0.
 int GetLevelIndex(const Player& player, int trackEtid);
+/// As the player has been told: a new level is shown once it has been celebrated.
+int GetKnownLevelIndex(const Player& player, int trackEtid);
 /// Experience from the current level to the next; 0 at the last one and for a track that does not count yet.
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
+struct LevelProgress {
+    int Points = 0, Goal = 0;
+};
+/// Experience on the way from the level that he knows; no goal at the last one and for a track that does not count yet.
+LevelProgress GetLevelProgress(LivePlayer& player, int trackEtid, Time now);
 /// From 1.
 int PlayerLevel(const Player& player);
 /// The score by which players are matched follows the player's level.

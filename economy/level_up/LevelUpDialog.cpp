@@ -70,12 +70,6 @@ std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
     return first ? std::optional(first->second) : std::nullopt;
 }
 
-int LevelUpDialog::KnownLevel(const game::Player& player) {
-    const auto* state = FindLevelState(player, game::KnownETs::FeaturePlayerLevel);
-    const int level = game::PlayerLevel(player);
-    return state && !state->unseen_grants().empty() ? std::min(level, state->seen_level_index() + 1) : level;
-}
-
 std::vector<DueReward> LevelUpDialog::FindDue() {
     const auto track = HasUnseenLevelUp(*GameState::Player);
     if (!track) return {};

@@ -13,8 +13,6 @@ class LevelUpDialog : public AnswerDialog<bool> {
 public:
     /// The level track with news for the player.
     static std::optional<int> HasUnseenLevelUp(const game::Player& player);
-    /// The player's level as he has been told: a new one is shown once it has been celebrated.
-    static int KnownLevel(const game::Player& player);
     /// The news as a reward that waits at home, where it may come together with others.
     static std::vector<DueReward> FindDue();
     /// Shows the news, if there are any. Whether there were.

@@ -28,6 +28,12 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     Track(FeaturePlayerLevel, 3,
           {Reward(game::ResourceGrant, ResourceGems, 2), Reward(game::ResourceGrant, KnownETs::Coins, 25)});
     const int before = CoinsHeld();
+    const auto progress = [] {
+        const auto way = game::GetLevelProgress(*GameState::Player, FeaturePlayerLevel, GameTime::Now());
+        return std::pair(game::GetKnownLevelIndex(GameState::Player->record, FeaturePlayerLevel),
+                         way.Goal - way.Points);
+    };
+    EXPECT_EQ(progress(), std::pair(0, 0)) << "a full bar: his stars are not lost";
     EXPECT_TRUE(LevelUpDialog::CheckAndPopLevelUp());
     engine->Step();
     driver.Wait(platform::Seconds(2));
@@ -37,6 +43,8 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     EXPECT_EQ(CoinsHeld(), before);
     driver.Tap("take");
     EXPECT_EQ(CoinsHeld(), before + 25);
+    EXPECT_EQ(progress().first, 3);
+    EXPECT_NE(progress().second, 0);
     EXPECT_FALSE(LevelUpDialog::CheckAndPopLevelUp());
 }
 

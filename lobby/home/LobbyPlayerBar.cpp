@@ -4,7 +4,6 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
-#include "economy/level_up/LevelUpDialog.h"
 #include "lobby/home/PlayerPicture.h"
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
@@ -66,8 +65,8 @@ void LobbyPlayerBar::Render() {
     SafeSetActive(xpProgressContainer, showsLevel);
     if (xpProgressContainer && showsLevel) xpProgressContainer->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
     SafeSetActive(playerNameContainer, !showsLevel && !name.empty());
-    SafeSetText(LevelText, game::General, "home_level",
-                {{"level", std::to_string(LevelUpDialog::KnownLevel(GameState::Player->record))}});
+    const int level = game::GetKnownLevelIndex(GameState::Player->record, game::KnownETs::FeaturePlayerLevel) + 1;
+    SafeSetText(LevelText, game::General, "home_level", {{"level", std::to_string(level)}});
     SafeSetText(NameText, name);
     if (NameText) NameText->UseCosmeticName(CosmeticsManager::UsingCosmeticNameEtid());
 }

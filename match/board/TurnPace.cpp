@@ -4,6 +4,7 @@
 #include "platform/core/MainLoop.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
+#include "ui/DialogPassage.h"
 
 namespace client {
 
@@ -32,6 +33,12 @@ void TurnPace::Begin(float usual, bool followsButton) {
     const bool isOn = Devices::Get().store.preferences.GetInt(fastForwardKey) > 0;
     SetFastForward(isOn && followsButton);
     ShowChoice(isOn);
+}
+
+void TurnPace::ShowFastForward(bool shown) {
+    const bool isNews = shown && !FastForwardButton->IsActive();
+    FastForwardButton->SetActive(shown);
+    if (isNews) LetTouchesRestOn(*FastForwardButton); // what he waited beside has just stood in its place
 }
 
 void TurnPace::KeepFastForward(bool on) {

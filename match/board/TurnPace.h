@@ -24,7 +24,7 @@ public:
     }
     platform::Task<void> Pause(int milliseconds) const;
 
-    void ShowFastForward(bool shown) { FastForwardButton->SetActive(shown); }
+    void ShowFastForward(bool shown);
     void OnFastForwardClicked() { KeepFastForward(true); }
     void OnFastForwardClickedOff() { KeepFastForward(false); }
 

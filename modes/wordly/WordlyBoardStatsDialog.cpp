@@ -27,7 +27,8 @@ void WordlyBoardStatsDialog::Describe(platform::Description& d) {
            &WordlyBoardStatsDialog::timeBestText, &WordlyBoardStatsDialog::playedText>();
     d.Bind<&WordlyBoardStatsDialog::winPercText, &WordlyBoardStatsDialog::streakText,
            &WordlyBoardStatsDialog::streakBestText, &WordlyBoardStatsDialog::barItems,
-           &WordlyBoardStatsDialog::OnShareClicked, &WordlyBoardStatsDialog::OnHomeClicked>();
+           &WordlyBoardStatsDialog::HardMode, &WordlyBoardStatsDialog::OnShareClicked,
+           &WordlyBoardStatsDialog::OnHomeClicked>();
 }
 
 void WordlyBoardStatsDialog::Show() {
@@ -48,6 +49,7 @@ void WordlyBoardStatsDialog::Show() {
                                    .Format = &TimeLeftLabel::TwoParts,
                                    .Then = TimeLeftLabel::Afterwards::Nothing});
 
+    SafeSetActive(HardMode, ServiceLocator::WordlyManager->IsHardMode(word.gameBoardEtid)); // it counts for itself
     SafeSetActive(timeStatItem, state);
     SafeSetText(timeText, Shown(state ? state->play_time_ms() / 1000 : 0));
     SafeSetText(timeBestText, stats.words_completed() ? Shown(stats.play_time_best()) : "00:00:00");

@@ -32,7 +32,7 @@ private:
     void OnShareClicked();
     void OnHomeClicked() { Close(); }
 
-    platform::Ref<platform::Node> wordCompleteContainer, timeStatItem, timerContainer;
+    platform::Ref<platform::Node> wordCompleteContainer, timeStatItem, timerContainer, HardMode;
     platform::Ref<WordTiles> correctWordTiles;
     platform::Ref<TimeLeftLabel> nextPuzzleTimerText;
     platform::Ref<platform::Text> timeText, timeBestText, playedText, winPercText, streakText, streakBestText;

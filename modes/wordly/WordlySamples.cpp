@@ -55,8 +55,8 @@ Sample Board(std::string name, int boardLoc, Guesses guesses) {
     return {"WordlyGameScreen" + name, [=] { return OpenBoard(boardLoc, guesses); }, &HasSeenHelp};
 }
 
-Task<void> OpenStats() {
-    const auto word = co_await Played(WordlyGameBoardLocEasy, {"slate", "crony", "."}, true);
+Task<void> OpenStats(int boardLoc) {
+    const auto word = co_await Played(boardLoc, {"slate", "crony", "."}, true);
     auto& stats =
         *GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid).mutable_board_stats();
     stats.clear_completed_guess_counts();
@@ -124,7 +124,8 @@ const Samples
                 Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
                 Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
                 Board("-last-guess", WordlyGameBoardLocEasy, lost),
-                {"WordlyBoardStatsDialog", &OpenStats},
+                {"WordlyBoardStatsDialog", [] { return OpenStats(WordlyGameBoardLocEasy); }},
+                {"WordlyBoardStatsDialog-hard", [] { return OpenStats(WordlyGameBoardLocHard); }},
                 {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},
                 {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(lost); }},
                 {"WordlyGameKeepPlayingDialog-competing",

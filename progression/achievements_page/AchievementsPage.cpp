@@ -73,9 +73,8 @@ void AchievementsPage::Display() {
 void AchievementsPage::Render() {
     if (!GameState::Player || ClaimButton::IsBusy()) return;
     experience->UpdateXpProgressBar(FeaturePlayerLevel);
-    levelText->SetText(
-        Loc::alize(game::General, "level_label",
-                   {{"levelNum", std::to_string(LevelUpDialog::KnownLevel(GameState::Player->record))}}));
+    const int level = game::GetKnownLevelIndex(GameState::Player->record, FeaturePlayerLevel) + 1;
+    levelText->SetText(Loc::alize(game::General, "level_label", {{"levelNum", std::to_string(level)}}));
     const int trophies = CountNewTrophies();
     SafeSetActive(trophyRoomBadge, trophies > 0);
     SafeSetText(trophyRoomBadgeLabel, std::to_string(trophies));

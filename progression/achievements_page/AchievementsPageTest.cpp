@@ -212,9 +212,11 @@ TEST_F(AchievementsPageTest, WhatAMissionOnTheBoardBringsIsOneTapAway) {
 
     WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CompletedWords, 2}}));
     const auto now = TurnProgressBars::Of(TurnNews());
-    const auto reached = std::ranges::find_if(
-        now, [](const auto& one) { return one.Text.starts_with("Missions done: 1 of ") && one.Reward; });
-    EXPECT_NE(reached, now.end()) << "what he gets for it, and when";
+    const auto reached = std::ranges::find(now, "Mission done! For all of them:", &TurnProgress::Text);
+    ASSERT_NE(reached, now.end());
+    EXPECT_TRUE(reached->Reward);
+    EXPECT_EQ(reached->Now, 1);
+    EXPECT_EQ(reached->Goal, int(GetPlayerMissions().size())) << "the reward comes when the bar is full";
 }
 
 TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem) {

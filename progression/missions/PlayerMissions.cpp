@@ -57,16 +57,19 @@ platform::Errand<void> Pay() {
     HomeEntries::Get().promptIsDue();
 }
 
-/// A reached one pays nothing by itself that he would notice: it says how many there are, and what all of them bring.
+/// A reached one pays nothing by itself that he would notice: it shows how many there are, and what all of them bring.
 void TellOfReward(TurnProgress& reached, const game::OpenGoals& missions) {
     const auto done = std::ranges::count_if(missions, [](auto* mission) {
         const game::GoalTrack track = TrackOf(*mission); // which may not be paid yet
         return track.Reached >= int(track.Goals.size());
     });
-    reached.Text = std::size_t(done) == missions.size()
-                       ? Loc::alize("missions_bar_all")
-                       : Loc::alize("missions_bar_done",
-                                    {{"done", std::to_string(done)}, {"total", std::to_string(missions.size())}});
+    reached.Text =
+        std::size_t(done) == missions.size() ? Loc::alize("missions_bar_all") : Loc::alize("missions_bar_done");
+    reached.Now = int(done);
+    reached.Before = reached.Now - 1;
+    reached.Goal = int(missions.size());
+    reached.WordLengths = {};
+    reached.IsByBonusCells = false;
     const auto& rewards = game::Tuning(*GameState::Player).player_mission_rewards();
     if (!rewards.empty()) reached.Reward = rewards[0];
 }
