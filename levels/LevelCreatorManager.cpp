@@ -68,8 +68,7 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreateLevel(game::Bo
 
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreatePracticeLevel(game::BoardSetup setup,
                                                                                 std::string locale, std::string theme) {
-    auto state =
-        co_await Create("Practice ", std::move(setup), RecentLevels(), std::move(locale), std::move(theme), true);
+    auto state = co_await Create("Practice ", std::move(setup), {}, std::move(locale), std::move(theme), true);
     if (state) AssignTrainerImageAndName(*state);
     co_return state;
 }
@@ -100,6 +99,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     const auto templates = ServiceLocator::LevelTemplates;
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
+    std::ranges::copy(RecentLevels(),
+                      std::back_inserter(recentLevels)); // the service hears of a board with its first turn
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
         if (board.empty()) board = game::GetNextPictureBoard(player, setup.difficulty);

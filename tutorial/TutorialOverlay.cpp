@@ -8,6 +8,9 @@
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
 #include "match/QuibbletsGameboard.h"
+#include "platform/motion/AnimationPlayer.h"
+#include "platform/motion/Move.h"
+#include "platform/motion/TweenSequence.h"
 #include "platform/scene/Assets.h"
 #include "state/FeatureHooks.h"
 #include "ui/Loc.h"
@@ -117,6 +120,26 @@ void TutorialOverlay::LayoutGestures() {
     if (where.highlight_type() == game::UxHighlightElementType::GameboardLetters) copy.SetScale(where.scale_param());
     copy.SetAnchoredPosition({float(where.offset_param_x()), float(where.offset_param_y())});
     GestureInstance = copy;
+    if (action.gesture_type() == "FingerDrag") ShowWay(copy);
+}
+
+void TutorialOverlay::ShowWay(Node& finger) const {
+    using platform::Ease, platform::Seconds;
+    const auto board = ShownBoard();
+    const auto cells = board ? board->node->Get<TurnLetters>()->LockedDropTargets() : std::vector<game::Cell>();
+    const auto* tile = cells.empty() ? nullptr : board->node->Get<BoardLayout>()->TileAt(cells.front());
+    const auto hands = finger.GetAllBelow<platform::OpacityGroup>();
+    if (!tile || hands.empty()) return; // it glides upwards, as its layout says
+    platform::OpacityGroup& hand = *hands.front();
+    hand.node->Get<platform::AnimationPlayer>()->SetEnabled(false);
+    const platform::Vec3 start = hand.node->WorldPosition(), way = tile->node->WorldPosition() - finger.WorldPosition();
+    platform::TweenSequence()
+        .Then(MoveInWorldTo(*hand.node, start, {}))
+        .Then(FadeTo(hand, 1, {Seconds(.2)}))
+        .Then(MoveInWorldTo(*hand.node, start + way, {Seconds(1), Ease::InOutQuad}))
+        .Then(FadeTo(hand, 0, {Seconds(.3)}))
+        .Pause(Seconds(.3))
+        .Start(platform::Endless);
 }
 
 } // namespace client

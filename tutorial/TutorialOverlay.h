@@ -31,6 +31,8 @@ private:
     void OnDestroyed() override;
     void Render();
     void LayoutGestures();
+    /// The finger takes its letter to the cell that is meant, again and again.
+    void ShowWay(platform::Node& finger) const;
     void OnSkipClicked();
     platform::Node* FindTarget() const;
 

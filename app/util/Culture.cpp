@@ -76,6 +76,8 @@ std::string FormatParts(platform::Time time, const char* skeleton, const icu::Lo
 }
 } // namespace
 
+std::string FormatFactor(double factor) { return "×" + FormatPlainNumber(std::round(factor * 100) / 100); }
+
 std::string FormatShortDate(platform::Time date) { return FormatParts(date, "yMd"); }
 std::string FormatShortTime(platform::Time time) { return FormatParts(time, "jm"); }
 std::string FormatLongTime(platform::Time time) { return FormatParts(time, "jms"); }

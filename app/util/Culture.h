@@ -16,6 +16,8 @@ namespace client {
 std::string FormatNumber(std::int64_t number);
 /// "1234.5" in English, "1234,5" in German: up to 15 digits, nothing separated.
 std::string FormatPlainNumber(double number);
+/// "×1.5" in English, "×1,5" in German.
+std::string FormatFactor(double factor);
 /// "3/9/2026" in the USA, "9.3.2026" in Germany.
 std::string FormatShortDate(platform::Time date);
 /// "2:05 PM" in the USA, "14:05" in Germany.

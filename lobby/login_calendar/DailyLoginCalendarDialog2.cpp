@@ -89,8 +89,9 @@ void Segment::Show(int day, Day state) {
     const bool isToday = state == Day::TodayLocked || state == Day::TodayUnlocked;
     Reward->node->SetScale(isToday ? 1.25f : 1.f);
     featureContainer->SetActive(!games.empty());
-    opensLabel->node->SetActive(isToday || day == FindToday() + 1); // once is enough
-    opensLabel->SetText(Loc::alize(isToday ? "calendar_opens_today" : "calendar_opens_tomorrow"));
+    const bool opensNow = state == Day::TodayLocked;                 // what has opened may have been open before
+    opensLabel->node->SetActive(opensNow || day == FindToday() + 1); // once is enough
+    opensLabel->SetText(Loc::alize(opensNow ? "calendar_opens_today" : "calendar_opens_tomorrow"));
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
         if (i >= games.size()) continue;

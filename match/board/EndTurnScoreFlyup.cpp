@@ -1,5 +1,6 @@
 #include "match/board/EndTurnScoreFlyup.h"
 
+#include "app/util/Culture.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Assets.h"
@@ -30,7 +31,7 @@ EndTurnScoreFlyup& EndTurnScoreFlyup::Create(Node& layer, Vec3 place, TurnPace& 
 Task<void> EndTurnScoreFlyup::Play(Points points, Ref<Node> marker) {
     const std::string amount = fmt::format("+{}", points.Score);
     const bool isFactor = points.Type == Multiplier;
-    const std::string text = isFactor ? fmt::format("×{:g}", points.Mult) : amount + (points.Type == Bonus ? "!" : "");
+    const std::string text = isFactor ? FormatFactor(points.Mult) : amount + (points.Type == Bonus ? "!" : "");
     scoreLabel->SetText(text);
     scoreShineLabel->SetText(text);
     if (points.Type == Letter) node->SetScale(.7f); // several at once, between the cells

@@ -20,7 +20,7 @@ enum class Wait { ForMove, ForLook, No };
 
 Wait WaitsFor(const Match& match) {
     if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? Wait::ForMove : Wait::No;
-    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
+    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsEndingUntold(match);
     return isNews ? Wait::ForLook : Wait::No;
 }
 

@@ -55,6 +55,7 @@ public:
     /// Letters can be put on these cells only, which pulse.
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
+    const std::vector<game::Cell>& LockedDropTargets() const { return lockedDropTargets; }
     /// Letters go back to these slots of the tray only, and only the letters there can be moved.
     void HighlightSlots(std::set<int> slots);
     const std::set<int>& HighlightedSlots() const { return highlightedSlots; }

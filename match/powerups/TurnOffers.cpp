@@ -153,7 +153,7 @@ Task<void> TurnOffers::OfferPointsMultiplier() {
                          [](int index) {
                              return std::vector{game::CreateSetFlagCommand(pointsMultiplierFlag, wheelPercents[index])};
                          }};
-    for (const int percent : wheelPercents) wheel.Values.push_back(fmt::format("×{:g}", 1 + percent / 100.));
+    for (const int percent : wheelPercents) wheel.Values.push_back(FormatFactor(1 + percent / 100.));
     co_await MultiplierWheelDialog::Display(std::move(wheel));
 }
 

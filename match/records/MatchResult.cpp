@@ -261,5 +261,6 @@ platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vect
 }
 
 bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId) || IsPaidUnopened(match.UniqueId); }
+bool IsEndingUntold(const Match& match) { return !IsRecorded(match.UniqueId); }
 
 } // namespace client

@@ -47,5 +47,7 @@ platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vect
 
 /// Whether the player has yet to look at how it ended.
 bool IsResultUnopened(const Match& match);
+/// Whether he has not even heard that it has ended.
+bool IsEndingUntold(const Match& match);
 
 } // namespace client

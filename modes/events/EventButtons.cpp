@@ -26,8 +26,8 @@ std::optional<int> OrderOf(const EventInstance& event) {
     if (goals.HasReward()) return 0;
     if (event.HasStarted() && !event.HasEnded()) return goals.Tiers.empty() || !goals.IsComplete() ? 1 : 2;
     if (!event.HasStarted()) return 4;
-    if (!goals.Tiers.empty() || !event.HasRecentlyEnded()) return std::nullopt;
-    return takesPart ? 3 : 5;
+    if (!goals.Tiers.empty() || !event.HasRecentlyEnded() || !takesPart) return std::nullopt;
+    return 3;
 }
 
 std::vector<const EventInstance*> EventsForHome() {

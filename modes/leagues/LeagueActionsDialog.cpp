@@ -129,7 +129,7 @@ void LeagueActionLineItem::RenderPointsWithBonus() {
     PointLabel->SetText(bonus.EndsOn ? "" : "+" + FormatNumber(points));
     if (!bonus.EndsOn) return;
     BonusPointLabel->SetText("+" + FormatNumber(points));
-    SafeSetText(BonusAmount, fmt::format("×{:g}", bonus.Factor));
+    SafeSetText(BonusAmount, FormatFactor(bonus.Factor));
     BonusTimeRemaining->SetText(FormatTime(*bonus.EndsOn - GameTime::Now(), 1));
 }
 

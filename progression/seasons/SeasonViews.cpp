@@ -97,7 +97,7 @@ void SeasonalAchievementLobbyItem::OnCreated() {
 
 void SeasonalAchievementLobbyItem::Setup() {
     const auto season = GameState::Player ? ActiveSeason() : std::nullopt;
-    if (!season || ClaimButton::IsBusy()) return; // a season that has ended is taken away by whoever shows the row
+    if (!season || ClaimButton::IsFetching()) return; // a season that has ended is taken away by whoever shows the row
     title->SetText(Loc::alize(season->Content().lobby_title()));
     SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()));
     SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
