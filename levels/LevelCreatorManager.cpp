@@ -99,8 +99,8 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
     const auto templates = ServiceLocator::LevelTemplates;
     if (!templates) co_return std::nullopt;
     const auto& player = *GameState::Player;
-    std::ranges::copy(RecentLevels(),
-                      std::back_inserter(recentLevels)); // the service hears of a board with its first turn
+    // The service hears of a board with its first turn only.
+    std::ranges::copy(RecentLevels(), std::back_inserter(recentLevels));
     if (isForNewcomers) {
         auto board = game::GetNextFtueBoard(player, setup.difficulty);
         if (board.empty()) board = game::GetNextPictureBoard(player, setup.difficulty);

@@ -54,12 +54,29 @@ bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {
     return entry != seen.end() && entry->second > 0;
 }
 
+PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid) {
+    MarkGenericNewFeatureDialogSeenCommand payload;
+    payload.set_feature_entity_template_id(featureEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkGenericNewFeatureDialogSeenCommand& command, CommandScope& scope) {
+    const int etid = command.feature_entity_template_id();
+    logger.Info("Marking Generic New Feature Dialog Seen for feature {}", etid);
+    auto& state = *scope.player.record.mutable_ftue_unlocking_features_state();
+    ++(*state.mutable_new_dialog_seen_count_by_feature_etid())[etid];
+    return OkResult();
+}
+
 bool IsNewFeature(const LivePlayer& player, int featureEtid) {
     const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
     return feature && ToUnixTime(ToTime(player.record.install_date())) < feature->release_timestamp();
 }
 
-void AddFeatureCommands(CommandTable& commands) { commands.Add<LogFeatureUnlockedCommand>(); }
+void AddFeatureCommands(CommandTable& commands) {
+    commands.Add<LogFeatureUnlockedCommand>();
+    commands.Add<MarkGenericNewFeatureDialogSeenCommand>(CommandMark::Counted);
+}
 
 } // namespace game
 
@@ -84,9 +101,7 @@ bool Feature::IsVisible(int featureEtid) {
 
 void Feature::NoteMet(int featureEtid) {
     if (!GameState::Player || game::HasSeenNewFeatureDialog(GameState::Player->record, featureEtid)) return;
-    game::MarkGenericNewFeatureDialogSeenCommand met;
-    met.set_feature_entity_template_id(featureEtid);
-    platform::WrapErrors(Enqueue(game::Command(std::move(met))));
+    platform::WrapErrors(Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(featureEtid)));
 }
 
 void FeatureManager::Init(const game::LivePlayer& player) {

@@ -14,6 +14,7 @@ bool HasHadFeature(const Player& player, int featureEtid);
 bool IsOldFeature(const Player& player, int featureEtid, Time now);
 /// Whether it was announced to him, or he has found it himself.
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid);
+PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid);
 /// Whether it came into the game after this player did.
 bool IsNewFeature(const LivePlayer& player, int featureEtid);
 void AddFeatureCommands(CommandTable& commands);

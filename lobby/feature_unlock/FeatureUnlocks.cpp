@@ -59,22 +59,4 @@ bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now) {
                player.record.daily_login_calendar_state().claimed_day() + 1;
 }
 
-PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid) {
-    MarkGenericNewFeatureDialogSeenCommand payload;
-    payload.set_feature_entity_template_id(featureEtid);
-    return Command(std::move(payload));
-}
-
-PlayerCommandResult ExecuteCommand(const MarkGenericNewFeatureDialogSeenCommand& command, CommandScope& scope) {
-    const int etid = command.feature_entity_template_id();
-    logger.Info("Marking Generic New Feature Dialog Seen for feature {}", etid);
-    auto& state = *scope.player.record.mutable_ftue_unlocking_features_state();
-    ++(*state.mutable_new_dialog_seen_count_by_feature_etid())[etid];
-    return OkResult();
-}
-
-void AddFeatureUnlockCommands(CommandTable& commands) {
-    commands.Add<MarkGenericNewFeatureDialogSeenCommand>(CommandMark::Counted);
-}
-
 } // namespace game

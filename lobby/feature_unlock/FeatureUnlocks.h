@@ -19,7 +19,4 @@ int TurnsUntilUnlocked(const LivePlayer& player, int featureEtid);
 /// Whether it opens tomorrow with the calendar, however little he plays until then.
 bool OpensTomorrow(const LivePlayer& player, int featureEtid, Time now);
 
-PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid);
-void AddFeatureUnlockCommands(CommandTable& commands);
-
 } // namespace game

@@ -134,7 +134,6 @@ void FtueUnlockingFeaturesManager::ResetFeatureUnlocks() {
 }
 
 void RegisterFeatureUnlocks(Features& features) {
-    game::AddFeatureUnlockCommands(*features.commands);
     game::AnswerRequirement(game::FtueFeatureUnlockedRequirement,
                             [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time) {
                                 return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id()));

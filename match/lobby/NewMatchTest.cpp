@@ -1,4 +1,5 @@
 // How new matches are offered and begun.
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/ClassicGameModeView.h"
 #include "match/lobby/MatchOpener.h"
@@ -141,13 +142,20 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
 
     const auto isWaiting = [&] { return driver.IsShown("WaitingForPlayerProfile"); };
-    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // the computer may answer at once
+    // The game's clock runs ahead here: by that the computer's answer would be due before it has thought at all.
+    const auto setServiceClock = [&] {
+        std::int64_t ahead = 0;
+        host.Do([&](backend::Service& service) { ahead = UnixNow() - service.GetWorld().DeviceNow(); });
+        host.SetClockOffset(ahead);
+    };
+    for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // it may begin
+        setServiceClock();
         driver.Tap("StartGameBtn");
         ASSERT_TRUE(Until([&] { return driver.IsShown("SubmitButton"); }));
         Pass();
         Until([&] { return isWaiting() || driver.IsShown("StartGameBtn"); }, 20'000);
     }
-    if (!isWaiting()) GTEST_SKIP() << "it has answered at once each time, as it may on a busy machine";
+    ASSERT_TRUE(isWaiting());
     for (const char* leavesIt : {"LobbyButton", "SoloButton", "NewMatchButton", "NextMatchButton"})
         EXPECT_FALSE(driver.IsShown(leavesIt)) << leavesIt;
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn") || driver.IsShown("SubmitButton"); }, 20'000))

@@ -21,13 +21,12 @@ namespace {
 /// Lower comes first; none for one that has no button.
 std::optional<int> OrderOf(const EventInstance& event) {
     if (event.Presentation.HudIconPrefab.empty()) return std::nullopt;
-    const bool takesPart = ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
     const EventGoals goals = GoalsOf(event);
     if (goals.HasReward()) return 0;
     if (event.HasStarted() && !event.HasEnded()) return goals.Tiers.empty() || !goals.IsComplete() ? 1 : 2;
     if (!event.HasStarted()) return 4;
-    if (!goals.Tiers.empty() || !event.HasRecentlyEnded() || !takesPart) return std::nullopt;
-    return 3;
+    const bool tookPart = ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
+    return tookPart && goals.Tiers.empty() && event.HasRecentlyEnded() ? std::optional(3) : std::nullopt;
 }
 
 std::vector<const EventInstance*> EventsForHome() {

@@ -32,9 +32,8 @@ game::GoalTrack TrackOf(const game::EntityTemplate& mission) {
 /// Whoever has seen them, however he came there, needs no announcement.
 void NoteSeen() {
     if (game::CheckFlag(*GameState::Player, shown)) return;
-    game::MarkGenericNewFeatureDialogSeenCommand met;
-    met.set_feature_entity_template_id(FeaturePlayerMissions);
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1), game::Command(std::move(met))}));
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(shown, 1),
+                                game::CreateMarkGenericNewFeatureDialogSeenCommand(FeaturePlayerMissions)}));
 }
 
 /// What was reached, and at the end the reward for all, which opens at home.
