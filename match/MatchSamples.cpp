@@ -376,6 +376,10 @@ const Samples samples(
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Won-full-chest", [] { return ShowDuelResult(MatchEnding::Won); },
          [](game::LivePlayer& player) { player.record.set_daily_point_count(game::CrownsInChest); }},
+        {"Won-chest-rests", [] { return ShowDuelResult(MatchEnding::Won); },
+         [](game::LivePlayer& player) {
+             *player.record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
+         }},
         {"Won-wacky", [] { return ShowWackyResult(false, false); }, &MeetAll},
         {"Won-wacky-closed", [] { return ShowWackyResult(false, true); }, &MeetAll},
         {"Won-wacky-over", [] { return ShowWackyResult(true, false); }, &MeetAll},

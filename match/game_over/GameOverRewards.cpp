@@ -35,9 +35,7 @@ void GameOverRewards::Describe(platform::Description& d) {
 }
 
 bool GameOverRewards::Show(const MatchResult& result) {
-    const bool isChestResting =
-        game::GetCrownsChestState(GameState::Player->record, GameTime::Now()) == game::CrownsChestState::CoolingDown;
-    const bool hasCrowns = !isChestResting && GetExperimentVariant(ExperimentNames::EngagementReward01) == 0;
+    const bool hasCrowns = GetExperimentVariant(ExperimentNames::EngagementReward01) == 0;
     const struct {
         const platform::Ref<platform::Node>& entry;
         const platform::Ref<platform::Text>& label;
@@ -50,6 +48,9 @@ bool GameOverRewards::Show(const MatchResult& result) {
         entry->SetActive(amount > 0);
         label->SetText(AmountText(amount));
     }
+    const bool isChestResting =
+        game::GetCrownsChestState(GameState::Player->record, GameTime::Now()) == game::CrownsChestState::CoolingDown;
+    if (isChestResting) crownsRewardText->SetText("0");
     RenderChest();
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isWaiting);
@@ -97,10 +98,16 @@ void GameOverRewards::Present() {
 }
 
 void GameOverRewards::RenderChest() {
-    const bool isFull =
-        game::GetCrownsChestState(GameState::Player->record, GameTime::Now()) == game::CrownsChestState::Collect;
+    const auto& player = GameState::Player->record;
+    const auto state = game::GetCrownsChestState(player, GameTime::Now());
+    const bool isFull = state == game::CrownsChestState::Collect;
     openChest->SetActive(isFull);
     chestText->node->SetActive(!isFull);
+    if (state == game::CrownsChestState::CoolingDown) {
+        const auto left = game::CrownsChestTimeRemaining(player, GameTime::Now());
+        chestText->SetText(Loc::alize("coins_again_in", {{"timeRemaining", FormatTimeLeft(left, 1)}}));
+        return;
+    }
     chestText->SetText(Loc::alize(game::General, "result_chest",
                                   {{"count", FormatNumber(GameState::Player->record.daily_point_count())},
                                    {"goal", FormatNumber(game::CrownsInChest)}}));

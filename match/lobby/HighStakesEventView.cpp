@@ -5,6 +5,7 @@
 #include "content/KnownETs.h"
 #include "match/stakes/StarsEvent.h"
 #include "services/social/SocialManager.h"
+#include "social/ranking/Leaderboards.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -25,7 +26,7 @@ void HighStakesEventView::Render() {
     if (event->HasEnded())
         TimeRemaining->SetText(Loc::alize("stakes_event_over"));
     else
-        TimeLeft->Show({.End = event->EndsOn, .Format = &TimeLeftLabel::TwoParts});
+        TimeLeft->Show({.End = event->EndsOn, .TextKey = "stakes_event_prize", .Format = &TimeLeftLabel::TwoParts});
     WrapErrors(LoadScore());
 }
 
@@ -36,7 +37,11 @@ platform::Task<void> HighStakesEventView::LoadScore() {
 }
 
 void HighStakesEventView::OnTap() {
-    if (HasLeaderboards()) HomeEntries::Get().Go(game::KnownETs::FeatureLeaderboard, "event");
+    const auto event = FindStarsEvent();
+    if (HasLeaderboards())
+        HomeEntries::Get().Go(game::KnownETs::FeatureLeaderboard, "event");
+    else if (event && LeaderboardView::ShowRules)
+        WrapErrors(LeaderboardView::ShowRules(*event));
 }
 
 bool HasLeaderboards() { return HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards); }

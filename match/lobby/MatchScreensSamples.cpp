@@ -157,6 +157,19 @@ platform::Task<void> OpenMatchRows() {
         if (list->node->GetUpwards<MatchLobbyView>()) list->Populate(rows);
 }
 
+void KnowTables(game::LivePlayer& player) { (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1; }
+
+void RunGemWeek() {
+    const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
+    RunSampleEvent("stakes_week",
+                   {{"Registration", {{"Ruleset", json::serialize(gems)}}},
+                    {"Scope", {{"Global", json::object()}}},
+                    {"Scoring", {{"PrimaryScoreName", "points"}}},
+                    {"Presentation", json::object()},
+                    {"RewardStructure", {{"Tiers", json::array()}}}},
+                   24, 369);
+}
+
 const Samples samples(
     "matches",
     {
@@ -166,14 +179,7 @@ const Samples samples(
          [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 5); }},
         {"CreateMatch-gem-week",
          [] {
-             const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
-             RunSampleEvent("stakes_week",
-                            {{"Registration", {{"Ruleset", json::serialize(gems)}}},
-                             {"Scope", {{"Global", json::object()}}},
-                             {"Scoring", {{"PrimaryScoreName", "points"}}},
-                             {"Presentation", json::object()},
-                             {"RewardStructure", {{"Tiers", json::array()}}}},
-                            24, 369);
+             RunGemWeek();
              return OpenScreen(CreateMatchView::ScreenId);
          },
          [](game::LivePlayer& player) {
@@ -184,8 +190,13 @@ const Samples samples(
         {"Ended-one", [] { return TellEndings({MakeMatch("a", "Easy", true)}, 5, 3); }},
         {"Ended", [] { return TellEndings({MakeMatch("a", "Easy", true), MakeMatch("b", "Hard", false)}, 6, 2); }},
         {"FindPlayer", &OpenFindPlayer},
-        {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); },
-         [](game::LivePlayer& player) { (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1; }},
+        {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &KnowTables},
+        {"HighStakes-gem-week",
+         [] {
+             RunGemWeek();
+             return OpenScreen(HighStakesView::ScreenId);
+         },
+         &KnowTables},
         {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
         {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
         {"MatchRows", &OpenMatchRows},

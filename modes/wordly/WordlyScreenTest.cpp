@@ -172,4 +172,11 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
 }
 
+TEST_F(WordlyScreenTest, TheWholeWordMayBeTypedOverAGivenLetter) {
+    Tap("WordlyShow");
+    Tap("ok");
+    Guess(Word().word());
+    EXPECT_TRUE(Word().finished());
+}
+
 } // namespace client

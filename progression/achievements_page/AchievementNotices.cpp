@@ -70,17 +70,22 @@ void AchievementsNotification::Describe(platform::Description& d) {
                &Notice::notifStayDuration>();
 }
 
-Task<bool> AchievementsNotification::Display(int most) {
+Task<bool> AchievementsNotification::Display(int most, std::set<int> leftOut) {
+    const auto findNews = [&leftOut] {
+        auto news = GetAchievementNotifications();
+        std::erase_if(news, [&](const auto* goal) { return leftOut.contains(goal->entity_template_id()); });
+        return news;
+    };
     static bool isShown = false;
     const BusyScope busy(isShown);
     if (!busy || !ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return false;
     if (GetExperimentVariant(ExperimentNames::FtueDetails) == 1 && !IsSet(seenTutorial)) co_return false;
-    auto news = GetAchievementNotifications();
+    auto news = findNews();
     if (news.empty()) co_return false;
     const bool isLoud = GetExperimentVariant(ExperimentNames::AchievementsUxChange) == 1;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas(isLoud ? loudNotice : plainNotice);
     const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
-    for (; notice && !news.empty() && most-- > 0; news = GetAchievementNotifications())
+    for (; notice && !news.empty() && most-- > 0; news = findNews())
         co_await notice->Show(news.front()->entity_template_id());
     if (notice) Destroy(notice->node);
     co_return true;
@@ -169,9 +174,15 @@ void RegisterAchievementNotices(Features& features) {
     home.Prompt(HomePrompt::Milestones, &ShowNewMilestonesIfNeeded);
     home.Prompt(HomePrompt::Achievements, &ShowNewAchievementsIfNeeded);
     home.Prompt(HomePrompt::AchievementNews, &ShowNews);
+    // A match tells only of what was reached in it; what he brought along is told at home.
+    const auto brought = std::make_shared<std::set<int>>();
+    home.cameBack.Add(home, [brought] {
+        brought->clear();
+        for (const auto* goal : GetAchievementNotifications()) brought->insert(goal->entity_template_id());
+    });
     // The next turn may begin at once: the others come after that one, or at home.
-    MatchNews::TurnShown.Add(home, [](const Match&) { WrapErrors(AchievementsNotification::Display(1)); });
-    MatchNews::ResultShown.Add(home, [](const MatchResult&) { WrapErrors(AchievementsNotification::Display(2)); });
+    MatchNews::TurnShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(1, *brought)); });
+    MatchNews::ResultShown.Add(home, [brought](auto&) { WrapErrors(AchievementsNotification::Display(2, *brought)); });
 }
 
 } // namespace client

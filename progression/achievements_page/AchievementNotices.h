@@ -16,8 +16,9 @@ game::OpenGoals GetAchievementNotifications();
 /// A banner that slides in when an achievement is reached, and out again. Touches pass through it.
 class AchievementsNotification : public platform::Component {
 public:
-    /// One after the other, as long as there is news and there may be more. Whether there was any.
-    static platform::Task<bool> Display(int most = 99);
+    /// One after the other, as long as there is news and there may be more, without those left out. Whether there was
+    /// any.
+    static platform::Task<bool> Display(int most = 99, std::set<int> leftOut = {});
     static void Describe(platform::Description& d);
 
 private:

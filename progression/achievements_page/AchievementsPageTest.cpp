@@ -2,6 +2,7 @@
 #include "app/util/Lists.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "game/GameTest.h"
+#include "match/rules/MatchNews.h"
 #include "match/rules/TurnProgress.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/FlyUpAchievementRewards.h"
@@ -96,6 +97,21 @@ TEST_F(AchievementsPageTest, WhatWaitsToBeFetchedIsAnnouncedOnce) {
     WrapErrors(ClaimReached({goal}));
     Play(5000);
     EXPECT_TRUE(isNews());
+}
+
+TEST_F(AchievementsPageTest, AMatchTellsOfWhatWasReachedInItAlone) {
+    BeRegular();
+    Play(26);
+    HomeEntries::Get().cameBack();
+    const auto isTold = [&] {
+        MatchNews::TurnShown(Match());
+        driver.Wait(platform::Seconds(.5));
+        return driver.IsShown("AchievementsNotification");
+    };
+    EXPECT_FALSE(isTold());
+    WrapErrors(
+        Enqueue(game::CreateScoreAchievementCommand(Goal("e_achievement_words_completed").entity_template_id(), 500)));
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(AchievementsPageTest, OneGiftIsReadBeforeTheNextCovers) {
