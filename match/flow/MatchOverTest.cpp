@@ -213,7 +213,7 @@ TEST_F(MatchOverTest, TheClosedResultLeadsOnAsTheOpenOneDoes) {
     EXPECT_TRUE(driver.IsShown("GameOverBottom/LobbyButton")) << "a puzzle of the day leads home";
 }
 
-TEST_F(MatchOverTest, ItShowsNoCrownsThatTheChestDoesNotTake) {
+TEST_F(MatchOverTest, ItPromisesNoCrownsThatTheChestDoesNotTake) {
     BeginLastTurn();
     auto state = board->Played().State();
     for (auto& player : *state.mutable_players())
@@ -223,8 +223,10 @@ TEST_F(MatchOverTest, ItShowsNoCrownsThatTheChestDoesNotTake) {
     const struct {
         const char* name;
         bool isGivenUp, isChestResting, brings;
-    } cases[] = {
-        {"won", false, false, true}, {"given up", true, false, false}, {"the chest rests", false, true, false}};
+        std::string told;
+    } cases[] = {{"won", false, false, true, "x5"},
+                 {"given up", true, false, false, ""},
+                 {"the chest rests", false, true, false, "0"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         Match match = board->Played().Match(); // the same against a person
@@ -240,7 +242,7 @@ TEST_F(MatchOverTest, ItShowsNoCrownsThatTheChestDoesNotTake) {
         board->StartGameLoop();
         ComeToRest();
         EXPECT_EQ(record.daily_point_count() > before, c.brings);
-        EXPECT_EQ(driver.IsShown("crownsReward"), c.brings);
+        EXPECT_EQ(driver.IsShown("crownsReward") ? Read("crownsRewardText") : "", c.told);
         if (!c.brings) continue;
         Tap("openChest"); // it is full now
         Tap("take");
