@@ -145,7 +145,7 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
 }
 
 void CosmeticsInventoryView::OnTileShopClicked() {
-    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Tiles));
 }
 
 Task<void> CosmeticsInventoryView::ReturnToDefault() {

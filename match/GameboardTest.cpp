@@ -92,6 +92,21 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_NEAR(Turn().TimeRemaining, left, 2);
 }
 
+TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
+    Begin(SmallBoard());
+    const auto tray = Letters().On(LetterPlace::Tray);
+    driver.Tap(tray[0]->node->Name());
+    driver.Tap(tray[1]->node->Name()); // he has thought better of it
+    driver.Tap("Tile_0_0");
+    EXPECT_EQ(tray[0]->place.kind, LetterPlace::Tray);
+    EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 0}));
+    driver.Tap("Tile_0_0"); // takes it along again
+    driver.Tap("Tile_0_1");
+    EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 1}));
+    driver.Tap("Tile_0_0"); // nobody waits any more
+    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), 1);
+}
+
 TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
     Begin(SmallBoard());
     auto& saved = Turn().LocalLetters;

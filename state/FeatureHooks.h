@@ -44,7 +44,7 @@ struct ScoredAchievement {
 using Scored = std::vector<ScoredAchievement>;
 
 /// What the player looks for in the shop, which opens it on another page.
-enum class ShoppingContext { Default, PremiumCurrency, Coins, Ads, OOR, MOTD };
+enum class ShoppingContext { Default, PremiumCurrency, Coins, Ads, OOR, MOTD, Tiles };
 struct ShopPurchaseResult {
     bool DidPurchase = false, DidInteractAdLadder = false;
 };

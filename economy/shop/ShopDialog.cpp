@@ -36,7 +36,7 @@ namespace {
 
 const platform::Log logger("client.ShopDialog");
 
-constexpr const char *moneyShelf = "iap", *firstShelf = "special";
+constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tiles = "shop_tiles";
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
     ShoppingContext Context = ShoppingContext::Default;
@@ -129,17 +129,26 @@ bool ShopDialog::TurnToGift() {
     const auto now = GameTime::Now();
     if (GetFreeCoinsState(GameState::Player->record, now) == FreeCoinsState::Free) return false; // they come first
     const bool hasSpin = ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
-    const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? "shop_tiles"
+    const std::string_view gift = game::IsFreeGemDue(*GameState::Player, now) ? tiles
                                   : hasSpin                                   ? "shop_prize_wheel"
                                                                               : "";
+    return TurnToItem(gift);
+}
+
+bool ShopDialog::TurnToItem(std::string_view item) {
     const auto first = shelves.find(firstShelf);
     const auto page = first == shelves.end() ? List : first->second;
-    if (!page || !page->Has(gift)) return false;
-    page->ScrollTo(gift);
+    if (!page || !page->Has(item)) return false;
+    page->ScrollTo(item);
     return true;
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {
+    if (context == ShoppingContext::Tiles) {
+        if (Tabs) Tabs->SetTabActive(firstShelf);
+        TurnToItem(tiles);
+        return;
+    }
     constexpr std::string_view freeCoins = "shop_free_coins";
     const bool wantsCoins = context == ShoppingContext::Coins || context == ShoppingContext::OOR;
     const bool leadsToFreeCoins = context == ShoppingContext::Coins &&

@@ -30,6 +30,8 @@ private:
     void AddShelf(const game::ShopShelfContents& shelf);
     void TurnTo(game::ShoppingContext context) override;
     bool TurnToGift();
+    /// On the first page. Whether it is there.
+    bool TurnToItem(std::string_view item);
     const char* Source() const override { return "shop"; }
 
     void OnPromoCodeTapped() { WrapErrors(EnterPromotionCode()); }

@@ -217,7 +217,7 @@ void ShopTilesNewFeatureDialog::Show() {
 }
 
 void ShopTilesNewFeatureDialog::OnConfirmClicked() {
-    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Tiles));
     CloseWith(true);
 }
 

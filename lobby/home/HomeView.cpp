@@ -21,15 +21,15 @@ namespace client {
 
 namespace {
 
-/// The league comes first, as it moves from day to day. What he should think of comes second: one thing at a time, and
-/// not once more in its usual place.
+/// The league comes first, as it moves from day to day. What he should think of, one thing at a time, stands before the
+/// offers, unless it has a place of its own.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto wanted = home.Wanted<HomeShortcut>();
-    if (const auto reminders = home.Wanted<HomePill>(); !reminders.empty()) {
-        std::erase_if(wanted, [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; });
-        wanted.insert(wanted.begin(), reminders.front());
-    }
+    const auto reminders = home.Wanted<HomePill>();
+    const auto isThere = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
+    if (!reminders.empty() && std::ranges::none_of(wanted, isThere))
+        wanted.insert(std::ranges::find(wanted, home.FindWanted(HomeShortcut::Offers)), reminders.front());
     if (const auto league = std::ranges::find(wanted, home.FindWanted(HomeShortcut::League)); league != wanted.end())
         std::rotate(wanted.begin(), league, league + 1);
     // Who has no friends yet is not in need of a whole row for them.

@@ -2,6 +2,7 @@
 
 #include "app/ExperimentNames.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
 
@@ -70,6 +71,7 @@ void BoardZoom::OnPointerUp(PointerEvent& event) { fingers.erase(event.pointer);
 void BoardZoom::OnPointerClick(PointerEvent& event) {
     if (isPinched) return; // the finger that stood still has not tapped
     if (event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>()) return; // he means the letter
+    if (takesTouches && node->GetUpwards<TurnLetters>()->TakeTap(event.position)) return;
     const auto now = platform::MainLoop::Get().RealTime();
     const bool isDouble = now - std::exchange(lastTap, now) <= doubleTap;
     if (!takesTouches || !isDouble) return;

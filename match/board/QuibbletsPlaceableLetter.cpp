@@ -58,13 +58,13 @@ void QuibbletsPlaceableLetter::Lift(bool lifted) {
 
 void QuibbletsPlaceableLetter::OnPointerDown(PointerEvent& event) {
     event.hasDragThreshold = false;
+    pressedAt = event.position;
     if (isDraggable) Lift(true);
 }
 
 void QuibbletsPlaceableLetter::OnPointerUp(PointerEvent&) {
     Lift(false);
-    if (isDraggable && !isBeingDragged)
-        PunchPosition(*Visuals, {0, 110}, Seconds(.3), {1, 0}); // it wants to be carried
+    if (!isBeingDragged) letters->OnLetterTapped(*this);
 }
 
 void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
@@ -89,11 +89,13 @@ void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     letters->OnLetterDragged(*this);
 }
 
-void QuibbletsPlaceableLetter::OnDragEnd(PointerEvent&) {
+void QuibbletsPlaceableLetter::OnDragEnd(PointerEvent& event) {
     if (!isBeingDragged) return;
     isBeingDragged = false;
     Lift(false);
     letters->OnLetterDropped(*this);
+    const Vec2 way = event.position - pressedAt;
+    if (std::hypot(way.x, way.y) < Engine::Get().ScreenSize().x * .02f) letters->OnLetterTapped(*this); // he trembled
 }
 
 void QuibbletsPlaceableLetter::StopDragging() {

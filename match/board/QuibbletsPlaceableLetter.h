@@ -30,6 +30,9 @@ public:
     /// Lets go of it in the middle of a drag, as when the time is over.
     void StopDragging();
 
+    /// Larger, as while a finger holds it.
+    void Lift(bool lifted);
+
     /// What counts when the letter is dropped.
     platform::Rect TargetArea() const;
     /// Takes hold of it beside its edges, where no cell is near.
@@ -57,11 +60,10 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void Lift(bool lifted);
-
     platform::Ref<TurnLetters> letters; // may be elsewhere in the tree: lessons lift letters above the board
     std::string letter;
     bool isBeingDragged = false;
+    platform::Vec2 pressedAt; // on the screen
     platform::Ref<platform::Text> LetterLabel;
     platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted, WrongEdge;
     platform::Ref<platform::Image> CosmeticTile;

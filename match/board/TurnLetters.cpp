@@ -292,6 +292,7 @@ DropScene TurnLetters::SceneFor(const QuibbletsPlaceableLetter& letter) const {
 }
 
 void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
+    if (const auto before = std::exchange(tapped, nullptr)) before->Lift(before.Get() == &letter);
     letter.node->SetParent(&*DragSurface, Keep::PlaceOnScreen);
     StopTweens(*letter.node);
     // As large as it will lie on the board.
@@ -335,8 +336,11 @@ float TurnLetters::HeightAboveFinger(float fingerY) const {
 
 void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
     DimTarget();
-    const auto scene = SceneFor(letter);
-    const LetterPlace from = letter.place, chosen = ChooseDrop(scene);
+    Drop(letter, ChooseDrop(SceneFor(letter)));
+}
+
+void TurnLetters::Drop(QuibbletsPlaceableLetter& letter, LetterPlace chosen) {
+    const LetterPlace from = letter.place;
     const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;
     auto& tray = Part<QuibbletLetterTray>();
     const bool isThrownIn = to.kind == LetterPlace::Trash && !tray.IsTrashTrayOpen();
@@ -348,6 +352,29 @@ void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
     if (isThrownIn) tray.JiggleTrashCan();
     Keep();
     moved();
+}
+
+void TurnLetters::OnLetterTapped(QuibbletsPlaceableLetter& letter) {
+    const auto before = std::exchange(tapped, nullptr);
+    if (before) before->Lift(false);
+    if (before.Get() == &letter || !letter.isDraggable) return;
+    tapped = letter;
+    letter.Lift(true);
+}
+
+bool TurnLetters::TakeTap(Vec2 point) {
+    const auto letter = std::exchange(tapped, nullptr);
+    if (!letter || !letter->isDraggable) return false;
+    Node& moving = *letter->node;
+    const Vec3 before = moving.WorldPosition(), there = Engine::Get().ScreenToWorld(point);
+    moving.SetWorldPosition({there.x, there.y, before.z});
+    const LetterPlace chosen = ChooseDrop(SceneFor(*letter));
+    moving.SetWorldPosition(before);
+    letter->Lift(false);
+    if (chosen.kind != LetterPlace::Tile) return true;
+    touched();
+    Drop(*letter, chosen);
+    return true;
 }
 
 } // namespace client

@@ -67,6 +67,10 @@ public:
     void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
     void OnLetterDragged(QuibbletsPlaceableLetter& letter);
     void OnLetterDropped(QuibbletsPlaceableLetter& letter);
+    /// It waits for a tap on the cell that it should go to.
+    void OnLetterTapped(QuibbletsPlaceableLetter& letter);
+    /// Called by the board: whether a letter has waited for this tap, a point on the screen.
+    bool TakeTap(platform::Vec2 point);
 
     static void Describe(platform::Description& d);
 
@@ -74,6 +78,7 @@ private:
     /// The cell that would take the letter in the hand, if any.
     void LightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile);
     void DimTarget();
+    void Drop(QuibbletsPlaceableLetter& letter, LetterPlace chosen);
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
@@ -86,7 +91,8 @@ private:
     platform::Node& Bed(const LetterPlace& place) const;
 
     Letters letters;
-    platform::Ref<QuibbletsGameTile> target;   // lit
+    platform::Ref<QuibbletsPlaceableLetter> tapped; // waits
+    platform::Ref<QuibbletsGameTile> target;        // lit
     std::vector<game::Cell> lockedDropTargets; // none: every free cell
     std::set<int> highlightedSlots;
     platform::Ref<platform::Node> DragSurface, BottomSection;

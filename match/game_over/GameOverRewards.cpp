@@ -48,9 +48,11 @@ bool GameOverRewards::Show(const MatchResult& result) {
         entry->SetActive(amount > 0);
         label->SetText(AmountText(amount));
     }
-    const bool isChestResting =
-        game::GetCrownsChestState(GameState::Player->record, GameTime::Now()) == game::CrownsChestState::CoolingDown;
-    if (isChestResting) crownsRewardText->SetText("0");
+    const game::Player& player = GameState::Player->record;
+    if (game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
+        crownsRewardText->SetText("0");
+    else if (player.daily_point_count() - result.Crowns >= game::CrownsInChest) // it was full: these bring nothing more
+        crownsRewardText->SetText(fmt::format("{0}/{0}", game::CrownsInChest));
     RenderChest();
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isWaiting);

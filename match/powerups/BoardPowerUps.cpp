@@ -22,6 +22,7 @@
 #include "match/powerups/PowerUpLessons.h"
 #include "match/powerups/PowerUps.h"
 #include "match/rules/MatchNews.h"
+#include "match/rules/TurnScoring.h"
 #include "match/turn/MatchStore.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
@@ -302,12 +303,32 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
 }
 
-Task<bool> BoardPowerUps::Reveal(bool isFree) {
-    std::vector<Tile*> toReveal; // a place for each letter of the tray
-    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
-        const auto places = PlacesFor(letter->Letter(), toReveal);
-        if (!places.empty()) toReveal.push_back(places[Random::Shared().Next(int(places.size()))]);
+std::vector<BoardPowerUps::Tile*> BoardPowerUps::ChooseHints() const {
+    constexpr int tries = 60;
+    const auto& letters = Part<TurnLetters>();
+    std::vector<game::Placement> lying;
+    for (const auto& letter : letters.On(LetterPlace::Tile)) lying.push_back({letter->Letter(), letter->place.cell});
+    std::vector<Tile*> best;
+    int most = -1;
+    for (int i = 0; i < tries; ++i) {
+        std::vector<Tile*> chosen;
+        auto placements = lying;
+        for (const auto& letter : letters.On(LetterPlace::Tray)) {
+            const auto places = PlacesFor(letter->Letter(), chosen);
+            if (places.empty()) continue;
+            chosen.push_back(places[Random::Shared().Next(int(places.size()))]);
+            placements.push_back({letter->Letter(), chosen.back()->Cell()});
+        }
+        const int points = ScoreTurn(Played().State(), Played().MyPlayerId(), placements).turn.total_score();
+        if (points <= most) continue;
+        most = points;
+        best = std::move(chosen);
     }
+    return best;
+}
+
+Task<bool> BoardPowerUps::Reveal(bool isFree) {
+    const auto toReveal = ChooseHints();
     if (toReveal.empty()) {
         co_await Explain("reveal_error_title", "reveal_error_body");
         co_return false;

@@ -15,9 +15,9 @@ namespace client {
 /// The pages of the bar at the bottom. Home itself stands in the middle, and the shop beside it while there is room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
-/// The row of round buttons below the player's own things.
+/// The row of round buttons below the player's own things. What comes and goes stands last, so that the others keep
+/// their places.
 enum class HomeShortcut {
-    Offers,
     AdLadder,
     Team,
     Events,
@@ -26,6 +26,7 @@ enum class HomeShortcut {
     Leaderboards,
     League,
     Friends,
+    Offers,
     StarterBundle,
     Subscription,
     Decoration,
