@@ -221,6 +221,7 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Def
     match.Players = {Me(), 1000};
     if (format == "WackyWords") RunSampleMode("words"); // gives him the number that the computer had
     match.FormatName = std::move(format);
+    board->Played().GoTo(MatchPhase::Answering);
     board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
     board->node->Find("LyingLetters")->Get<platform::OpacityGroup>()->opacity = 0;
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();

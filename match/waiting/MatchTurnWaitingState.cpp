@@ -50,9 +50,9 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
     d.Bind<&MatchTurnWaitingState::WaitingForPlayerProfile, &MatchTurnWaitingState::AwaitingPlayerTextLabel,
            &MatchTurnWaitingState::TurnSummaryLabel, &MatchTurnWaitingState::LiveMark,
            &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
-           &MatchTurnWaitingState::SoloPlace, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
-           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
-           &MatchTurnWaitingState::AdRectangle>();
+           &MatchTurnWaitingState::LobbyButton, &MatchTurnWaitingState::SoloPlace, &MatchTurnWaitingState::SoloButton,
+           &MatchTurnWaitingState::Video, &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow,
+           &MatchTurnWaitingState::NativeAd, &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
            &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
@@ -101,6 +101,7 @@ void MatchTurnWaitingState::ShowButtons() {
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
+    LobbyButton->SetActive(!mode || !hasNextMatch); // two ways on are enough, and the arrow above leads home
     SoloButton->SetActive(HasPuzzle());
     ShowBell();
     OnFrame();

@@ -50,7 +50,8 @@ private:
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel;
-    platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, SoloPlace, SoloButton, AdRectangle, Bell;
+    platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, LobbyButton, SoloPlace, SoloButton,
+        AdRectangle, Bell;
     platform::Ref<EndTurnVideo> Video;
     platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
