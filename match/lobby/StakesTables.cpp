@@ -29,10 +29,10 @@ int PointsForWinning(int buyIn) {
 
 void HighStakesOptionCell::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
-    d.Bind<&HighStakesOptionCell::TableName, &HighStakesOptionCell::BuyInAmount, &HighStakesOptionCell::RewardAmount,
-           &HighStakesOptionCell::LeagueRewardAmount, &HighStakesOptionCell::LeagueRewardObj,
-           &HighStakesOptionCell::FindPlayerButton, &HighStakesOptionCell::Icon, &HighStakesOptionCell::StarCounts,
-           &HighStakesOptionCell::EventLayout, &HighStakesOptionCell::NormalLayout,
+    d.Bind<&HighStakesOptionCell::TableName, &HighStakesOptionCell::BuyInAmount, &HighStakesOptionCell::TooDear,
+           &HighStakesOptionCell::RewardAmount, &HighStakesOptionCell::LeagueRewardAmount,
+           &HighStakesOptionCell::LeagueRewardObj, &HighStakesOptionCell::FindPlayerButton, &HighStakesOptionCell::Icon,
+           &HighStakesOptionCell::StarCounts, &HighStakesOptionCell::EventLayout, &HighStakesOptionCell::NormalLayout,
            &HighStakesOptionCell::OnPlayClicked, &HighStakesOptionCell::OnFindPlayerClicked>();
 }
 
@@ -55,10 +55,17 @@ void HighStakesOptionCell::OnNewDataReceived() {
                                 Feature::IsUnlocked(game::KnownETs::FeatureHighStakesFindPlayer));
 }
 
+bool HighStakesOptionCell::IsTooDear() const {
+    const int buyIn = DataAs<HighStakesOptionCellData>().Table->components().table_stakes().buy_in();
+    return buyIn > game::GetGems(*GameState::Player, GameTime::Now());
+}
+
+void HighStakesOptionCell::OnFrame() { TooDear->SetActive(IsTooDear()); } // he may buy some meanwhile
+
 void HighStakesOptionCell::Choose(bool findsPlayer) {
     const auto& row = DataAs<HighStakesOptionCellData>();
     const int buyIn = row.Table->components().table_stakes().buy_in();
-    if (buyIn > game::GetGems(*GameState::Player, GameTime::Now()))
+    if (IsTooDear())
         WrapErrors(OutOfPremiumDialog::Display());
     else
         row.Play(buyIn, findsPlayer);

@@ -24,12 +24,15 @@ public:
 private:
     void OnNewDataReceived() override;
     void Refresh() override { OnNewDataReceived(); }
+    void OnFrame() override;
+    bool IsTooDear() const;
     void Choose(bool findsPlayer);
     void OnPlayClicked() { Choose(false); }
     void OnFindPlayerClicked() { Choose(true); }
 
     platform::Ref<platform::Text> TableName, BuyInAmount, RewardAmount, LeagueRewardAmount;
     platform::Ref<platform::Node> LeagueRewardObj, FindPlayerButton, EventLayout, NormalLayout;
+    platform::Ref<platform::Node> TooDear; // marks the price
     platform::Ref<platform::Image> Icon;
     std::vector<platform::Ref<platform::Node>> StarCounts;
 };

@@ -6,6 +6,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/WackyMode.h"
 #include "match/waiting/EndTurnVideo.h"
@@ -67,6 +68,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     ProgressRow->SetActive(false);
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
+    hasSmallBoard = match.Difficulty == PuzzleDifficulty_Easy;
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
     const bool hasSummary = turn && !isDuel && headerSwitch->State() == "normal";
     headerSwitch->node->SetActive(hasSummary || isDuel); // without it the name has the whole height
@@ -107,9 +109,12 @@ void MatchTurnWaitingState::ShowButtons() {
     OnFrame();
 }
 
+/// Then the board needs all the room there is.
+bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::HasRoom(); }
+
 /// Who is on the other side of the board answers soon.
 void MatchTurnWaitingState::ShowBell() {
-    const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive();
+    const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
     Bell->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && Notices() && !Notices()->Answer());
 }
 
@@ -137,7 +142,8 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
-    AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
+    AdRectangle->SetActive(!isDuel && !hasNativeAd && hasSmallBoard &&
+                           GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
     ShowBell();
 }
 
@@ -155,7 +161,7 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
 
 platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> moved) {
     if (isDuel) co_return;
-    ProgressRow->SetActive(!moved.empty());
+    ProgressRow->SetActive(!moved.empty() && !HasLargeAd());
     ShowBell();
     for (size_t i = 0; i < moved.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];

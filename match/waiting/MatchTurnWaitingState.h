@@ -36,6 +36,7 @@ private:
     void OnFrame() override;
     void ShowButtons();
     void ShowBell();
+    bool HasLargeAd() const;
     /// The player's own, which he could play meanwhile.
     bool HasPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
@@ -63,6 +64,7 @@ private:
 
     platform::Promise<void> playClicked;
     bool isWacky = false, isDuel = false, hasNextMatch = false;
+    bool hasSmallBoard = false; // whose clues can still be read above a large ad
     platform::Seconds nextLook{0};
 };
 
