@@ -36,6 +36,7 @@ void HighStakesOptionCell::Describe(platform::Description& d) {
 }
 
 void HighStakesOptionCell::OnFirstFrame() {
+    if (!GameState::Player) return;
     GameState::Player->events.On<game::ResourceChangedModelEvent>(*this, [this](const auto&) { OnNewDataReceived(); });
 }
 
