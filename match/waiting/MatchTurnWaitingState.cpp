@@ -66,6 +66,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     EndTasks(std::array<Object*, 1>{this});
     for (const auto& bar : Progress) bar->node->SetActive(false);
     ProgressRow->SetActive(false);
+    hasProgress = false;
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
     hasSmallBoard = match.Difficulty == PuzzleDifficulty_Easy;
@@ -109,8 +110,14 @@ void MatchTurnWaitingState::ShowButtons() {
     OnFrame();
 }
 
-/// Then the board needs all the room there is.
 bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::HasRoom(); }
+
+/// Above a large ad it needs all there is.
+void MatchTurnWaitingState::MakeRoomForBoard() {
+    hadLargeAd = HasLargeAd();
+    ProgressRow->SetActive(hasProgress && !hadLargeAd);
+    ShowBell();
+}
 
 /// Who is on the other side of the board answers soon.
 void MatchTurnWaitingState::ShowBell() {
@@ -120,6 +127,7 @@ void MatchTurnWaitingState::ShowBell() {
 
 void MatchTurnWaitingState::OnFrame() {
     if (NativeAd->node->IsActive() && !client::AdRectangle::HasRoom()) PlaceAd(); // the window has another shape now
+    if (hadLargeAd != HasLargeAd()) MakeRoomForBoard();
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(1);
@@ -161,8 +169,8 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
 
 platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> moved) {
     if (isDuel) co_return;
-    ProgressRow->SetActive(!moved.empty() && !HasLargeAd());
-    ShowBell();
+    hasProgress = !moved.empty();
+    MakeRoomForBoard();
     for (size_t i = 0; i < moved.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];
         if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // so that one can read it

@@ -37,6 +37,7 @@ private:
     void ShowButtons();
     void ShowBell();
     bool HasLargeAd() const;
+    void MakeRoomForBoard();
     /// The player's own, which he could play meanwhile.
     bool HasPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
@@ -64,6 +65,7 @@ private:
 
     platform::Promise<void> playClicked;
     bool isWacky = false, isDuel = false, hasNextMatch = false;
+    bool hasProgress = false, hadLargeAd = false;
     bool hasSmallBoard = false; // whose clues can still be read above a large ad
     platform::Seconds nextLook{0};
 };
