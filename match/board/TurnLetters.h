@@ -93,7 +93,7 @@ private:
     Letters letters;
     platform::Ref<QuibbletsPlaceableLetter> tapped; // waits
     platform::Ref<QuibbletsGameTile> target;        // lit
-    std::vector<game::Cell> lockedDropTargets; // none: every free cell
+    std::vector<game::Cell> lockedDropTargets;      // none: every free cell
     std::set<int> highlightedSlots;
     platform::Ref<platform::Node> DragSurface, BottomSection;
 };

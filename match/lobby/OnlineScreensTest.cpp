@@ -28,6 +28,7 @@
 #include "state/PlayerStats.h"
 #include "state/TestHook.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
@@ -323,9 +324,8 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyFindsABellUntilHeHasAnswered) {
     Pass();
     ComeToRest();
     driver.Tap("Bell");
-    EXPECT_TRUE(Until([&] { return driver.Find("FlyUpText"); })) << "he sees that it is on";
+    EXPECT_TRUE(Until([&] { return Read("BellText") == Loc::alize("pn_prompt_body"); })) << "he sees that it is on";
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "his tap has said it";
-    EXPECT_FALSE(driver.IsShown("Bell"));
     EXPECT_EQ(ServiceLocator::Social->PushNotifs->Answer(), true);
 }
 

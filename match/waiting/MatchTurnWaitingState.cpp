@@ -22,7 +22,6 @@
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -39,12 +38,6 @@ PushNotificationManager* Notices() {
     return ServiceLocator::Social ? ServiceLocator::Social->PushNotifs.get() : nullptr;
 }
 
-platform::Task<void> TurnNoticesOn() {
-    if (!Notices()) co_return;
-    co_await Notices()->PromptForPermissions();
-    if (Notices() && Notices()->Answer() == true) co_await FlyUpText::PlayGeneric(Loc::alize("pn_prompt_body"));
-}
-
 } // namespace
 
 void MatchTurnWaitingState::Describe(platform::Description& d) {
@@ -59,14 +52,15 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
            &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
     d.Bind<&MatchTurnWaitingState::OnNextMatchClicked, &MatchTurnWaitingState::OnNewMatchClicked,
            &MatchTurnWaitingState::OnLobbyClicked, &MatchTurnWaitingState::OnNextMatchSoloClicked,
-           &MatchTurnWaitingState::Bell, &MatchTurnWaitingState::OnBellClicked>();
+           &MatchTurnWaitingState::Bell, &MatchTurnWaitingState::BellText, &MatchTurnWaitingState::OnBellClicked>();
 }
 
 void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameState& state, bool hasNext) {
     EndTasks(std::array<Object*, 1>{this});
     for (const auto& bar : Progress) bar->node->SetActive(false);
     ProgressRow->SetActive(false);
-    hasProgress = false;
+    hasProgress = hasRung = false;
+    BellText->SetText(Loc::alize("waiting_tell_me"));
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
     hasSmallBoard = match.Difficulty == PuzzleDifficulty_Easy;
@@ -122,7 +116,7 @@ void MatchTurnWaitingState::MakeRoomForBoard() {
 /// Who is on the other side of the board answers soon.
 void MatchTurnWaitingState::ShowBell() {
     const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
-    Bell->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && Notices() && !Notices()->Answer());
+    Bell->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && Notices() && (hasRung || !Notices()->Answer()));
 }
 
 void MatchTurnWaitingState::OnFrame() {
@@ -180,9 +174,12 @@ platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgres
 
 platform::Task<bool> MatchTurnWaitingState::AwaitW2ECompleteIfShowing() { return Video->AwaitCompleteIfShowing(); }
 
-void MatchTurnWaitingState::OnBellClicked() {
-    Bell->SetActive(false);
-    WrapErrors(TurnNoticesOn());
+platform::Task<void> MatchTurnWaitingState::Ring() {
+    if (hasRung || !Notices()) co_return;
+    co_await Notices()->PromptForPermissions();
+    hasRung = Notices() && Notices()->Answer() == true;
+    if (hasRung) BellText->SetText(Loc::alize("pn_prompt_body"));
+    ShowBell();
 }
 
 void MatchTurnWaitingState::OnNextMatchSoloClicked() {

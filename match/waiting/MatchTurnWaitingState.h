@@ -45,13 +45,14 @@ private:
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
     void OnLobbyClicked() { chosen(MatchExit::Lobby); }
-    /// He wants to hear when it is his turn.
-    void OnBellClicked();
+    /// He wants to hear when it is his turn. What becomes of that stands in the button's place.
+    void OnBellClicked() { WrapErrors(Ring()); }
+    platform::Task<void> Ring();
     /// The player's own puzzle, while the other one takes his time.
     void OnNextMatchSoloClicked();
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
-    platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel;
+    platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel, BellText;
     platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, LobbyButton, SoloPlace, SoloButton,
         AdRectangle, Bell;
     platform::Ref<EndTurnVideo> Video;
@@ -65,7 +66,7 @@ private:
 
     platform::Promise<void> playClicked;
     bool isWacky = false, isDuel = false, hasNextMatch = false;
-    bool hasProgress = false, hadLargeAd = false;
+    bool hasProgress = false, hadLargeAd = false, hasRung = false;
     bool hasSmallBoard = false; // whose clues can still be read above a large ad
     platform::Seconds nextLook{0};
 };

@@ -28,6 +28,7 @@ bool Counts(const EventInstance& event, const Match& match) {
 void EventHUDScore::Describe(platform::Description& d) {
     d.Bind<&EventHUDScore::DisplayContainer, &EventHUDScore::AmountLabel, &EventHUDScore::ScoreIcon,
            &EventHUDScore::OnClicked>();
+    d.Optional<&EventHUDScore::NameLabel>();
 }
 
 void EventHUDScore::OnFirstFrame() {
@@ -52,6 +53,7 @@ void EventHUDScore::FindRelevantEvent() {
     DisplayContainer->SetActive(event.has_value());
     if (!event) return;
     SafeSetSprite(ScoreIcon, event->Presentation.ScoreIconPrefab);
+    SafeSetText(NameLabel, game::Events, event->Presentation.ShortNameKey);
     shownScore = 0;
     ReceivePoints(ServiceLocator::Social->Events->GetScore(*event));
 }

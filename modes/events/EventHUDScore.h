@@ -20,7 +20,7 @@ private:
     void OnClicked();
 
     platform::Ref<platform::Node> DisplayContainer;
-    platform::Ref<platform::Text> AmountLabel;
+    platform::Ref<platform::Text> AmountLabel, NameLabel;
     platform::Ref<platform::Image> ScoreIcon;
 
     std::optional<EventInstance> event;
