@@ -100,6 +100,7 @@ TEST_F(GameboardTest, ATappedLetterGoesToTheCellThatIsTappedNext) {
     driver.Tap("Tile_0_0");
     EXPECT_EQ(tray[0]->place.kind, LetterPlace::Tray);
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 0}));
+    ComeToRest();
     driver.Tap("Tile_0_0"); // takes it along again
     driver.Tap("Tile_0_1");
     EXPECT_EQ(tray[1]->place, LetterPlace::On({0, 1}));

@@ -95,7 +95,7 @@ TEST(RematchTest, WhereNobodyCameItIsAgainstAnybody) {
 
 TEST_F(RunningGameTest, TheRulesOfTablesAreReadPageByPage) {
     WrapErrors(HighStakesTutorialView::Display());
-    for (int page = 0; page < 2; ++page) driver.Tap("HighStakesTutorialView/ForwardButton");
+    for (int page = 0; page < 2; ++page) Tap("HighStakesTutorialView/ForwardButton");
     Tap("HighStakesTutorialView/continueButton");
     EXPECT_FALSE(driver.IsShown("HighStakesTutorialView"));
 }
