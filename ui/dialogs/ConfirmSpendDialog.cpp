@@ -60,8 +60,8 @@ void ConfirmSpendDialog::Show() {
     const auto& parameters = ParametersAs<ConfirmSpendDialogParameters>();
     answer = parameters.price;
     HeaderText->SetText(parameters.Header);
-    BodyText->SetText(parameters.Body);
-    verb->SetText(Loc::alize(parameters.Verb));
+    BodyText->SetText(answer.CanAfford ? parameters.Body : Loc::alize("confirm_spend_too_dear"));
+    verb->SetText(Loc::alize(answer.CanAfford ? parameters.Verb : "oor_button"));
     OKButtonText->SetText(FormatNumber(answer.Cost));
     SetIcon({*currency->node}, parameters.currency);
     if (parameters.thing) SetIcon(picture, parameters.thing);
