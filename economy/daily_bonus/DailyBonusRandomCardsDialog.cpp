@@ -37,7 +37,7 @@ void DailyBonusRandomCard::Describe(platform::Description& d) {
     using Card = DailyBonusRandomCard;
     d.Bind<&Card::HiddenState, &Card::RevealedState, &Card::SelectedState, &Card::IconContainer, &Card::QuantityLabel,
            &Card::OnClick>();
-    d.Optional<&Card::RevealPFX, &Card::NameLabel, &Card::TimerContainer, &Card::TimerLabel>();
+    d.Optional<&Card::RevealPFX, &Card::NameLabel, &Card::TimerContainer, &Card::TimerLabel, &Card::Missed>();
 }
 
 void DailyBonusRandomCard::OnClick() { node->GetUpwards<DailyBonusRandomCardsDialog>()->OnCardTapped(*this); }
@@ -65,6 +65,7 @@ void DailyBonusRandomCard::RevealImmediate(const game::Grant& grant, bool isSele
     HiddenState->SetActive(false);
     RevealedState->SetActive(true);
     SelectedState->SetActive(isSelected);
+    SafeSetActive(Missed, false);
     isWon = isSelected;
 }
 
@@ -77,6 +78,7 @@ Task<void> DailyBonusRandomCard::Reveal(game::Grant grant, Seconds delay, bool i
     co_await TurnTo(*node, edgeOn, {halfFlip});
     RevealImmediate(grant, isSelected);
     SafeSetActive(RevealPFX, isSelected);
+    SafeSetActive(Missed, !isSelected);
     TurnTo(*node, platform::Vec3(), {halfFlip});
     if (!isSelected) co_return;
     PlayClip("DailyBonusReveal");

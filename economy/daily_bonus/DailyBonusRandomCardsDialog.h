@@ -30,6 +30,7 @@ private:
     void Fill(const game::Grant& grant);
 
     platform::Ref<platform::Node> HiddenState, RevealedState, SelectedState, RevealPFX, IconContainer, TimerContainer;
+    platform::Ref<platform::Node> Missed; // pales what another pick would have brought
     platform::Ref<platform::Text> QuantityLabel, NameLabel, TimerLabel;
 };
 

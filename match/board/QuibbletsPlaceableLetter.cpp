@@ -61,7 +61,11 @@ void QuibbletsPlaceableLetter::OnPointerDown(PointerEvent& event) {
     if (isDraggable) Lift(true);
 }
 
-void QuibbletsPlaceableLetter::OnPointerUp(PointerEvent&) { Lift(false); }
+void QuibbletsPlaceableLetter::OnPointerUp(PointerEvent&) {
+    Lift(false);
+    if (isDraggable && !isBeingDragged)
+        PunchPosition(*Visuals, {0, 110}, Seconds(.3), {1, 0}); // it wants to be carried
+}
 
 void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     if (!isDraggable) return;

@@ -25,6 +25,8 @@ bool HasStayedAway(const Match& match) {
            (!match.IsActiveMatch || match.WasSilentInvite);
 }
 
+bool IsHisRematch(const Match& match) { return !match.RematchOf.empty() && IsAsked(match); }
+
 const Match* FindHisRematch(const Match& played) {
     if (played.IsPractice || !OnlineMatches()) return nullptr;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())

@@ -14,6 +14,8 @@ bool IsOpponentThere(const Match& match);
 /// Who was asked for it never came to the board: he has said no, or had no time.
 bool HasStayedAway(const Match& match);
 
+/// He has begun it after another one, and the player has not looked at it yet.
+bool IsHisRematch(const Match& match);
 /// The match in which the opponent wants to play this one once more, and has not met the player yet; null for none.
 const Match* FindHisRematch(const Match& played);
 

@@ -62,6 +62,7 @@ std::optional<int> CountUnreadChat(const Match& match) {
 std::string DescribeMove(const Match& match) {
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
+    if (IsHisRematch(match)) return Loc::alize("match_his_rematch");
     const std::string move = DescribeLastMove(match);
     if (!move.empty()) return move;
     if (match.IsMyTurn())

@@ -79,6 +79,7 @@ Task<void> MatchEmojiWidget::PlayMuted() {
 Task<void> MatchEmojiWidget::ToggleMute() {
     co_await ServiceLocator::CosmeticsManager->SetEmojiesMuted(!ServiceLocator::CosmeticsManager->IsEmojiesMuted());
     ShowMuted();
+    if (ServiceLocator::CosmeticsManager->IsEmojiesMuted()) co_await PlayMuted();
 }
 
 void MatchEmojiWidget::SetSent(int etid) {

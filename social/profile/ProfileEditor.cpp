@@ -85,6 +85,7 @@ void ProfileEditor::OnCreated() {
     InputText->focusGained.Add(*this, [this] {
         if (hasGivenName && InputText->GetText() == offeredName) InputText->SetText("");
     });
+    InputText->changed.Add(*this, [this](auto&) { ErrorText->SetText(""); }); // it told of the name before
     InputText->editingEnded.Add(*this, [this](const std::string& name) {
         if (hasGivenName && Trim(name).empty()) InputText->SetText(offeredName);
     });
