@@ -100,8 +100,7 @@ void LTOBundleDialog::Show() {
         const int product = item.iap_entity_template_id();
         if (row >= BundleItems.size() || !ET::Find<game::IAPComponent>(product)) continue;
         BundleItems[row]->node->SetActive(true);
-        BundleItems[row++]->Render(item, isForSale(item),
-                                   [this, product] { WrapErrors(Buy(product)); });
+        BundleItems[row++]->Render(item, isForSale(item), [this, product] { WrapErrors(Buy(product)); });
     }
     if (row == 0) {
         logger.Error("{} sells nothing, and ends", ET::GetName(etid));
