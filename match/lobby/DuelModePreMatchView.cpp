@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/lobby/DifficultyWidget.h"
 #include "match/lobby/MatchOpener.h"
 #include "platform/motion/Move.h"
@@ -25,11 +26,14 @@ constexpr float rowOfPictures = 325; // units from one picture to the next
 void OpponentSearch::Describe(platform::Description& d) {
     d.Bind<&OpponentSearch::searchingText, &OpponentSearch::theirProfileSwitch, &OpponentSearch::textSwitch,
            &OpponentSearch::myProfile, &OpponentSearch::theirProfile, &OpponentSearch::searchingProfile1,
-           &OpponentSearch::searchingProfile2, &OpponentSearch::matchStartText>();
+           &OpponentSearch::searchingProfile2, &OpponentSearch::matchStartText, &OpponentSearch::myName,
+           &OpponentSearch::theirName>();
 }
 
 void OpponentSearch::Begin() {
     WrapErrors(myProfile->InitAsMe());
+    myName->SetText(GetMyName());
+    theirName->SetText("?");
     theirProfileSwitch->SetState("search");
     textSwitch->SetState("search");
     isSearching = true;
@@ -58,6 +62,7 @@ Task<void> OpponentSearch::ShowOpponent(std::string matchId) {
     const std::int64_t opponent = OnlineMatches()->Service().Find(matchId)->OpponentId();
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({opponent});
     if (const auto found = profiles.find(opponent); found != profiles.end()) {
+        theirName->SetText(GetDisplayName(found->second));
         co_await theirProfile->InitAsOther(found->second);
         theirProfileSwitch->SetState("found");
     }

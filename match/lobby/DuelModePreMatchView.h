@@ -29,7 +29,7 @@ private:
     platform::Task<void> CountDots();
     void StopSearching();
 
-    platform::Ref<platform::Text> searchingText;
+    platform::Ref<platform::Text> searchingText, myName, theirName;
     platform::Ref<StateSwitch> theirProfileSwitch; // search, found
     platform::Ref<StateSwitch> textSwitch;         // search, found, start
     platform::Ref<PlayerProfilePic> myProfile, theirProfile;

@@ -60,8 +60,10 @@ void MatchEndListItem::OnNewDataReceived() {
     matchText->node->SetActive(!result.empty());
     streakText->SetText(row.streak > 1 ? Loc::alize("match_summary_in_a_row", {{"streak", FormatNumber(row.streak)}})
                                        : "");
-    curStreakText->SetActive(row.won && row.lastInList);
-    lostStreakBanner->SetActive(!row.won && row.streak > 0);
+    const bool isAtRisk = !row.won && row.streak > 0;
+    mainStateSwitch->node->SetActive(isAtRisk || row.streak > 1);
+    curStreakText->SetActive(row.won && row.lastInList && row.streak > 1);
+    lostStreakBanner->SetActive(isAtRisk);
     WrapErrors(Setup());
 }
 
@@ -112,7 +114,10 @@ Task<void> SingleMatchEnd::Setup(Match match, int streak) {
     WrapErrors(player->Setup(match, {}, streak));
     WrapErrors(opponent->Setup(match, match.OpponentId(),
                                (theirs == streaks.end() ? 0 : theirs->second) + (match.HasWon() ? 0 : 1)));
-    const auto state = OnlineMatches() ? co_await OnlineMatches()->Boards().FetchMatchState(match) : std::nullopt;
+    const game::QuibbletGameState* atHand = match.Board ? match.Board->State() : nullptr;
+    const auto state = atHand            ? std::optional(*atHand)
+                       : OnlineMatches() ? co_await OnlineMatches()->Boards().FetchMatchState(match)
+                                         : std::nullopt;
     if (!state) co_return;
     for (const auto& side : state->players())
         (side.player_id() == match.MyPlayerId ? player : opponent)->ShowScore(side.score());

@@ -7,9 +7,9 @@
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/lobby/EndedMatches.h"
+#include "match/lobby/EndedMatchesDialog.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchOpener.h"
 #include "state/experiments/ExperimentManager.h"
@@ -17,8 +17,6 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
-#include "ui/dialogs/AlertDialog.h"
-#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
@@ -90,22 +88,10 @@ std::vector<Match> FindUntoldEndings() {
 }
 
 Task<void> TellEndings(std::vector<Match> ended, int crowns, int coins) {
-    const bool isOne = ended.size() == 1;
-    std::string body;
-    for (const Match& match : ended)
-        body += isOne ? Loc::alize("ended_match_body", {{"screenName", GetOpponentName(match)}})
-                      : fmt::format("{}: {}\n", GetOpponentName(match), DescribeResult(match));
-    for (const auto& [key, count] : {std::pair("ended_match_crowns", crowns), {"ended_match_coins", coins}})
-        if (count > 0) body += "\n" + Loc::alize(key, {{"count", std::to_string(count)}});
-    if (!isOne) {
-        co_await AlertDialog::Display(Loc::alize("ended_matches_header"), std::move(body));
-        co_return;
-    }
-    const Match& match = ended.front();
-    const bool wantsToLook = co_await ConfirmDialog::Display(
-        match.HasWon() ? ConfirmDisposition::Positive : ConfirmDisposition::Neutral, DescribeResult(match),
-        std::move(body), Loc::alize("ended_match_show"), Loc::alize("solo_continue"));
-    if (wantsToLook && ServiceLocator::Matches) ServiceLocator::Matches->OnMatchWanted(match.UniqueId);
+    const std::string first = ended.front().UniqueId;
+    const bool wantsToLook =
+        co_await ShowForAnswer<bool>(EndedMatchesDialog::Layout, MatchEndings{std::move(ended), crowns, coins});
+    if (wantsToLook && ServiceLocator::Matches) ServiceLocator::Matches->OnMatchWanted(first);
 }
 
 void RegisterMatchPrompts() {

@@ -28,9 +28,15 @@ platform::Task<void> OpenScreen(std::string id) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(id));
 }
 
-std::string DescribeEnd(bool isWon) {
-    return Loc::alize(isWon ? "home_result_won" : "home_result_lost",
-                      {{"mine", "71"}, {"theirs", isWon ? "58" : "80"}});
+/// 71 points for the first player.
+std::shared_ptr<const KeptBoard> MakeEnd(bool isWon) {
+    game::QuibbletGameState state;
+    for (const auto& [player, score] : {std::pair(1, 71), {2, isWon ? 58 : 80}}) {
+        auto& side = *state.add_players();
+        side.set_player_id(player);
+        side.set_score(score);
+    }
+    return std::make_shared<KeptBoard>(state);
 }
 
 Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
@@ -40,7 +46,7 @@ Match MakeMatch(const char* id, const char* difficulty, bool isWon) {
     match.TurnCount = 8;
     match.WinningPlayers = {isWon ? 1 : 2};
     match.StakesAmount = 12;
-    match.GameEndDescription = DescribeEnd(isWon);
+    match.Board = MakeEnd(isWon);
     return match;
 }
 
@@ -126,7 +132,7 @@ platform::Task<void> OpenMatchRows() {
     });
     add([](Match& match) {
         match.Status = MatchStatus_Complete;
-        match.GameEndDescription = DescribeEnd(true);
+        match.Board = MakeEnd(true);
     });
     add([](Match& match) { match.FormatName = "WackyWords"; });
     add([](Match& match) {

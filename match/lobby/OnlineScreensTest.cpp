@@ -716,23 +716,23 @@ TEST_F(OnlineScreensTest, AMatchThatEndsWhileThePlayerIsAtHomeIsToldOnce) {
     end(seen);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
-    ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
+    ASSERT_TRUE(driver.IsShown("EndedMatchesDialog"));
     EXPECT_EQ(wins(), 1) << "it is his before he has answered";
     const int crowns = GameState::Player->record.daily_point_count();
     EXPECT_GT(crowns, 0);
     Start(); // the game is killed while he reads
     ComeToRest();
-    EXPECT_FALSE(driver.IsShown("ConfirmDialog"));
+    EXPECT_FALSE(driver.IsShown("EndedMatchesDialog"));
     EXPECT_EQ(GameState::Player->record.daily_point_count(), crowns);
 
     end(away);
     Start();
     ComeToRest();
-    ASSERT_TRUE(driver.IsShown("ConfirmDialog")) << "this one ended while the game was closed";
+    ASSERT_TRUE(driver.IsShown("EndedMatchesDialog")) << "this one ended while the game was closed";
     EXPECT_EQ(wins(), 2);
     PressBack();
     ComeToRest();
-    EXPECT_FALSE(driver.IsShown("ConfirmDialog"));
+    EXPECT_FALSE(driver.IsShown("EndedMatchesDialog"));
 }
 
 TEST_F(OnlineScreensTest, WhatAComputerEndsWaitsInTheListUntilItIsLookedAt) {
@@ -748,7 +748,7 @@ TEST_F(OnlineScreensTest, WhatAComputerEndsWaitsInTheListUntilItIsLookedAt) {
     }
     ASSERT_TRUE(find().IsComplete());
     ComeToRest();
-    EXPECT_TRUE(Read("ConfirmDialog/HeaderText").starts_with("You won 6"));
+    EXPECT_TRUE(Read("EndedMatchesDialog/HeaderText").starts_with("You won 6"));
     PressBack();
     Tap("resultButton");
     EXPECT_TRUE(driver.IsShown("WinnerTrophy"));

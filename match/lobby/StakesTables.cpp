@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/offers/OutOfResources.h"
@@ -13,8 +12,8 @@
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
-#include "state/Resources.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -32,15 +31,21 @@ void HighStakesOptionCell::Describe(platform::Description& d) {
     d.Bind<&HighStakesOptionCell::TableName, &HighStakesOptionCell::BuyInAmount, &HighStakesOptionCell::RewardAmount,
            &HighStakesOptionCell::LeagueRewardAmount, &HighStakesOptionCell::LeagueRewardObj,
            &HighStakesOptionCell::FindPlayerButton, &HighStakesOptionCell::Icon, &HighStakesOptionCell::StarCounts,
-           &HighStakesOptionCell::EventLayout, &HighStakesOptionCell::NormalLayout,
+           &HighStakesOptionCell::EventLayout, &HighStakesOptionCell::NormalLayout, &HighStakesOptionCell::priceSwitch,
            &HighStakesOptionCell::OnPlayClicked, &HighStakesOptionCell::OnFindPlayerClicked>();
+}
+
+void HighStakesOptionCell::OnFirstFrame() {
+    if (!GameState::Player) return;
+    GameState::Player->events.On<game::ResourceChangedModelEvent>(*this, [this](const auto&) { OnNewDataReceived(); });
 }
 
 void HighStakesOptionCell::OnNewDataReceived() {
     const game::EntityTemplate& table = *DataAs<HighStakesOptionCellData>().Table;
     const game::StakesTableComponent& config = table.components().table_stakes();
     TableName->SetText(GameStakesManager::GetTableName(table));
-    BuyInAmount->SetText(FormatNumber(config.buy_in()));
+    for (const auto& text : BuyInAmount) text->SetText(FormatNumber(config.buy_in()));
+    priceSwitch->SetState(CanPay({config.buy_in(), game::KnownETs::ResourceGems}) ? "enough" : "tooDear");
     RewardAmount->SetText(FormatNumber(config.reward_amount()));
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) Icon->sprite = *icon;
     for (size_t i = 0; i < StarCounts.size(); ++i) StarCounts[i]->SetActive(int(i) < config.star_count());
@@ -58,10 +63,10 @@ void HighStakesOptionCell::OnNewDataReceived() {
 void HighStakesOptionCell::Choose(bool findsPlayer) {
     const auto& row = DataAs<HighStakesOptionCellData>();
     const int buyIn = row.Table->components().table_stakes().buy_in();
-    if (buyIn > game::GetGems(*GameState::Player, GameTime::Now()))
-        WrapErrors(OutOfPremiumDialog::Display());
-    else
+    if (CanPay({buyIn, game::KnownETs::ResourceGems}))
         row.Play(buyIn, findsPlayer);
+    else
+        WrapErrors(OutOfPremiumDialog::Display());
 }
 
 ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool canFindPlayer) {

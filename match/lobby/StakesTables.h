@@ -3,6 +3,7 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/lists/ScrollingListView.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace game {
 class EntityTemplate;
@@ -22,13 +23,16 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnFirstFrame() override;
     void OnNewDataReceived() override;
     void Refresh() override { OnNewDataReceived(); }
     void Choose(bool findsPlayer);
     void OnPlayClicked() { Choose(false); }
     void OnFindPlayerClicked() { Choose(true); }
 
-    platform::Ref<platform::Text> TableName, BuyInAmount, RewardAmount, LeagueRewardAmount;
+    platform::Ref<platform::Text> TableName, RewardAmount, LeagueRewardAmount;
+    std::vector<platform::Ref<platform::Text>> BuyInAmount; // one for each state
+    platform::Ref<StateSwitch> priceSwitch;                 // enough, tooDear
     platform::Ref<platform::Node> LeagueRewardObj, FindPlayerButton, EventLayout, NormalLayout;
     platform::Ref<platform::Image> Icon;
     std::vector<platform::Ref<platform::Node>> StarCounts;

@@ -103,7 +103,7 @@ void VaravView::Describe(platform::Description& d) {
     d.Bind<&VaravView::ShuffleButtonSwitch, &VaravView::Letters, &VaravView::CompleteOverlay, &VaravView::MyWordSlots,
            &VaravView::OnHintPaidTapped, &VaravView::OnHintRvTapped, &VaravView::OnShuffleTapped,
            &VaravView::OnHelpTapped>();
-    d.Bind<&VaravView::OnStartTimerTapped>();
+    d.Bind<&VaravView::OnStartTimerTapped, &VaravView::startTimerText>();
 }
 
 void VaravView::Init(BaseScene& scene, std::string id) {
@@ -135,6 +135,8 @@ void VaravView::OnShowing(bool back) {
     secondsLeft = State().seconds_left();
     SafeSetActive(TimerContainer, isTimed);
     SafeSetActive(StartTimerContainer, isTimed && isNewDay);
+    SafeSetText(startTimerText, game::General, "varav_timed_body",
+                {{"words", std::to_string(MyWordSlots.size())}, {"seconds", std::to_string(State().seconds_left())}});
     SafeSetText(TimerLabel, FormatNumber(State().seconds_left()));
     Letters->Setup(State().current_letters());
     SetIdle(false);

@@ -73,7 +73,7 @@ private:
     platform::Task<void> ShowTimeExtend();
 
     platform::Ref<ResourceWidget> CoinWidget;
-    platform::Ref<platform::Text> DayLabel, RoundLabel, TimerLabel, HintCostLabel;
+    platform::Ref<platform::Text> DayLabel, RoundLabel, TimerLabel, HintCostLabel, startTimerText;
     platform::Ref<platform::Node> TimerContainer, StartTimerContainer, HintRvButton;
     platform::Ref<TimeLeftLabel> TimeLeftToday;
     platform::Ref<StateSwitch> ShuffleButtonSwitch;

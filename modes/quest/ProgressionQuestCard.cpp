@@ -38,7 +38,7 @@ void ProgressionQuestCard::Setup() {
             until = game::ToTime(round.round_ends_at());
             break;
         case game::QuestRoundState::RoundOver:
-            state = "round_cooldown";
+            state = quest.CurrentPause().isLast ? "last_round" : "round_cooldown";
             until = quest.CurrentPause().until;
             break;
         case game::QuestRoundState::Claimable: state = "claim"; break;
@@ -49,10 +49,10 @@ void ProgressionQuestCard::Setup() {
     for (size_t i = 0; i < levelCompleteIndicators.size(); ++i)
         SafeSetActive(levelCompleteIndicators[i], state == "active" && int(i) < round.level_index());
     SafeSetActive(timerLabel, until.has_value());
-    const char* text = state == "event_cooldown"     ? "progression_quest_next_in"
-                       : state != "round_cooldown"   ? "duel_journey_time_left"
-                       : quest.CurrentPause().isLast ? "progression_quest_ends_in"
-                                                     : "progression_quest_round_in";
+    const char* text = state == "event_cooldown"   ? "progression_quest_next_in"
+                       : state == "round_cooldown" ? "progression_quest_round_in"
+                       : state == "last_round"     ? "progression_quest_ends_in"
+                                                   : "duel_journey_time_left";
     if (until)
         timerLabel->Show(
             {.End = *until, .TextKey = text, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Setup(); }});

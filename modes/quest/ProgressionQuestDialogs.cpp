@@ -58,17 +58,19 @@ Task<bool> AnnounceQuest() {
 void ProgressionQuestOfferDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ProgressionQuestOfferDialog::coinCostLabel, &ProgressionQuestOfferDialog::OnResumeClicked>();
-    d.Optional<&ProgressionQuestOfferDialog::bodyText, &ProgressionQuestOfferDialog::timerLabel,
-               &ProgressionQuestOfferDialog::videoButton, &ProgressionQuestOfferDialog::OnVideoClicked,
-               &ProgressionQuestOfferDialog::OnGiveUpClicked>();
+    d.Optional<&ProgressionQuestOfferDialog::headerText, &ProgressionQuestOfferDialog::goTexts,
+               &ProgressionQuestOfferDialog::timerLabel, &ProgressionQuestOfferDialog::videoButton,
+               &ProgressionQuestOfferDialog::OnVideoClicked, &ProgressionQuestOfferDialog::OnGiveUpClicked>();
 }
 
 void ProgressionQuestOfferDialog::Show() {
     const auto& offer = About<QuestOffer>();
     SafeSetText(coinCostLabel, FormatNumber(offer.price()));
-    if (!offer.textKey.empty()) SafeSetText(bodyText, game::General, offer.textKey);
+    if (!offer.headerKey.empty()) SafeSetText(headerText, game::General, offer.headerKey);
+    for (const auto& text : goTexts) text->SetText(Loc::alize(offer.goKey));
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
-    if (timerLabel) timerLabel->Show({.End = offer.until, .Format = &TimeLeftLabel::TwoParts});
+    if (timerLabel)
+        timerLabel->Show({.End = offer.until, .TextKey = offer.timeKey, .Format = &TimeLeftLabel::TwoParts});
     ShowRunOrLeave(*this, [this, &offer] { return Run{.id = isBusy || !offer.IsOver()}; });
 }
 
@@ -104,7 +106,9 @@ Task<bool> OfferToSkipQuestCooldown() {
                      .marks = {game::CreateStartProgressionQuestRoundCommand()},
                      .allowsVideo = true,
                      .until = pause.until,
-                     .textKey = pause.isLast ? "progression_quest_last_body" : "progression_quest_pause_body"};
+                     .headerKey = pause.isLast ? "progression_quest_last_header" : "progression_quest_pause_header",
+                     .timeKey = pause.isLast ? "progression_quest_ends_in" : "progression_quest_round_in",
+                     .goKey = pause.isLast ? "progression_quest_last_round" : "progression_quest_next"};
     const auto answer = co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestRoundCooldownDialog",
                                                             std::move(offer));
     const bool isAccepted = answer == QuestAnswer::Accepted;

@@ -27,8 +27,8 @@ struct QuestOffer {
     std::function<int()> price;
     std::vector<game::PlayerCommand> marks; // run together with the payment
     bool allowsVideo = false;
-    game::Time until;         // then it closes by itself
-    std::string textKey = {}; // where the layout leaves the text open
+    game::Time until;                                     // then it closes by itself
+    std::string headerKey = {}, timeKey = {}, goKey = {}; // where the layout leaves a text open
     bool IsOver() const { return GameTime::Now() >= until; }
 };
 enum class QuestAnswer { Left, Declined, Accepted };
@@ -44,7 +44,8 @@ private:
     platform::Task<void> PayCoins();
     platform::Task<void> WatchVideo();
 
-    platform::Ref<platform::Text> coinCostLabel, bodyText;
+    platform::Ref<platform::Text> coinCostLabel, headerText;
+    std::vector<platform::Ref<platform::Text>> goTexts;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> videoButton;
     bool isBusy = false;

@@ -49,8 +49,8 @@ void ProgressionQuestView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     using View = ProgressionQuestView;
     d.Bind<&View::stateSwitch, &View::buttonSwitch, &View::progressText, &View::playersText, &View::coinRewardAmount,
-           &View::totalPlayersLabel, &View::playLevelText, &View::timerLabel, &View::openingGrid, &View::tower,
-           &View::platformTemplate, &View::botProfileTemplate, &View::playerProfile, &View::mySeat,
+           &View::totalPlayersLabel, &View::playLevelText, &View::shareText, &View::timerLabel, &View::openingGrid,
+           &View::tower, &View::platformTemplate, &View::botProfileTemplate, &View::playerProfile, &View::mySeat,
            &View::OnPlayButtonClicked, &View::OnClaimClicked, &View::OnHelpClicked>();
 }
 
@@ -105,6 +105,7 @@ void ProgressionQuestView::ShowButton() {
     buttonSwitch->SetState(state == QuestRoundState::Claimable ? "claim"
                            : state == QuestRoundState::Active  ? "play"
                                                                : "none");
+    SafeSetText(shareText, "+" + FormatNumber(game::GetQuestReward(Quest().GetConfig(), Quest().GetState())));
     SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
                 {{"level", std::to_string(Quest().GetState().level_index() + 1)}});
 }
@@ -152,6 +153,7 @@ void ProgressionQuestView::Build(int stage) {
         platform->SetSize({1120 - 560 * float(i) / float(last), platform->Size().y}); // ever fewer have to fit
         platform->SetAnchoredPosition(PlaceOf(i, stage));
         SafeSetActive(platform->Find("goal"), i == last);
+        platform->Find("number")->Get<platform::Text>()->SetText(i > stage && i < last ? std::to_string(i) : "");
         platform->SetAsFirstSibling(); // whoever stands on a lower one hides nothing of the next
     }
     tower->SetScale(stage == last ? 1.5f : 1); // whoever has arrived is the whole picture

@@ -45,7 +45,8 @@ private:
 
     platform::Ref<StateSwitch> stateSwitch;  // "starting", "active"
     platform::Ref<StateSwitch> buttonSwitch; // "none", "play", "claim"
-    platform::Ref<platform::Text> progressText, playersText, coinRewardAmount, totalPlayersLabel, playLevelText;
+    platform::Ref<platform::Text> progressText, playersText, coinRewardAmount, totalPlayersLabel, playLevelText,
+        shareText;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Node> openingGrid, tower, platformTemplate, botProfileTemplate;
     platform::Ref<PlayerProfilePic> playerProfile, mySeat; // on the tower, and among those who arrive

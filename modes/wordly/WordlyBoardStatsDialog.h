@@ -28,7 +28,8 @@ public:
 
 private:
     void Show() override;
-    void ShowGraph(const google::protobuf::RepeatedField<int>& counts);
+    /// With the number of guesses that this word has taken; 0 for none.
+    void ShowGraph(const google::protobuf::RepeatedField<int>& counts, int today);
     void OnShareClicked();
     void OnHomeClicked() { Close(); }
 

@@ -68,10 +68,10 @@ TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
     pass(std::chrono::minutes(20 * 60 - 5));
     HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView/MeContainer")) << "he leads";
+    EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he leads";
     pass(std::chrono::minutes(10));
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
-    EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/MeContainer"));
+    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he has no place yet";
 }
 
 } // namespace client

@@ -6,7 +6,6 @@
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyLeaderboard.h"
 #include "modes/wordly/WordlyLobbyItem.h"
-#include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/SafeSetExtensions.h"
@@ -28,9 +27,9 @@ std::string ShowPoints(int points) {
 
 void WordlyLeaderboardView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&WordlyLeaderboardView::CoinWidget, &WordlyLeaderboardView::TimerLabel, &WordlyLeaderboardView::Leaderboard,
-           &WordlyLeaderboardView::EmptyLeaderboard, &WordlyLeaderboardView::BottomSwitch,
-           &WordlyLeaderboardView::playButtons, &WordlyLeaderboardView::MyTotalPoints>();
+    d.Bind<&WordlyLeaderboardView::CoinWidget, &WordlyLeaderboardView::TimerLabel, &WordlyLeaderboardView::ranking,
+           &WordlyLeaderboardView::BottomSwitch, &WordlyLeaderboardView::playButtons,
+           &WordlyLeaderboardView::MyTotalPoints>();
     d.Bind<&WordlyLeaderboardView::WordsOfTheDay, &WordlyLeaderboardView::OnHelpClicked,
            &WordlyLeaderboardView::OnHelpLeaderboardClicked>();
 }
@@ -38,7 +37,6 @@ void WordlyLeaderboardView::Describe(platform::Description& d) {
 void WordlyLeaderboardView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     CoinWidget->Init(game::KnownETs::Coins);
-    Leaderboard->Init();
     WrapErrors(Setup());
 }
 
@@ -49,14 +47,14 @@ Task<void> WordlyLeaderboardView::Setup() {
     ShowWords(words);
     if (!words.empty())
         TimerLabel->Show({.End = words.front().period->end,
-                          .TextKey = "wordly_next_word",
+                          .TextKey = "wordly_next_words",
                           .Format = &TimeLeftLabel::TwoParts,
                           .Then = TimeLeftLabel::Afterwards::LastText});
     const auto next = co_await manager.GetNextBoard();
     const bool canPlay = next && next->CanBegin();
     SafeSetState(BottomSwitch, canPlay ? "play" : "wait");
     if (canPlay) playButtons->Show(*next, [this, board = next->word.gameBoardEtid] { Play(board); });
-    co_await ShowLeaderboard();
+    ShowLeaderboard();
 }
 
 void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& words) {
@@ -74,14 +72,13 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
     SafeSetText(MyTotalPoints, ShowPoints(total));
 }
 
-Task<void> WordlyLeaderboardView::ShowLeaderboard() {
+void WordlyLeaderboardView::ShowLeaderboard() {
     // It ends at another hour than the words do.
-    ShowRun(*Leaderboard, &CurrentWordlyLeaderboard, [this] { WrapErrors(ShowLeaderboard()); });
-    ListItems rows;
-    if (const auto* event = FindWordlyLeaderboard()) rows = co_await LoadEventLeaderboard(*event, placesShown);
-    SafeSetActive(EmptyLeaderboard, rows.empty());
-    WrapErrors(LoadMissingNames(Leaderboard.Get(), rows));
-    Leaderboard->Populate(std::move(rows));
+    ShowRun(*ranking, &CurrentWordlyLeaderboard, [this] { ShowLeaderboard(); });
+    if (const auto* event = FindWordlyLeaderboard())
+        ranking->Show(RankingOf(*event, placesShown));
+    else
+        ranking->Setup({});
 }
 
 void WordlyLeaderboardView::Play(int gameBoardEtid) {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "modes/wordly/WordlyPlayButtons.h"
+#include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/BaseDialog.h"
-#include "ui/lists/ScrollingListView.h"
 #include "ui/ScreenView.h"
 #include "ui/widgets/ResourceWidget.h"
 #include "ui/widgets/StateSwitch.h"
@@ -28,15 +28,14 @@ public:
 private:
     platform::Task<void> Setup();
     void ShowWords(const std::vector<WordlyActiveBoardWord>& words);
-    platform::Task<void> ShowLeaderboard();
+    void ShowLeaderboard();
     void Play(int gameBoardEtid);
     void OnHelpClicked();
     void OnHelpLeaderboardClicked();
 
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<TimeLeftLabel> TimerLabel;
-    platform::Ref<ScrollingListView> Leaderboard;
-    platform::Ref<platform::Node> EmptyLeaderboard;
+    platform::Ref<EventLeaderboardWidget> ranking;
     platform::Ref<StateSwitch> BottomSwitch;
     platform::Ref<WordlyPlayButtons> playButtons;
     platform::Ref<platform::Text> MyTotalPoints;

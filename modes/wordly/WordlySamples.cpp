@@ -84,8 +84,8 @@ void Compete() {
     const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
                *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
     for (int i = 0; i < 30; ++i) {
-        scores.push_back({{"PlayerId", i + 1}, {"Score", 320 - 11 * i}});
-        ServiceLocator::Social->CacheProfile(json::object{{"PlayerId", i + 1},
+        scores.push_back({{"PlayerId", i + 900}, {"Score", 320 - 11 * i}});
+        ServiceLocator::Social->CacheProfile(json::object{{"PlayerId", i + 900},
                                                           {"AppId", 1},
                                                           {"ScreenName", names[i % 5]},
                                                           {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 5])}});
@@ -100,6 +100,7 @@ void Compete() {
                              {"EndsOn", now + 43'200},
                              {"TemplateName", "wordly_day"},
                              {"Configuration", rules}};
+    GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
     ServiceLocator::Social->Events->Init(
         {{"EventInit",
           {{"Catalog", {{"ActiveEvents", json::array{event}}}},

@@ -73,8 +73,9 @@ void AchievementsPage::Display() {
 void AchievementsPage::Render() {
     if (!GameState::Player || ClaimButton::IsBusy()) return;
     experience->UpdateXpProgressBar(FeaturePlayerLevel);
-    const int level = game::GetKnownLevelIndex(GameState::Player->record, FeaturePlayerLevel) + 1;
-    levelText->SetText(Loc::alize(game::General, "level_label", {{"levelNum", std::to_string(level)}}));
+    const int next = game::GetKnownLevelIndex(GameState::Player->record, FeaturePlayerLevel) + 2;
+    const bool isLast = experience->Total() <= 0;
+    levelText->SetText(isLast ? "" : Loc::alize("level_next", {{"level", std::to_string(next)}}));
     const int trophies = CountNewTrophies();
     SafeSetActive(trophyRoomBadge, trophies > 0);
     SafeSetText(trophyRoomBadgeLabel, std::to_string(trophies));

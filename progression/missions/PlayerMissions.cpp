@@ -140,7 +140,7 @@ void PlayerMissionsUI::OnClicked() { WrapErrors(ShowMissions("missions_card")); 
 
 void PlayerMissionMatchListItem::Describe(platform::Description& d) {
     using Row = PlayerMissionMatchListItem;
-    d.Bind<&Row::checkmarksIncomplete, &Row::checkmarksComplete, &Row::OnClicked>();
+    d.Bind<&Row::checkmarksIncomplete, &Row::checkmarksComplete, &Row::nextText, &Row::OnClicked>();
 }
 
 void PlayerMissionMatchListItem::OnCreated() {
@@ -156,6 +156,9 @@ void PlayerMissionMatchListItem::Refresh() {
         checkmarksComplete[std::size_t(i)]->node->SetActive(i < done);
         checkmarksIncomplete[std::size_t(i)]->node->SetActive(i >= done && i < int(missions.size()));
     }
+    const auto next =
+        std::ranges::find_if(missions, [](const auto* mission) { return !TrackOf(*mission).IsComplete(); });
+    nextText->SetText(next == missions.end() ? "" : DescribeGoal(**next));
     const int before = std::exchange(shownDone, done).value_or(done);
     if (done > before && done <= int(checkmarksComplete.size()))
         WrapErrors(AnimateLastCheckmark(checkmarksComplete[std::size_t(done) - 1]));

@@ -43,6 +43,7 @@ private:
     void OnClicked();
 
     std::vector<platform::Ref<platform::Image>> checkmarksIncomplete, checkmarksComplete;
+    platform::Ref<platform::Text> nextText; // what there is to do
     std::optional<int> shownDone;
 };
 

@@ -48,7 +48,8 @@ Task<bool> MayChallengeGo(int etid) {
         Loc::alize("reward_pass_skip_body", {{"challenge", DescribeGoal(challenge)},
                                              {"points", FormatNumber(track.Points)},
                                              {"goal", FormatNumber(track.CurrentGoal())}}),
-        cost, true, {}, game::KnownETs::RewardPassResource);
+        cost, true, Loc::alize("reward_pass_skip_keep"), game::KnownETs::RewardPassResource,
+        Loc::alize("reward_pass_skip_new"));
     co_return answer.UserConfirmed;
 }
 

@@ -146,11 +146,20 @@ platform::Task<bool> RewardPassCelebrationSplash::Display() {
 void RewardPassCelebrationSplash::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Splash = RewardPassCelebrationSplash;
-    d.Bind<&Splash::Container, &Splash::OnTapped>();
+    d.Bind<&Splash::Container, &Splash::rewards, &Splash::OnTapped>();
     d.Optional<&Splash::HoldDelayMS>();
 }
 
+void RewardPassCelebrationSplash::ShowRewards() {
+    std::vector<game::Grant> all;
+    for (int tier = 0; tier < game::PassContent(*GameState::Player).tiers_size(); ++tier)
+        if (auto grant = game::PremiumGrant(*GameState::Player, tier, GameTime::Now()))
+            all.push_back(std::move(*grant));
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, game::GetFlattenedAndOtherGrants(all));
+}
+
 platform::Task<void> RewardPassCelebrationSplash::Play() {
+    ShowRewards();
     constexpr platform::Seconds fade(.25);
     Container->opacity = 0;
     FadeTo(*Container, 1, {fade});

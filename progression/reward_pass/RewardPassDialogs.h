@@ -51,6 +51,8 @@ class RewardPassCelebrationSplash : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
+    /// All that the season's pass can bring.
+    void ShowRewards();
 
 private:
     void Show() override { WrapErrors(Play()); }
@@ -58,6 +60,7 @@ private:
     platform::Task<void> Play();
 
     platform::Ref<platform::OpacityGroup> Container;
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
     int HoldDelayMS = 3000;
     platform::Promise<void> tapped;
 };

@@ -14,7 +14,6 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t mostPlaces = 100;
 /// Between two questions that the service has not answered; each pause is twice as long as the last one.
 constexpr std::chrono::milliseconds firstPause{5000}, longestPause{60'000};
 
@@ -118,11 +117,11 @@ Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows) {
     }
 }
 
-Ranking RankingOf(EventInstance event) {
+Ranking RankingOf(EventInstance event, size_t places) {
     const auto& social = ServiceLocator::Social;
     const int score = social && social->Events ? social->Events->GetScore(event) : 0;
     const platform::Time end = event.EndsOn;
-    Ranking ranking{.Load = [event = std::move(event)] { return LoadRows(event, mostPlaces, true); }, .End = end};
+    Ranking ranking{.Load = [event = std::move(event), places] { return LoadRows(event, places, true); }, .End = end};
     ranking.Mine.Player = Me();
     ranking.Mine.Score = score;
     return ranking;

@@ -45,8 +45,8 @@ struct Ranking {
     EventLeaderboardCellData Mine = {};
     std::optional<platform::Time> End = {};
 };
-/// The first hundred with the prizes of their places, and the player behind them if he has one further down.
-Ranking RankingOf(EventInstance event);
+/// The first ones with the prizes of their places, and the player behind them if he has one further down.
+Ranking RankingOf(EventInstance event, size_t places = 100);
 
 /// The best players, so many at most; nobody when the service does not tell.
 platform::Task<ListItems> LoadEventLeaderboard(EventInstance event, size_t places);

@@ -11,8 +11,7 @@ namespace client {
 
 namespace {
 struct ConfirmSpendDialogParameters : AnswerDialogParams<ConfirmSpendResult> {
-    std::string Header, Body, CancelText;
-    const char* Verb = "pick_prize_go_on";
+    std::string Header, Body, PayText, CancelText;
     ConfirmSpendResult price;
     int currency = game::KnownETs::Coins;
     int thing = 0;
@@ -28,11 +27,13 @@ void ConfirmSpendDialog::Describe(platform::Description& d) {
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
-                                                               bool canAfford, std::string cancelText, int thing) {
+                                                               bool canAfford, std::string cancelText, int thing,
+                                                               std::string payText) {
     auto parameters = std::make_shared<ConfirmSpendDialogParameters>();
     parameters->AssetName = "UI/Dialogs/ConfirmSpendDialog";
     parameters->Header = std::move(header);
     parameters->Body = std::move(body);
+    parameters->PayText = std::move(payText);
     parameters->CancelText = std::move(cancelText);
     parameters->price = {cost, canAfford, false};
     parameters->thing = thing;
@@ -48,7 +49,7 @@ platform::Task<bool> ConfirmSpendDialog::Ask(ResourcePrice price, int cosmeticEt
     parameters->Header = Loc::alize(cosmetic->display_name());
     parameters->Body = Loc::alize(game::General, cosmetic->type() == game::CosmeticType_Tile ? "confirm_spend_letters"
                                                                                              : "confirm_spend_body");
-    parameters->Verb = "buy_button_text";
+    parameters->PayText = Loc::alize("buy_button_text");
     parameters->price = {price.Amount, true, false};
     parameters->currency = price.Etid;
     parameters->thing = cosmeticEtid;
@@ -61,7 +62,7 @@ void ConfirmSpendDialog::Show() {
     answer = parameters.price;
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
-    verb->SetText(Loc::alize(parameters.Verb));
+    verb->SetText(parameters.PayText.empty() ? Loc::alize("pick_prize_go_on") : parameters.PayText);
     OKButtonText->SetText(FormatNumber(answer.Cost));
     SetIcon({*currency->node}, parameters.currency);
     if (parameters.thing) SetIcon(picture, parameters.thing);

@@ -16,9 +16,11 @@ struct ConfirmSpendResult {
 /// decides what to do then.
 class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
 public:
-    /// An empty cancel text reads "Cancel". The picture is that of the record `thing`; a gift stands for 0.
+    /// Empty texts of the two buttons read "Cancel" and "Go on". The picture is that of the record `thing`; a gift
+    /// stands for 0.
     static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
-                                                      std::string cancelText = {}, int thing = 0);
+                                                      std::string cancelText = {}, int thing = 0,
+                                                      std::string payText = {});
     /// Before something to wear is bought with one tap, with its name and picture. True also where he has too little,
     /// or where it costs nothing: what then follows is up to the payment.
     static platform::Task<bool> Ask(ResourcePrice price, int cosmeticEtid);
