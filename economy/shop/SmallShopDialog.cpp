@@ -12,6 +12,7 @@
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 #include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/ResourceWidget.h"
 
 namespace client {
 
@@ -38,8 +39,8 @@ FeatureHooks::Shopping Display(const char* layout, game::ShopItems items) {
 void SmallShopDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&SmallShopDialog::items>();
-    d.Optional<&SmallShopDialog::watchRvItem, &SmallShopDialog::closesWhenBought, &SmallShopDialog::OnWatchClicked,
-               &SmallShopDialog::OpenMainShop>();
+    d.Optional<&SmallShopDialog::Coins, &SmallShopDialog::watchRvItem, &SmallShopDialog::closesWhenBought,
+               &SmallShopDialog::OnWatchClicked, &SmallShopDialog::OpenMainShop>();
 }
 
 FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
@@ -69,6 +70,7 @@ FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
 }
 
 void SmallShopDialog::Show() {
+    if (Coins) Coins->Init(game::KnownETs::Coins);
     Rebuild();
     FollowVideos(*this, [this] { Show(); });
     SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) && game::IsCoinVideoLeft(*GameState::Player) &&

@@ -5,6 +5,8 @@
 
 namespace client {
 
+class ResourceWidget;
+
 /// A few bundles over the board, where the whole shop would lead too far away from the game.
 class SmallShopDialog : public ItemSeller {
 public:
@@ -24,6 +26,7 @@ private:
     void OnWatchClicked() { WrapErrors(Watch()); }
     platform::Errand<void> Watch();
 
+    platform::Ref<ResourceWidget> Coins;
     std::vector<platform::Ref<ShopItemView>> items;
     platform::Ref<platform::Node> watchRvItem; // for who has never paid
     bool closesWhenBought = false;             // whoever has what he needs goes on playing

@@ -43,6 +43,9 @@ float ShareOfWay(const game::InvitedFriends& friends) {
     return placeOf(last) + share * (placeOf(next) - placeOf(last));
 }
 
+/// How many friends it takes.
+std::string CountOf(int tier) { return std::to_string(CountFriends().content->tiers(tier).num_installs()); }
+
 bool IsOffered() {
     const auto& social = ServiceLocator::Social; // who else would know of them
     return social && !social->IsOffline() && Feature::IsUnlocked(game::KnownETs::FeatureInstallAttribution) &&
@@ -69,8 +72,8 @@ Task<bool> InstallAttributionDialog::Display() { return ShowForAnswer<bool>("UI/
 void InstallAttributionDialog::Describe(platform::Description& d) {
     using Dialog = InstallAttributionDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::stateSwitch, &Dialog::milestones, &Dialog::rewards, &Dialog::slider, &Dialog::friendName,
-           &Dialog::friendProfile>();
+    d.Bind<&Dialog::title, &Dialog::rewardsFor, &Dialog::stateSwitch, &Dialog::milestones, &Dialog::rewards,
+           &Dialog::slider, &Dialog::friendName, &Dialog::friendProfile>();
     d.Bind<&Dialog::OnClaimRewardClicked, &Dialog::OnTextOptionClicked, &Dialog::OnEmailOptionClicked,
            &Dialog::OnMoreOptionClicked>();
 }
@@ -92,6 +95,8 @@ void InstallAttributionDialog::Render() {
     const bool isReached = friends.reachedTier >= 0;
     ShowRewards(isReached ? friends.reachedTier : std::min(friends.rewardedTiers, tiers.size() - 1));
     stateSwitch->SetState(isReached ? "reward" : "info");
+    title->SetText(isReached ? Loc::alize("invite_milestone_reached", {{"count", CountOf(friends.reachedTier)}})
+                             : Loc::alize("invite_milestone_header"));
     if (!isReached) return;
     Stats::Count(StatsAction::invite_friends_completed, {{StatsProp::milestone, friends.base + friends.progress}});
     WrapErrors(ShowFriend());
@@ -99,6 +104,7 @@ void InstallAttributionDialog::Render() {
 
 void InstallAttributionDialog::ShowRewards(int tier) {
     const auto friends = CountFriends();
+    rewardsFor->SetText(Loc::alize("invite_milestone_for", {{"count", CountOf(tier)}}));
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, friends.content->tiers(tier).rewards());
 }
 
@@ -106,7 +112,7 @@ Task<void> InstallAttributionDialog::ShowFriend() {
     const auto& counted = GameState::Player->record.install_attribution().rewarded_installs();
     std::vector<std::int64_t> fresh = Claimable();
     std::erase_if(fresh, [&](std::int64_t id) { return Contains(counted, id); });
-    friendName->SetText(Loc::alize("invite_milestone_body")); // until it is known who came, if anybody new did
+    friendName->SetText(Loc::alize("invite_milestone_yours")); // until it is known who came, if anybody new did
     friendName->SetAlign(platform::TextAlign::Centre);
     friendProfile->node->SetActive(false);
     const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(fresh));

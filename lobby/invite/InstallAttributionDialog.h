@@ -50,7 +50,8 @@ private:
     std::vector<platform::Ref<InviteMilestone>> milestones;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
     platform::Ref<ProgressBar> slider;
-    platform::Ref<platform::Text> friendName;
+    platform::Ref<platform::Text> title, friendName;
+    platform::Ref<platform::Text> rewardsFor; // how many friends the shown rewards are for
     platform::Ref<PlayerProfilePic> friendProfile;
     char chosenWay = 0;
     bool isClaiming = false;

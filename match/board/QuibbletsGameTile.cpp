@@ -44,7 +44,7 @@ void QuibbletsGameTile::Describe(Description& d) {
                &QuibbletsGameTile::SeasonalState, &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel,
                &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved,
                &QuibbletsGameTile::opponentSolved, &QuibbletsGameTile::nobodysSolved, &QuibbletsGameTile::myLetter,
-               &QuibbletsGameTile::opponentLetter, &QuibbletsGameTile::myStyledLetter,
+               &QuibbletsGameTile::opponentLetter, &QuibbletsGameTile::myStyledLetter, &QuibbletsGameTile::myStyledEdge,
                &QuibbletsGameTile::opponentStyledLetter>();
 }
 
@@ -84,7 +84,10 @@ void QuibbletsGameTile::SetAsSolved(Owner owner) {
         SolvedBackgroundImage->sprite = sprite;
     const auto* style = byMe ? myStyle : owner == Owner::Opponent ? opponentStyle : nullptr;
     if (style) SetSprite(*SolvedBackgroundImage, *style);
-    if (style) // they are pale, so whose letter it is shows its colour
+    LetterLabel->node->SetScale(style ? StyledLetterScale : 1);
+    // They are pale, so whose letter it is shows its colour; and the player's own have an edge, for those who see none.
+    LetterLabel->SetLook(style && byMe ? FontLook{.edge = myStyledEdge, .edgeWidth = .11f} : FontLook());
+    if (style)
         LetterLabel->SetColour(byMe ? myStyledLetter : opponentStyledLetter);
     else
         LetterLabel->SetColour(byMe ? myLetter : opponentLetter);

@@ -113,7 +113,7 @@ private:
         MultiplierGlow, BonusGlow, ItemHighlight, SeasonalState;
     platform::Sprite mySolved, opponentSolved, nobodysSolved;
     platform::Colour myLetter, opponentLetter; // they differ in grey too
-    platform::Colour myStyledLetter, opponentStyledLetter;
+    platform::Colour myStyledLetter, myStyledEdge, opponentStyledLetter;
     const game::AssetRef *myStyle = nullptr, *opponentStyle = nullptr;
 };
 

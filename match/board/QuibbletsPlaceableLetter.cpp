@@ -44,6 +44,7 @@ void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
 void QuibbletsPlaceableLetter::Wear(const game::AssetRef* style) {
     SafeSetActive(CosmeticTile, style != nullptr);
     if (style) SafeSetIcon(CosmeticTile, *style);
+    LetterLabel->node->SetScale(style ? StyledLetterScale : 1);
 }
 
 Rect QuibbletsPlaceableLetter::TargetArea() const { return WorldRect(*TargetRect); }

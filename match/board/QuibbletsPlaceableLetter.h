@@ -10,6 +10,9 @@ namespace client {
 
 class TurnLetters;
 
+/// On the tiles that players collect: it leaves the pictures in their corners free.
+constexpr float StyledLetterScale = .84f;
+
 /// A letter that the player can move. It follows the finger; TurnLetters decides where it goes.
 class QuibbletsPlaceableLetter : public platform::Component,
                                  public platform::PointerDownHandler,

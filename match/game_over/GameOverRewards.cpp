@@ -11,7 +11,6 @@
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "match/rules/LeagueHooks.h"
 #include "platform/motion/Move.h"
-#include "platform/scene/Arrangers.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -25,10 +24,10 @@ using platform::Seconds;
 
 void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
-    d.Bind<&Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState, &Rewards::crownsReward,
-           &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon, &Rewards::leagueBoosterUpsell,
-           &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked, &Rewards::openChest,
-           &Rewards::OnOpenChestClicked>();
+    d.Bind<&Rewards::tiles, &Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState,
+           &Rewards::crownsReward, &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon,
+           &Rewards::leagueBoosterUpsell, &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked,
+           &Rewards::openChest, &Rewards::OnOpenChestClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
            &Rewards::chestText, &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText,
            &Rewards::coinsCooldownReadyText>();
@@ -79,7 +78,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
 /// Up to three stand side by side; four would be too narrow for large numbers.
 void GameOverRewards::SpreadOut(int count) {
     constexpr float width = 1018; // of the page
-    auto& grid = *node->Get<platform::Grid>();
+    auto& grid = *tiles;
     grid.columns = count > 3 ? 2 : std::max(1, count);
     grid.cellSize.x = (width - float(grid.columns - 1) * grid.spacing.x) / float(grid.columns);
 }
@@ -101,15 +100,14 @@ void GameOverRewards::RenderChest() {
     const auto& player = GameState::Player->record;
     const auto state = game::GetCrownsChestState(player, GameTime::Now());
     const bool isFull = state == game::CrownsChestState::Collect;
-    openChest->SetActive(isFull);
-    chestText->node->SetActive(!isFull);
+    openChest->SetActive(isFull && crownsReward->IsActive());
     if (state == game::CrownsChestState::CoolingDown) {
         const auto left = game::CrownsChestTimeRemaining(player, GameTime::Now());
         chestText->SetText(Loc::alize("coins_again_in", {{"timeRemaining", FormatTimeLeft(left, 1)}}));
         return;
     }
     chestText->SetText(Loc::alize(game::General, "result_chest",
-                                  {{"count", FormatNumber(GameState::Player->record.daily_point_count())},
+                                  {{"count", FormatNumber(std::min(player.daily_point_count(), game::CrownsInChest))},
                                    {"goal", FormatNumber(game::CrownsInChest)}}));
 }
 

@@ -2,6 +2,7 @@
 
 #include "match/records/MatchResult.h"
 #include "platform/draw/Text.h"
+#include "platform/scene/Arrangers.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
@@ -30,12 +31,13 @@ private:
 
     int leaguePointsRewarded = 0, unboostedPoints = 0;
     bool isFirstView = false;
+    platform::Ref<platform::Grid> tiles;
     platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // one in the place of the other
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,
         leagueBoostPercentText, chestText;
-    platform::Ref<platform::Node> openChest;             // in the place of its text when it is full
+    platform::Ref<platform::Node> openChest;             // while it is full
     platform::Ref<TimeLeftLabel> coinsCooldownTimerText; // to the day on which coins can be won again
     platform::Ref<platform::Node> coinsCooldownReadyText;
 };

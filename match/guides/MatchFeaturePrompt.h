@@ -18,9 +18,12 @@ public:
 private:
     void OnContinueClicked() { Close(); }
     void OnLateFrame() override { PointAtButton(); }
+    void LightUpButton();
     void PointAtButton();
 
-    platform::Ref<platform::Node> button, container, textPanel, arrow;
+    platform::Ref<platform::Node> button, container, textPanel, arrow, ring;
+    platform::Ref<platform::Node> letters;   // are not covered: what is said may be about them
+    platform::Ref<platform::Node> litButton; // looks like the button, and lies over the dimmed screen
     platform::Ref<platform::Text> bodyText;
     platform::Promise<void> promise;
 };

@@ -101,6 +101,8 @@ void MatchPowerUpBar::SyncInventory() {
         slot->SetInColumn(isColumn);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }
+    const bool hasNotes = !isCompact && std::ranges::any_of(slots, [](const auto& slot) { return slot->HasNote(); });
+    for (const auto& slot : slots) slot->LeaveRoomForNote(hasNotes);
     coinVideo->UpdateW2E();
 }
 

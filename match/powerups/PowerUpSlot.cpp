@@ -87,8 +87,8 @@ PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid) {
 
 void PowerUpSlot::Describe(platform::Description& d) {
     using Slot = PowerUpSlot;
-    d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::note, &Slot::noteRoom, &Slot::timeLimitedState,
-           &Slot::coinState, &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
+    d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::noteRoom, &Slot::timeLimitedState, &Slot::coinState,
+           &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
     d.Bind<&Slot::nameText, &Slot::linesText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText,
            &Slot::coinCostText, &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText,
            &Slot::discountCostText, &Slot::besideText>();
@@ -111,14 +111,13 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         {PowerUpFace::Video, rvState},
         {PowerUpFace::Active, activeState}};
     for (const auto& [look, state] : looks) state->SetActive(face.Shows == look);
-    noteRoom->SetActive(!isCompact && face.Shows != PowerUpFace::Held);
-    note->SetAnchoredPosition({0, isCompact ? -25.f : 22.f});
     nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
                                 : Loc::alize(game::Resources, ET::GetName(etid)));
     linesText->SetText(nameText->GetText());
     if (isCompact) { // a name longer than most gets more of the narrow row
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
         node->GetOrAdd<platform::LayoutItem>().share.x = std::max(1.f, length / 170);
+        if (HasNote()) nameText->SetText("");
     }
     const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
     badgeContainer->SetActive(isCounted && !isCompact);
@@ -139,8 +138,7 @@ void PowerUpSlot::SetInColumn(bool isInColumn) {
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {
-    if (face.EndsAt != platform::EarliestTime)
-        timerText->SetText(Loc::alize("match_time_left", {{"time", FormatTimeLeft(face.EndsAt - now, 1)}}));
+    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTimeLeft(face.EndsAt - now, 1));
 }
 
 } // namespace client

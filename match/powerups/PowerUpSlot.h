@@ -24,10 +24,15 @@ class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// Where there is little room it has a short name, the number stands beside its picture, and the price hangs below.
+    /// Where there is little room it has a short name, the number stands beside its picture, and the price in place of
+    /// the name.
     void Show(int etid, const PowerUpFace& face, bool isCompact);
     /// Beside a puzzle its name has two lines.
     void SetInColumn(bool isInColumn);
+    /// Whether it says what it costs or how long he has it. Then all beside it leave room for that, so that they line
+    /// up.
+    bool HasNote() const { return face.Shows != PowerUpFace::Held; }
+    void LeaveRoomForNote(bool isLeft) { noteRoom->SetActive(isLeft); }
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }
     void ShowTimeLeft(platform::Time now);
@@ -38,7 +43,7 @@ private:
 
     platform::Ref<GameButton> button;
     platform::Ref<platform::Node> icon, disabledState;
-    platform::Ref<platform::Node> note, noteRoom; // below the name, one of these or none
+    platform::Ref<platform::Node> noteRoom; // below the name, for one of these or none
     platform::Ref<platform::Node> timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
     std::vector<platform::Ref<platform::Text>> badgeAmtTexts;

@@ -6,6 +6,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/WackyMode.h"
 #include "match/waiting/EndTurnVideo.h"
@@ -50,9 +51,9 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
     d.Bind<&MatchTurnWaitingState::WaitingForPlayerProfile, &MatchTurnWaitingState::AwaitingPlayerTextLabel,
            &MatchTurnWaitingState::TurnSummaryLabel, &MatchTurnWaitingState::LiveMark,
            &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
-           &MatchTurnWaitingState::SoloPlace, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
-           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
-           &MatchTurnWaitingState::AdRectangle>();
+           &MatchTurnWaitingState::LobbyButton, &MatchTurnWaitingState::SoloPlace, &MatchTurnWaitingState::SoloButton,
+           &MatchTurnWaitingState::Video, &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow,
+           &MatchTurnWaitingState::NativeAd, &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
            &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
@@ -65,8 +66,10 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     EndTasks(std::array<Object*, 1>{this});
     for (const auto& bar : Progress) bar->node->SetActive(false);
     ProgressRow->SetActive(false);
+    hasProgress = false;
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
+    hasSmallBoard = match.Difficulty == PuzzleDifficulty_Easy;
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
     const bool hasSummary = turn && !isDuel && headerSwitch->State() == "normal";
     headerSwitch->node->SetActive(hasSummary || isDuel); // without it the name has the whole height
@@ -101,19 +104,30 @@ void MatchTurnWaitingState::ShowButtons() {
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
+    LobbyButton->SetActive(!mode || !hasNextMatch); // two ways on are enough, and the arrow above leads home
     SoloButton->SetActive(HasPuzzle());
     ShowBell();
     OnFrame();
 }
 
+bool MatchTurnWaitingState::HasLargeAd() const { return AdRectangle->IsActive() && client::AdRectangle::HasRoom(); }
+
+/// Above a large ad it needs all there is.
+void MatchTurnWaitingState::MakeRoomForBoard() {
+    hadLargeAd = HasLargeAd();
+    ProgressRow->SetActive(hasProgress && !hadLargeAd);
+    ShowBell();
+}
+
 /// Who is on the other side of the board answers soon.
 void MatchTurnWaitingState::ShowBell() {
-    const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive();
+    const bool hasRoom = !isWacky && !NativeAd->node->IsActive() && !ProgressRow->IsActive() && !HasLargeAd();
     Bell->SetActive(!isDuel && !LiveMark->IsActive() && hasRoom && Notices() && !Notices()->Answer());
 }
 
 void MatchTurnWaitingState::OnFrame() {
     if (NativeAd->node->IsActive() && !client::AdRectangle::HasRoom()) PlaceAd(); // the window has another shape now
+    if (hadLargeAd != HasLargeAd()) MakeRoomForBoard();
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(1);
@@ -136,7 +150,8 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
-    AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
+    AdRectangle->SetActive(!isDuel && !hasNativeAd && hasSmallBoard &&
+                           GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
     ShowBell();
 }
 
@@ -154,8 +169,8 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
 
 platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> moved) {
     if (isDuel) co_return;
-    ProgressRow->SetActive(!moved.empty());
-    ShowBell();
+    hasProgress = !moved.empty();
+    MakeRoomForBoard();
     for (size_t i = 0; i < moved.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];
         if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // so that one can read it

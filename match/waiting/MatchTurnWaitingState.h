@@ -36,6 +36,8 @@ private:
     void OnFrame() override;
     void ShowButtons();
     void ShowBell();
+    bool HasLargeAd() const;
+    void MakeRoomForBoard();
     /// The player's own, which he could play meanwhile.
     bool HasPuzzle() const;
     void OnPlayClicked() { playClicked.Resolve(); }
@@ -50,7 +52,8 @@ private:
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnSummaryLabel;
-    platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, SoloPlace, SoloButton, AdRectangle, Bell;
+    platform::Ref<platform::Node> LiveMark, NextMatchButton, NewMatchButton, LobbyButton, SoloPlace, SoloButton,
+        AdRectangle, Bell;
     platform::Ref<EndTurnVideo> Video;
     platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
@@ -62,6 +65,8 @@ private:
 
     platform::Promise<void> playClicked;
     bool isWacky = false, isDuel = false, hasNextMatch = false;
+    bool hasProgress = false, hadLargeAd = false;
+    bool hasSmallBoard = false; // whose clues can still be read above a large ad
     platform::Seconds nextLook{0};
 };
 

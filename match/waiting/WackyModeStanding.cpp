@@ -15,7 +15,7 @@ void WackyModeStanding::Describe(platform::Description& d) {
 
 /// The player's own place is always there, his neighbours and the time where the board and the last turn leave room.
 void WackyModeStanding::Fit() {
-    constexpr float leastShape = 2, tallHeight = 284, ownRow = 114;
+    constexpr float leastShape = 2, tallHeight = 286, ownRow = 114;
     const auto screen = platform::Engine::Get().ScreenSize();
     const bool hasRoom = screen.y >= leastShape * screen.x;
     if (timePlace->IsActive() == hasRoom) return;

@@ -26,6 +26,7 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr platform::Seconds tickRate = 500ms;
+constexpr TimeSpan lastDay = 24h; // of a season: before it, the time is told at the league
 const std::string hasNewPoints = "league_points_updated";
 } // namespace
 
@@ -33,7 +34,8 @@ void LeagueHudButton::Describe(platform::Description& d) {
     using Button = LeagueHudButton;
     d.Bind<&Button::RemainingTime, &Button::Position, &Button::OnLeaguesButtonClicked>();
     d.Bind<&Button::BoosterBadge, &Button::BoosterLabel>();
-    d.Optional<&Button::LeagueLabel, &Button::PositionBadge, &Button::HasRisen, &Button::HasFallen>();
+    d.Optional<&Button::LeagueLabel, &Button::Shield, &Button::TimeBadge, &Button::PositionBadge, &Button::HasRisen,
+               &Button::HasFallen>();
 }
 
 void LeagueHudButton::OnEnabled() {
@@ -58,12 +60,15 @@ void LeagueHudButton::Render() {
     const int before = LastSeenLeagueRank().value_or(position - 1) + 1;
     SafeSetActive(HasRisen, position < before);
     SafeSetActive(HasFallen, position > before);
-    SafeSetText(LeagueLabel, LeagueName(ServiceLocator::Social->Me().CurrentLeague));
+    const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
+    SafeSetText(LeagueLabel, LeagueName(league));
+    if (Shield) Shield->Render(league);
     const auto* booster = game::FindRunningLeagueBooster(GameState::Player->record, GameTime::Now());
     BoosterBadge->SetActive(booster);
     if (booster) BoosterLabel->SetText(fmt::format("+{}%", booster->multiplier_percent()));
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
     RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 1) : "");
+    SafeSetActive(TimeBadge, left > TimeSpan::zero() && left < lastDay);
 }
 
 void LeagueHudButton::OnLeaguesButtonClicked() { ShowLeague("hud"); }

@@ -5,6 +5,8 @@
 
 namespace client {
 
+class LeagueBadgeView;
+
 /// The player's league on the home screen: its name, his place and the time left. It hops when he comes back with new
 /// points.
 class LeagueHudButton : public platform::Component {
@@ -18,6 +20,8 @@ private:
     void OnLeaguesButtonClicked();
 
     platform::Ref<platform::Text> RemainingTime, Position, LeagueLabel, BoosterLabel;
+    platform::Ref<LeagueBadgeView> Shield;
+    platform::Ref<platform::Node> TimeBadge;           // around the time
     platform::Ref<platform::Node> BoosterBadge;        // while one runs
     platform::Ref<platform::Node> PositionBadge;       // around it
     platform::Ref<platform::Node> HasRisen, HasFallen; // since he last saw the standings

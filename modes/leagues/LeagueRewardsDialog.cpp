@@ -57,9 +57,9 @@ void LeagueRewardsDialog::Describe(platform::Description& d) {
     using Dialog = LeagueRewardsDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::Slides, &Dialog::Outcome, &Dialog::NewBadge, &Dialog::LeaderboardContents, &Dialog::PodiumContainer,
-           &Dialog::Podium, &Dialog::PlaceLabel, &Dialog::NewLeagueLabel, &Dialog::RewardClosedChest,
-           &Dialog::RewardOpenedChest, &Dialog::Rewards, &Dialog::TierItems, &Dialog::OnContinueClicked,
-           &Dialog::OnTapRewardChest>();
+           &Dialog::Podium, &Dialog::PlaceLabel, &Dialog::StandingsTitle, &Dialog::NewLeagueLabel,
+           &Dialog::RewardClosedChest, &Dialog::RewardOpenedChest, &Dialog::Rewards, &Dialog::TierItems,
+           &Dialog::OnContinueClicked, &Dialog::OnTapRewardChest>();
     d.Optional<&Dialog::hasPodium>();
 }
 
@@ -80,7 +80,8 @@ void LeagueRewardsDialog::FillIntro() {
     Outcome->SetState(ResultOf(season));
     NewBadge->Render(season.NewLeague);
     NewLeagueLabel->SetText(LeagueName(season.NewLeague));
-    PlaceLabel->SetText(Loc::alize("leagues_final_place", {{"place", std::to_string(std::max(season.Position, 1))}}));
+    for (const auto& label : {PlaceLabel, StandingsTitle})
+        label->SetText(Loc::alize("leagues_final_place", {{"place", std::to_string(std::max(season.Position, 1))}}));
     const std::string chest =
         "Art/Leagues/Chest" +
         (season.Reward && !season.Reward->IconPrefab.empty() ? season.Reward->IconPrefab : std::string("Bronze"));

@@ -43,7 +43,7 @@ private:
     platform::Ref<platform::Node> PodiumContainer;
     std::vector<platform::Ref<LeagueLeaderboardCell>> Podium; // the first places
     bool hasPodium = false;
-    platform::Ref<platform::Text> PlaceLabel, NewLeagueLabel;
+    platform::Ref<platform::Text> PlaceLabel, StandingsTitle, NewLeagueLabel;
     platform::Ref<platform::Image> RewardClosedChest, RewardOpenedChest;
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
     std::vector<platform::Ref<LeagueTierListItem>> TierItems; // the highest one first
