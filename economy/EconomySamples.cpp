@@ -44,7 +44,16 @@ const Samples samples(
              }
              return ChestOpenedDialog::Display(std::move(rewards));
          }},
-        {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
+        {"ChestOpenedDialog-many",
+         [] {
+             auto rewards = Rewards(15);
+             for (int minutes = 0; auto& reward : rewards) {
+                 if ((minutes += 5) <= 25) continue;
+                 reward.set_grant_type(game::ExpiringResourceGrant);
+                 reward.set_expiring_seconds(minutes * 60);
+             }
+             return ChestOpenedDialog::Display(std::move(rewards));
+         }},
         {"DueRewardsDialog",
          [] {
              return DueRewardsDialog::Display({{"Art/Icons/Calendar", Loc::alize("calendar_title"), Rewards(2)},

@@ -41,6 +41,9 @@ void VideoWay::Show(const CurrencyShop& shop, std::function<void()> onChanged) c
     const auto end = shop.IsOpen() ? shop.VideosRestUntil() : std::nullopt;
     Rest->SetActive(end.has_value());
     Button->SetActive(!end && hasVideos);
+    SafeSetText(Gain, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : fmt::format("+{}", shop.VideoAmount));
+    SafeSetActive(Currency, !shop.Wheel);
+    if (Currency) SetIcon(Currency, shop.CurrencyEtid);
     if (end)
         Timer->Show(
             {.End = *end, .TextKey = TextKey, .Format = &TimeLeftLabel::TwoParts, .OnOver = std::move(onChanged)});

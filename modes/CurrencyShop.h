@@ -37,7 +37,9 @@ struct CurrencyShop {
 struct VideoWay {
     platform::Ref<platform::Node> Button, Rest;
     platform::Ref<TimeLeftLabel> Timer;
-    std::string TextKey = {}; // what stands around the time
+    std::string TextKey = {};                // what stands around the time
+    platform::Ref<platform::Text> Gain = {}; // "+5", beside a picture of the currency
+    platform::Ref<platform::Image> Currency = {};
 
     void Show(const CurrencyShop& shop, std::function<void()> onChanged) const;
 };

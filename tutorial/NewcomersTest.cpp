@@ -220,7 +220,7 @@ TEST_F(NewcomersTest, ANewMatchIsNewAfterATurn) {
     const std::string first = level();
     for (int letter = 0; letter < 3; ++letter) Act(); // he is led by the hand
     PressBack();
-    EXPECT_EQ(Read("NewMatchText"), "Continue");
+    EXPECT_EQ(Read("NewMatchText"), "Continue your match");
     Touch("PlayButton");
     EXPECT_EQ(level(), first) << "he has not learned yet how it goes";
     TakeATurn();

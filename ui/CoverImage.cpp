@@ -9,6 +9,7 @@ void CoverImage::Fit() {
     const float scale = std::max(place.x / size.x, place.y / size.y);
     partSize = {place.x / (size.x * scale), place.y / (size.y * scale)};
     partPosition = (platform::Vec2{1, 1} - partSize) / 2;
+    if (standsBelow) partPosition.y = 0;
 }
 
 } // namespace client

@@ -95,10 +95,10 @@ void AdLadderDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&AdLadderDialog::TimerLabel>();
     d.Optional<&AdLadderDialog::cells, &AdLadderDialog::periodLabel, &AdLadderDialog::ButtonContainer,
-               &AdLadderDialog::RewardsContainer, &AdLadderDialog::TeaserContainer, &AdLadderDialog::doneText,
+               &AdLadderDialog::RewardsContainer, &AdLadderDialog::TeaserContainer, &AdLadderDialog::title,
                &AdLadderDialog::GiftSwitch, &AdLadderDialog::CostSwitch, &AdLadderDialog::LadderProgress,
                &AdLadderDialog::Rewards, &AdLadderDialog::FinalTierRewardTeasers, &AdLadderDialog::BarRewards,
-               &AdLadderDialog::OnTapButton>();
+               &AdLadderDialog::BarTicks, &AdLadderDialog::OnTapButton>();
 }
 
 platform::Task<bool> AdLadderDialog::Display(int ladderEtid, const char* layout, bool isSystemDialog) {
@@ -141,10 +141,11 @@ void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier)
     const bool isDone = tier >= count;
     ButtonContainer->SetActive(!isDone);
     RewardsContainer->SetActive(!isDone);
-    doneText->SetActive(isDone);
-    GiftSwitch->SetState(std::to_string(isDone ? count - 1 : tier));
+    title->SetText(Loc::alize(game::General, isDone ? "ladder_done" : "ladder_title"));
+    GiftSwitch->SetState(isDone ? "done" : std::to_string(tier));
     LadderProgress->Setup(tier, count);
     for (int i = 0; i < std::ssize(BarRewards); ++i) BarRewards[i]->SetActive(i < count);
+    for (int i = 0; i < std::ssize(BarTicks); ++i) BarTicks[i]->SetActive(i < tier);
     const bool isTeased = tier < count - 1; // by then it is the next one
     TeaserContainer->SetActive(isTeased);
     if (isTeased)

@@ -45,11 +45,12 @@ private:
     platform::Ref<TimeLeftLabel> TimerLabel;
     platform::Ref<platform::Text> periodLabel;
     // --- Of the gift
-    platform::Ref<platform::Node> ButtonContainer, RewardsContainer, TeaserContainer, doneText;
+    platform::Ref<platform::Node> ButtonContainer, RewardsContainer, TeaserContainer;
+    platform::Ref<platform::Text> title;
     platform::Ref<StateSwitch> GiftSwitch, CostSwitch;
     platform::Ref<ProgressBar> LadderProgress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards, FinalTierRewardTeasers;
-    std::vector<platform::Ref<platform::Node>> BarRewards; // a mark for each step
+    std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks; // for each step
     bool isBusy = false;
 };
 

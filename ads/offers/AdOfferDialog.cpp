@@ -67,16 +67,17 @@ AdChoice ChooseProduct(int productEtid, std::string source) {
     return choice;
 }
 
-AdChoice ChooseToLeave(std::string name, const char* captionKey, bool isQuiet) {
+AdChoice ChooseToLeave(std::string name, const char* captionKey, AdChoice::Look look) {
     return {.Name = std::move(name),
             .Caption = Loc::alize(game::General, captionKey),
             .Choose = []() -> Task<bool> { co_return true; },
-            .IsQuiet = isQuiet};
+            .ButtonLook = look};
 }
 
 void AdChoiceView::Describe(platform::Description& d) {
     d.Bind<&AdChoiceView::rewards, &AdChoiceView::mainButton, &AdChoiceView::quietButton, &AdChoiceView::mainText,
            &AdChoiceView::quietText, &AdChoiceView::OnClicked>();
+    d.Optional<&AdChoiceView::plainButton, &AdChoiceView::plainText>();
 }
 
 void AdChoiceView::Show(AdOfferDialog& dialog, const AdChoice& choice, int number) {
@@ -84,9 +85,10 @@ void AdChoiceView::Show(AdOfferDialog& dialog, const AdChoice& choice, int numbe
     index = number;
     node->SetName(choice.Name);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, choice.Rewards);
-    mainButton->SetActive(!choice.IsQuiet);
-    quietButton->SetActive(choice.IsQuiet);
-    (choice.IsQuiet ? quietText : mainText)->SetText(choice.Caption);
+    mainButton->SetActive(choice.ButtonLook == AdChoice::Look::Main);
+    quietButton->SetActive(choice.ButtonLook == AdChoice::Look::Quiet);
+    SafeSetActive(plainButton, choice.ButtonLook == AdChoice::Look::Plain);
+    for (const auto& text : {mainText, quietText, plainText}) SafeSetText(text, choice.Caption);
 }
 
 void AdChoiceView::OnClicked() { owner->Choose(index); }

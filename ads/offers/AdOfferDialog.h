@@ -18,7 +18,7 @@ struct AdChoice {
     /// Does it. Whether it worked: then the dialog is gone, else the player may try again or choose something else.
     std::function<platform::Task<bool>()> Choose;
     std::vector<game::Grant> Rewards = {};
-    bool IsQuiet = false; // not what he most likely wants
+    enum class Look { Main, Quiet, Plain } ButtonLook = Look::Main; // the less he is likely to want it, the quieter
 };
 
 /// What the dialog shows; texts are ready for the player.
@@ -46,8 +46,8 @@ private:
 
     platform::Ref<AdOfferDialog> owner;
     std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
-    platform::Ref<platform::Node> mainButton, quietButton;
-    platform::Ref<platform::Text> mainText, quietText;
+    platform::Ref<platform::Node> mainButton, quietButton, plainButton;
+    platform::Ref<platform::Text> mainText, quietText, plainText;
     int index = 0;
 };
 
@@ -86,7 +86,7 @@ AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game:
 /// Buying a product; the price is its caption.
 AdChoice ChooseProduct(int productEtid, std::string source);
 /// Closes the offer; the rest is done by whoever made it.
-AdChoice ChooseToLeave(std::string name, const char* captionKey, bool isQuiet = false);
+AdChoice ChooseToLeave(std::string name, const char* captionKey, AdChoice::Look look = AdChoice::Look::Main);
 game::Grant CoinGrant(int amount);
 
 } // namespace client

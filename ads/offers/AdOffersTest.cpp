@@ -82,7 +82,7 @@ TEST_F(AdOffersTest, WhereAPackIsOneOfAChoiceTodayTheOthersAreShownToo) {
     const int before = CoinsHeld();
     const auto offer = DisplayRVOffer(2); // a video, or a pack of 100 coins
     ComeToRest();
-    Tap("AdOfferDialog/iap/quietButton");
+    Tap("AdOfferDialog/iap/mainButton");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<LTOBundleDialog>());
     Tap("BundleItems[1]/buy");
     CloseRewards();
@@ -118,7 +118,7 @@ TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
 
     const auto plain = DisplayVipOffer(ad);
     ComeToRest();
-    Tap("AdOfferDialog/ad/quietButton");
+    Tap("AdOfferDialog/ad/plainButton");
     EXPECT_FALSE(plain.Result());
     EXPECT_EQ(Videos(), 2U);
 

@@ -47,7 +47,7 @@ Task<bool> AwaitFreeTurns() {
         {.Title = Loc::alize(game::General, "free_turns_title"),
          .Body = BodyOf(limit),
          .Choices = {{.Name = "rv",
-                      .Caption = Loc::alize(game::General, "ad_offer_watch"),
+                      .Caption = Loc::alize(game::General, "watch_video"),
                       .Choose = [bucket]() -> Task<bool> { return WatchForTurns(bucket); }}},
          .Picture = "Art/Prizes/Cinema",
          .End = limit.ResetTime,

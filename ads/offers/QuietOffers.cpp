@@ -49,6 +49,16 @@ int ChooseVipBundle() {
     return isDue && variant < std::ssize(bundles) && IsStoreLoaded() ? bundles[variant] : 0;
 }
 
+/// Leads to the subscriptions. What a month of them costs stands there before.
+AdChoice ChooseToSubscribe() {
+    AdChoice choice = ChooseToLeave(subscribe, "ad_offer_subscribe", AdChoice::Look::Quiet);
+    if (IsStoreLoaded())
+        choice.Caption =
+            Loc::alize(game::General, "vip_offer_subscribe",
+                       {{"price", SubscriptionDialogUtils::GetPromoText(GetOfferedSubscriptions().Monthly)}});
+    return choice;
+}
+
 Task<std::string> Offer(std::vector<AdChoice> choices) {
     return AdOfferDialog::Display({.Title = Loc::alize(game::General, "vip_offer_title"),
                                    .Body = Loc::alize(game::General, "vip_offer_body"),
@@ -73,7 +83,7 @@ Errand<bool> Subscribe(int productEtid) {
 
 AdChoice ChooseSubscription(int productEtid) {
     return {.Name = subscribe,
-            .Caption = Loc::alize(game::General, "ad_offer_subscribe"),
+            .Caption = SubscriptionDialogUtils::GetPromoText(productEtid),
             .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
 }
 
@@ -85,12 +95,6 @@ std::string PriceOfWeek(int productEtid) {
                               SubscriptionDialogUtils::GetDurationLabel(productEtid);
     if (freeDays < 1) return price;
     return Loc::alize(game::IAPLocalizationSheet, "vip_period_v1", {{"days", std::to_string(freeDays)}}) + " " + price;
-}
-
-std::string PriceOfMonth(int productEtid) {
-    return Loc::alize(game::General, "tired_of_ads_month",
-                      {{"price", ServiceLocator::IapManager->PriceText(productEtid)},
-                       {"duration", SubscriptionDialogUtils::GetDurationLabel(productEtid)}});
 }
 
 /// "3 days without ads for $2.99"
@@ -114,8 +118,8 @@ Task<bool> DisplayVipOffer(Ad ad) {
     if (bundle && GetExperimentVariant(ExperimentNames::VipAdInterstitial03) != 1)
         choices.push_back(ChooseProduct(bundle, "vip_ad_interstitial"));
     else
-        choices.push_back(ChooseToLeave(subscribe, "ad_offer_subscribe", true));
-    choices.push_back(ChooseToLeave(seeAd, "ad_offer_see_ad", true));
+        choices.push_back(ChooseToSubscribe());
+    choices.push_back(ChooseToLeave(seeAd, "ad_offer_see_ad", AdChoice::Look::Plain));
     std::string choice = co_await Offer(std::move(choices));
     if (choice == subscribe && !co_await BeginSubscriptionSignup()) choice = seeAd; // he has to see it after all
     if (!choice.empty())
@@ -129,7 +133,7 @@ Task<bool> DisplayVipOffer(Ad ad) {
 Task<bool> DisplayVipRvOffer(Ad ad) {
     std::vector<AdChoice> choices;
     if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
-    choices.push_back(ChooseToLeave("interstitial", "ad_offer_see_ad", true));
+    choices.push_back(ChooseToLeave("interstitial", "ad_offer_see_ad", AdChoice::Look::Plain));
     const std::string choice = co_await Offer(std::move(choices));
     if (!choice.empty()) Stats::Count(StatsAction::view_vip_rv_popup, {{StatsProp::choice, choice}});
     if (choice == "interstitial") co_await DisplayPlanned(*ad);
@@ -141,7 +145,7 @@ Task<bool> DisplayTiredOfAds() {
     AdOffer offer{.Title = Loc::alize(game::General, "tired_of_ads_title"), .Body = {}, .Choices = {}};
     switch (GetExperimentVariant(ExperimentNames::TiredOfAds)) {
     case 1:
-        offer.Body = PriceOfMonth(subscriptions.Monthly);
+        offer.Body = Loc::alize(game::General, "tired_of_ads_body");
         offer.Choices = {ChooseSubscription(subscriptions.Monthly)};
         break;
     case 2:

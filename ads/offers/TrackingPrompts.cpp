@@ -97,13 +97,13 @@ Task<bool> AskSoftly() {
                                              Text("idfa_native_preprompt_confirm"));
         co_return true;
     }
-    const std::string answer =
-        co_await AdOfferDialog::Display({.Title = Text("idfa_native_preprompt_header"),
-                                         .Body = Text("idfa_native_preprompt_body"),
-                                         .Choices = {ChooseToLeave("confirm", "idfa_native_preprompt_confirm"),
-                                                     ChooseToLeave("cancel", "ad_offer_not_now", true)},
-                                         .Picture = "Art/Avatars/Robot",
-                                         .CloseButtonComes = AdOffer::CloseButton::Never});
+    const std::string answer = co_await AdOfferDialog::Display(
+        {.Title = Text("idfa_native_preprompt_header"),
+         .Body = Text("idfa_native_preprompt_body"),
+         .Choices = {ChooseToLeave("confirm", "idfa_native_preprompt_confirm"),
+                     ChooseToLeave("cancel", "ad_offer_not_now", AdChoice::Look::Plain)},
+         .Picture = "Art/Avatars/Robot",
+         .CloseButtonComes = AdOffer::CloseButton::Never});
     co_return answer == "confirm";
 }
 
@@ -171,6 +171,7 @@ Task<bool> DisplayAttReminder() {
                      .Choices = {ChooseToLeave("confirm", "att_reminder_settings")},
                      .Picture = "Art/Avatars/Robot"};
     if (IsRewardOffered()) {
+        reminder.Body = Text("att_reminder_reward");
         reminder.Choices[0].Rewards = {CoinGrant(game::Tuning(*GameState::Player).incentivized_idfa_amount())};
         reminder.IsOver = &IsTrackingAllowed;
         WrapErrors(Enqueue(game::CreateSetPendingAttRewardCommand()));

@@ -51,18 +51,18 @@ Task<bool> DisplayRVOffer(int variant) {
         choices.push_back(ChooseVideo("RVOffer", {reward}, game::GrantContextType::Roulette));
         choices.back().Name = fmt::format("rv{}", choices.size());
     }
-    if (product && IsStoreLoaded()) {
+    const bool isForSale = product && IsStoreLoaded();
+    if (isForSale) {
         AdChoice& purchase = choices.emplace_back(ChooseProduct(product, "RVOffer"));
         purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards); // with what a first purchase adds
-        purchase.IsQuiet = choices.size() > 1;
     }
     if (choices.empty()) co_return false;
     const bool isChoice = choices.size() > 1;
     WrapErrors(Enqueue(game::CreateIncrementRVPresentationCommand()));
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});
     const std::string done = co_await AdOfferDialog::Display(
-        {.Title = Loc::alize(game::General, "rv_offer_title"),
-         .Body = Loc::alize(game::General, isChoice ? "rv_offer_choose" : "rv_offer_body"),
+        {.Title = Loc::alize(game::General, isForSale ? "rv_offer_more_title" : "rv_offer_title"),
+         .Body = !isChoice ? "" : Loc::alize(game::General, isForSale ? "rv_offer_more" : "rv_offer_choose"),
          .Choices = std::move(choices),
          .Picture = fmt::format("Art/Ladder/Gift{}", std::min(variant, 4)),
          .Layout = AdOfferDialog::Gifts,
@@ -83,7 +83,7 @@ Task<bool> DisplayW2EPrompt() {
     PlayClip("DailyPuzzleCollect");
     const std::string done =
         co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
-                                         .Body = Loc::alize(game::General, "rv_offer_body"),
+                                         .Body = {},
                                          .Choices = {{.Name = "rv",
                                                       .Caption = Loc::alize(game::General, "ad_offer_watch"),
                                                       .Choose = []() -> Task<bool> { return WatchForPrompt(); },

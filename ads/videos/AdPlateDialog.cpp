@@ -14,7 +14,8 @@ namespace json = platform::json;
 
 void AdPlateDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&AdPlateDialog::body, &AdPlateDialog::OnFinishClicked, &AdPlateDialog::OnPictureClicked>();
+    d.Bind<&AdPlateDialog::body, &AdPlateDialog::finishText, &AdPlateDialog::OnFinishClicked,
+           &AdPlateDialog::OnPictureClicked>();
 }
 
 Task<AdViewing> AdPlateDialog::Display(bool isForReward) {
@@ -26,7 +27,9 @@ Task<AdViewing> AdPlateDialog::Display(bool isForReward) {
 }
 
 void AdPlateDialog::Show() {
-    if (!ParametersAs<AdPlateParams>().isForReward) body->SetText(Loc::alize(game::General, "ad_plate_break"));
+    if (ParametersAs<AdPlateParams>().isForReward) return;
+    body->SetText(Loc::alize(game::General, "ad_plate_break"));
+    finishText->SetText(Loc::alize(game::General, "keep_playing"));
 }
 
 void ShowAdPlates() {

@@ -25,7 +25,7 @@ private:
     void OnFinishClicked() { CloseWith({.Finishes = true, .Clicks = answer.Clicks}); }
     void OnPictureClicked() { answer.Clicks = true; }
 
-    platform::Ref<platform::Text> body;
+    platform::Ref<platform::Text> body, finishText;
 };
 
 } // namespace client

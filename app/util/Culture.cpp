@@ -94,6 +94,7 @@ std::string FormatWeekday(platform::Time date, const std::string& language) {
     UErrorCode status = U_ZERO_ERROR;
     return FormatParts(date, "cccc", icu::Locale::forLanguageTag(language, status));
 }
+std::string FormatShortWeekday(platform::Time date) { return FormatParts(date, "ccc"); }
 
 std::string FirstCharToUpper(std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));

@@ -29,6 +29,7 @@ std::string FormatMonthAndDay(platform::Time date, const std::string& language);
 std::string FormatMonthName(platform::Time date, const std::string& language);
 /// "Tuesday", "вторник".
 std::string FormatWeekday(platform::Time date, const std::string& language);
+std::string FormatShortWeekday(platform::Time date); // "Sun"
 std::string FirstCharToUpper(std::string_view text);
 std::string ToUpper(std::string_view text);
 /// Reads a date, or a date and time, as people of the region write it.

@@ -22,22 +22,43 @@ struct ChestOpenedParameters : AnswerDialogParams<bool> {
     std::optional<game::Grant> LeagueBoosterGrant;
 };
 
+constexpr int mostBesideAChest = 9; // more of them scroll on a page of their own
+
+bool AreMany(const ChestOpenedDialog::Grants& grants) {
+    return std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > mostBesideAChest;
+}
+
+/// Coins three times are one reward, where there are so many that nobody would count them.
+ChestOpenedDialog::Grants AddedUp(ChestOpenedDialog::Grants grants) {
+    if (!AreMany(grants)) return grants;
+    ChestOpenedDialog::Grants sums;
+    for (game::Grant& grant : grants) {
+        const auto same = std::ranges::find_if(sums, [&](const game::Grant& sum) {
+            return sum.grant_type() == game::ResourceGrant && grant.grant_type() == game::ResourceGrant &&
+                   sum.grant_subject_id() == grant.grant_subject_id();
+        });
+        if (same == sums.end())
+            sums.push_back(std::move(grant));
+        else
+            same->set_grant_amount(same->grant_amount() + grant.grant_amount());
+    }
+    return sums;
+}
+
 std::shared_ptr<ChestOpenedParameters> Parameters(const char* asset, ChestOpenedDialog::Grants grants,
                                                   bool isSystemDialog) {
     auto parameters = std::make_shared<ChestOpenedParameters>();
     parameters->AssetName = asset;
     parameters->IsSystemDialog = isSystemDialog;
-    parameters->resourceGrants = std::move(grants);
+    parameters->resourceGrants = AddedUp(std::move(grants));
     return parameters;
 }
 
 } // namespace
 
 Task<bool> ChestOpenedDialog::Display(Grants grants, bool isSystemDialog, std::string customHeader) {
-    constexpr int mostBesideAChest = 9; // more of them scroll on a page of their own
-    const bool areMany = std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > mostBesideAChest;
-    auto parameters = Parameters(areMany ? "UI/Dialogs/RewardsOverlayDialog" : "UI/Dialogs/ChestOpenedDialog",
-                                 std::move(grants), isSystemDialog);
+    auto parameters = Parameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
+    if (AreMany(parameters->resourceGrants)) parameters->AssetName = "UI/Dialogs/RewardsOverlayDialog";
     parameters->CustomHeaderText = std::move(customHeader);
     return ShowForAnswer(std::move(parameters));
 }
@@ -76,8 +97,9 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
                &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
-               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::reward, &Dialog::word, &Dialog::openChest,
-               &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
+               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::rays, &Dialog::reward, &Dialog::word,
+               &Dialog::openChest, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
+               &Dialog::OnW2EClicked>();
 }
 
 ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
@@ -118,8 +140,12 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     SafeSetActive(rewardItemContainerGrid, hasGrid);
 
     const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that no row has a single reward
-    if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr)
-        grid->columns = std::clamp(count, 1, count == 4 ? 2 : 3);
+    if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr) {
+        const float room = rewardItemContainerScroll ? rewardItemContainerScroll->node->Size().x : 0;
+        const int most = count > mostBesideAChest ? int(room / (grid->cellSize.x + grid->spacing.x)) : 3;
+        grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, most));
+    }
+    SafeSetActive(rays, count <= 3); // between more of them they would look like stripes
     std::vector<Item> items;
     for (int i = 0; i < count; ++i) {
         Node& row = hasGrid                          ? *rewardItemContainerGrid

@@ -12,6 +12,7 @@
 #include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
+#include "ui/widgets/ResourceWidget.h"
 
 namespace client {
 
@@ -79,8 +80,9 @@ void CollectionEventIntroDialog::OnGoClicked() {
 void CollectionEventEndingDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = CollectionEventEndingDialog;
-    d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::TimerLabel, &Dialog::RvButton, &Dialog::RvRest,
-           &Dialog::RvRestTimer, &Dialog::OnPlayClicked, &Dialog::OnCollectionCurrencyClicked, &Dialog::OnRvClicked>();
+    d.Bind<&Dialog::Tiles, &Dialog::SubHeaderLabel, &Dialog::Currency, &Dialog::TimerLabel, &Dialog::RvButton,
+           &Dialog::RvText, &Dialog::RvIcon, &Dialog::RvRest, &Dialog::RvRestTimer, &Dialog::OnPlayClicked,
+           &Dialog::OnCollectionCurrencyClicked, &Dialog::OnRvClicked>();
 }
 
 Task<bool> CollectionEventEndingDialog::Display() {
@@ -94,6 +96,7 @@ void CollectionEventEndingDialog::Show() {
     Stats::Count(StatsAction::view_collection_end_popup, {{StatsProp::collection, running->StatsName()}});
     SafeSetText(SubHeaderLabel, game::General, "collection_ending_header", {{"name", running->Name()}});
     ShowTiles(Tiles, running->Set);
+    Currency->Init(running->CurrencyEtid);
     TimerLabel->Show(
         {.End = running->Event.EndTimeUtc, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
     RenderVideo();
@@ -102,7 +105,8 @@ void CollectionEventEndingDialog::Show() {
 void CollectionEventEndingDialog::RenderVideo() {
     FollowVideos(*this, [this] { RenderVideo(); });
     if (const auto running = RunningCollection::Find())
-        VideoWay{RvButton, RvRest, RvRestTimer, "video_next"}.Show(running->Shop(), [this] { RenderVideo(); });
+        VideoWay{RvButton, RvRest, RvRestTimer, "video_next", RvText, RvIcon}.Show(running->Shop(),
+                                                                                   [this] { RenderVideo(); });
 }
 
 void CollectionEventEndingDialog::OnRvClicked() {

@@ -37,7 +37,9 @@ private:
     void RenderVideo();
 
     std::vector<platform::Ref<platform::Image>> Tiles;
-    platform::Ref<platform::Text> SubHeaderLabel;
+    platform::Ref<platform::Text> SubHeaderLabel, RvText;
+    platform::Ref<platform::Image> RvIcon;
+    platform::Ref<ResourceWidget> Currency; // that he has
     platform::Ref<platform::Node> RvButton, RvRest;
     platform::Ref<TimeLeftLabel> TimerLabel, RvRestTimer;
 };

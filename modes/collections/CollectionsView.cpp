@@ -24,6 +24,7 @@
 #include "state/Requirements.h"
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
+#include "ui/Colors.h"
 #include "ui/Icons.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -188,7 +189,7 @@ Errand<bool> ClaimCollectionReward(int eventEtid) {
 void CollectionsTileGridItem::Describe(platform::Description& d) {
     using Item = CollectionsTileGridItem;
     d.Bind<&Item::ButtonSwitch, &Item::TileIcon, &Item::ButtonCurrencyIcon, &Item::ButtonCurrencyAmount,
-           &Item::NameLabel, &Item::gachaSlider, &Item::OnBuyClicked, &Item::OnUseClicked>();
+           &Item::NameLabel, &Item::TooDear, &Item::gachaSlider, &Item::OnBuyClicked, &Item::OnUseClicked>();
 }
 
 void CollectionsTileGridItem::Render(int etid) {
@@ -201,7 +202,11 @@ void CollectionsTileGridItem::Render(int etid) {
     const bool isMissing = !Owns(etid);
     ButtonSwitch->SetState(WornTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
     SetIcon(ButtonCurrencyIcon, running->CurrencyEtid);
-    SafeSetText(ButtonCurrencyAmount, std::to_string(running->CostOf(etid)));
+    const int cost = running->CostOf(etid);
+    SafeSetText(ButtonCurrencyAmount, std::to_string(cost));
+    const bool isTooDear = running->Currency() < cost;
+    TooDear->SetActive(isTooDear);
+    ButtonCurrencyAmount->SetColour(isTooDear ? platform::white : Colors::SpendTextButtonColor);
     gachaSlider->node->SetActive(running->IsGacha && isMissing);
     if (running->IsGacha && isMissing)
         gachaSlider->Setup(game::CountTileParts(Record(), etid), std::max(1, tile->num_parts_required()));
@@ -244,7 +249,8 @@ void CollectionsView::Describe(platform::Description& d) {
     d.Bind<&View::collectionNameLabel, &View::collectionSliderPercentText, &View::playMoreTurnsLabel,
            &View::gachaPartCostText, &View::progressSlider, &View::timerLabel, &View::collectionCurrencyResourceWidget,
            &View::collectionRewardTileIcon, &View::collectionItemSwitch, &View::gachaVariantSwitch, &View::rvButton,
-           &View::rvRest, &View::rvRestTimer, &View::shopButton, &View::rvLabel, &View::gridCellPrefab>();
+           &View::rvRest, &View::rvRestTimer, &View::shopButton, &View::rvLabel, &View::rvIcon,
+           &View::gridCellPrefab>();
     d.Bind<&View::OnHelpClicked, &View::OnCollectionCurrencyClicked, &View::OnRvClicked, &View::OnBottomPlayClicked,
            &View::OnPurchaseGachaClicked, &View::OnClaimClicked, &View::OnUseClicked, &View::OnGoToCosmeticInventory>();
 }
@@ -320,13 +326,14 @@ void CollectionsView::RenderTop() {
         SafeSetIcon(collectionRewardTileIcon, mystery);
     else if (const auto* reward = Tile(set.reward_tile_etid()))
         SetTileIcon(collectionRewardTileIcon, reward->tile_icon());
-    gachaVariantSwitch->SetState(isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
+    const bool isRewardDue = isComplete && !Owns(set.reward_tile_etid());
+    gachaVariantSwitch->SetState(isRewardDue ? "claim" : isComplete ? "none" : running->IsGacha ? "gacha" : "normal");
     collectionItemSwitch->SetState(!isComplete                            ? "active"
-                                   : !Owns(set.reward_tile_etid())        ? "claim"
+                                   : isRewardDue                          ? "claim"
                                    : WornTile() == set.reward_tile_etid() ? "using"
                                                                           : "use");
-    if (running->Wheel()) SafeSetText(rvLabel, game::Shop, "prize_wheel_header");
-    VideoWay{rvButton, rvRest, rvRestTimer, "video_next"}.Show(running->Shop(), [this] { RenderTop(); });
+    VideoWay{rvButton, rvRest, rvRestTimer, "video_next", rvLabel, rvIcon}.Show(running->Shop(),
+                                                                                [this] { RenderTop(); });
 }
 
 void CollectionsView::OnHelpClicked() {

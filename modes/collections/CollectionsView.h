@@ -54,6 +54,7 @@ private:
 
     platform::Ref<StateSwitch> ButtonSwitch; // "buy", "gacha", "use", "using"
     platform::Ref<platform::Image> TileIcon, ButtonCurrencyIcon;
+    platform::Ref<platform::Node> TooDear;
     platform::Ref<platform::Text> ButtonCurrencyAmount, NameLabel;
     platform::Ref<ProgressBar> gachaSlider;
     int tileEtid = 0;
@@ -90,9 +91,9 @@ private:
     platform::Ref<ProgressBar> progressSlider;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<client::ResourceWidget> collectionCurrencyResourceWidget;
-    platform::Ref<platform::Image> collectionRewardTileIcon;
+    platform::Ref<platform::Image> collectionRewardTileIcon, rvIcon;
     platform::Ref<StateSwitch> collectionItemSwitch; // "active", "claim", "use", "using"
-    platform::Ref<StateSwitch> gachaVariantSwitch;   // "gacha", "normal", "none"
+    platform::Ref<StateSwitch> gachaVariantSwitch;   // "gacha", "normal", "claim", "none"
     platform::Ref<platform::Node> rvButton, rvRest, shopButton;
     platform::Ref<TimeLeftLabel> rvRestTimer;
     platform::Ref<CollectionsTileGridItem> gridCellPrefab;

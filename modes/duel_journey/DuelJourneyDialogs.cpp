@@ -138,7 +138,8 @@ Task<bool> DuelJourneyNewsDialog::DisplayFirstJourney() {
     return Display({"UI/DuelJourney/DuelJourneyFtueDialog", "duel_journey_first_body"});
 }
 Task<bool> DuelJourneyNewsDialog::DisplayFirstJourneyComplete() {
-    const bool goesOn = co_await Display({"UI/DuelJourney/DuelJourneyFtueCompleteDialog", "duel_journey_first_done"});
+    const bool goesOn =
+        co_await Display({"UI/DuelJourney/DuelJourneyFtueCompleteDialog", "dueljourneybossdefeateddialog_text"});
     if (goesOn) Stats::Count(StatsAction::ftue_dj_next_duel);
     Stats::Count(StatsAction::ftue_dj_play_now);
     co_return goesOn;
@@ -227,7 +228,9 @@ void DuelJourneyBossStatsCellItem::Describe(platform::Description& d) {
 
 void DuelJourneyBossStatsCellItem::OnNewDataReceived() {
     const auto& data = DataAs<DuelJourneyBossStatsCellData>();
-    bossNameText->SetText(data.count > 0 ? BossName(data.boss.name()) : "???");
+    bossNameText->SetText(data.isHard      ? Loc::alize("duel_journey_hard")
+                          : data.count > 0 ? BossName(data.boss.name())
+                                           : "???");
     boss->SetupStats(data.boss, data.isHard, data.count);
 }
 

@@ -53,7 +53,7 @@ void EventDialog::Describe(platform::Description& d) {
     d.Bind<&EventDialog::TitleText>();
     d.Optional<&EventDialog::RulesText, &EventDialog::PhaseSwitch, &EventDialog::Timer, &EventDialog::Progress,
                &EventDialog::Rewards, &EventDialog::Ranking, &EventDialog::SplashImageContainer,
-               &EventDialog::OnPlayClicked>();
+               &EventDialog::firstPrize, &EventDialog::OnPlayClicked>();
 }
 
 void EventDialog::Show() {
@@ -94,6 +94,9 @@ void EventDialog::Render() {
                      .TextKey = event.HasStarted() ? "event_ends_in" : "event_starts_in",
                      .Format = &TimeLeftLabel::TwoParts,
                      .Then = TimeLeftLabel::Afterwards::Nothing});
+    const bool hasPlaces = goals.Tiers.empty() && !event.PrizeTiers.empty();
+    SafeSetActive(firstPrize, hasPlaces && *shown != Phase::Over);
+    if (hasPlaces) ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, event.PrizeTiers.front().Rewards);
     if (!goals.Tiers.empty()) ShowGoal(goals);
 }
 

@@ -40,6 +40,7 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<platform::Node> SplashImageContainer;
+    platform::Ref<platform::Node> firstPrize; // of a ranking
 
     EventInstance event;
     std::optional<Phase> shown;

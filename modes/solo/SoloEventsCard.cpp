@@ -32,9 +32,10 @@ int CountUnseenSoloPuzzles() {
 }
 
 void SoloEventsCard::Describe(platform::Description& d) {
-    d.Bind<&SoloEventsCard::MetaSwitch, &SoloEventsCard::ProgressSwitch, &SoloEventsCard::monthBar,
-           &SoloEventsCard::CalendarDayDateLabel, &SoloEventsCard::CalendarRibbonLabel, &SoloEventsCard::LeagueRewards,
-           &SoloEventsCard::TodayCheck, &SoloEventsCard::Stars, &SoloEventsCard::TimerLabel>();
+    d.Bind<&SoloEventsCard::MetaSwitch, &SoloEventsCard::ProgressSwitch, &SoloEventsCard::monthButton,
+           &SoloEventsCard::monthBar, &SoloEventsCard::CalendarDayDateLabel, &SoloEventsCard::CalendarRibbonLabel,
+           &SoloEventsCard::LeagueRewards, &SoloEventsCard::TodayCheck, &SoloEventsCard::Stars,
+           &SoloEventsCard::TimerLabel>();
     d.Bind<&SoloEventsCard::OnPlaySoloClicked, &SoloEventsCard::OnPlaySoloMetaClicked,
            &SoloEventsCard::OnPlaySoloHelpClicked>();
 }
@@ -53,6 +54,7 @@ void SoloEventsCard::RenderSolo() {
                 std::to_string(unsigned(std::chrono::year_month_day(platform::DayOf(now)).day())));
     SafeSetText(CalendarRibbonLabel, SoloModeManager::FormatDay(Today()));
     SafeSetActive(TodayCheck, isDone);
+    monthButton->SetState(isDone ? "done" : "play");
     const auto& best = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
     const auto known = best.find(Today());
     const int stars = std::max(board ? board->stars_earned() : 0, known == best.end() ? 0 : known->second);

@@ -21,6 +21,7 @@ private:
 
     platform::Ref<StateSwitch> MetaSwitch;     // "meta", "nometa"
     platform::Ref<StateSwitch> ProgressSwitch; // "play", "wait"
+    platform::Ref<StateSwitch> monthButton;    // "play", "done"
     platform::Ref<SoloMonthBar> monthBar;
     platform::Ref<platform::Text> CalendarDayDateLabel, CalendarRibbonLabel, LeagueRewards;
     platform::Ref<platform::Node> TodayCheck;

@@ -144,7 +144,12 @@ const Samples samples(
         {"Journey-done", [] { return OpenJourney(6); }, &MeetAllOfSolo},
         {"JourneyHowTo", &SoloJourneyTutorialDialog::Display},
         {"JourneyIntroduction", &SoloJourneyNewFeatureDialog::Display},
-        {"JourneyReminder", &SoloJourneyReminderDialog::Display},
+        {"JourneyReminder",
+         [] {
+             BeginJourney(3);
+             return SoloJourneyReminderDialog::Display();
+         },
+         &MeetAllOfSolo},
         {"Month", &OpenMonth, &MeetAllOfSolo},
         {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
         {"HowToPlay", [] { return SoloGameHowToPlayDialog::Display(); }},

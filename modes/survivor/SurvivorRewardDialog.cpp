@@ -33,10 +33,10 @@ void SurvivorRewardDialog::Show() {
     TotalScoreLabel->SetText("+" + FormatNumber(points));
     ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, result.Given);
     const bool hasPrize = !result.Given.empty();
-    Cup->SetActive(hasPrize);
+    Cup->SetActive(result.DidWin);
     Prizes->SetActive(hasPrize);
-    MyProfile->node->SetActive(!hasPrize);
-    if (!hasPrize) WrapErrors(MyProfile->InitAsMe());
+    MyProfile->node->SetActive(!result.DidWin);
+    if (!result.DidWin) WrapErrors(MyProfile->InitAsMe());
     PrizesFromLabel->node->SetActive(!hasPrize);
     PrizesFromLabel->SetText(
         Loc::alize("survivor_prizes_from", {{"place", FormatNumber(game::LastSurvivorPrize(*GameState::Player))}}));

@@ -149,7 +149,8 @@ void TravelWorldView::RenderPlace() {
     SafeSetText(PolaroidLabel, name);
     SafeSetIcon(CityImage, place->image());
     SafeSetIcon(PolaroidImage, place->image());
-    SafeSetText(StampsLabel, DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
+    SafeSetText(StampsLabel, Travel().CanOpenSquare() ? Loc::alize("travel_world_tap")
+                                                      : DescribeGoal(*ET::Get(KnownETs::FeatureTravelWorld)));
     const auto lapse = Travel().LapsesAt();
     LapseLabel->node->SetActive(lapse.has_value());
     if (lapse)

@@ -71,8 +71,8 @@ void WackyModeLobbyItem::OnClicked() { WrapErrors(BeginWackyMatch("wacky_mode"))
 void WackyModeDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&WackyModeDialog::stateSwitch>();
-    d.Optional<&WackyModeDialog::leaderboardWidget, &WackyModeDialog::timeLeft, &WackyModeDialog::overText,
-               &WackyModeDialog::questionText>();
+    d.Optional<&WackyModeDialog::leaderboardWidget, &WackyModeDialog::timeLeft, &WackyModeDialog::titleText,
+               &WackyModeDialog::over>();
 }
 
 Task<bool> WackyModeDialog::DisplayRules(std::string format) { return ShowForAnswer<bool>(rules, std::move(format)); }
@@ -93,13 +93,13 @@ void WackyModeDialog::Show() {
     leaderboardWidget->node->SetActive(event.has_value());
     if (event) leaderboardWidget->Setup(event);
     timeLeft->node->SetActive(event.has_value());
-    overText->node->SetActive(!event);
-    questionText->node->SetActive(event.has_value());
-    stateSwitch->node->SetActive(event.has_value()); // its name stands in what is said then
+    over->SetActive(!event);
+    stateSwitch->node->SetActive(event.has_value()); // afterwards its name stands in the title
+    const auto* shown = WackyMode::GetMatchConfigByFormat(format);
+    titleText->SetText(event || !shown ? Loc::alize("wacky_leaderboard_header")
+                                       : Loc::alize("wacky_event_over", {{"event_name", Loc::alize(shown->name())}}));
     if (event)
         timeLeft->Show({.End = event->EndsOn, .TextKey = "duel_journey_time_left", .Format = &TimeLeftLabel::TwoParts});
-    else if (const auto* over = WackyMode::GetMatchConfigByFormat(format))
-        SafeSetText(overText, game::General, "wacky_event_over", {{"event_name", Loc::alize(over->name())}});
 }
 
 void RegisterWackyMode(Features& features) {

@@ -33,7 +33,8 @@ private:
     platform::Ref<StateSwitch> stateSwitch;
     platform::Ref<EventLeaderboardWidget> leaderboardWidget;
     platform::Ref<TimeLeftLabel> timeLeft;
-    platform::Ref<platform::Text> overText, questionText;
+    platform::Ref<platform::Text> titleText;
+    platform::Ref<platform::Node> over;
 };
 
 /// A new match by the rules that hold now, against whoever is there or against a computer.

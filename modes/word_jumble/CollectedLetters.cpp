@@ -41,6 +41,14 @@ void CollectedLetters::Render() {
     CloseOffer();
 }
 
+void CollectedLetters::ShowUsed(std::string letters) {
+    for (const auto& tile : tiles->Tiles()) {
+        const size_t used = tile->Letter().empty() ? std::string::npos : letters.find(tile->Letter());
+        if (used != std::string::npos) letters.erase(used, tile->Letter().size());
+        tile->node->GetOrAdd<platform::OpacityGroup>().opacity = used == std::string::npos ? 1 : .4f;
+    }
+}
+
 std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
     std::vector<platform::Node*> found;
     for (int i = 0; i < int(tiles->Tiles().size()); ++i)

@@ -12,6 +12,8 @@ public:
 
     /// As the player's record has them now; nothing is offered any more.
     void Render();
+    /// These stand in the phrase by now: theirs are pale.
+    void ShowUsed(std::string letters);
     void CloseOffer();
     /// Where those of a round lie.
     std::vector<platform::Node*> TilesOf(int round) const;

@@ -119,6 +119,10 @@ void WordJumbleView::SetupPhraseRound() {
 void WordJumbleView::UpdateButtons() {
     keyboard->SetEnterEnabled(selectedLetterIndex >= int(answer.size()));
     hintButton->opacity = GetNextHintIndex() >= 0 ? 1 : .4f;
+    std::string used;
+    if (Manager().IsPhraseRound())
+        for (const auto& tile : phraseTiles->Tiles()) used += tile->Letter();
+    collected->ShowUsed(std::move(used));
 }
 
 // --- Typing

@@ -50,6 +50,7 @@ private:
     };
     void Show() override { Render(About<Subject>().State); }
     void Render(SeasonDialogState state);
+    void ShowWhatHeHas(const game::SeasonRun& season);
     void OnPlayClicked() { CloseWith(true); }
     void OnLastChancePayClicked() { WrapErrors(BuyTime()); }
     platform::Task<void> BuyTime();
@@ -58,7 +59,9 @@ private:
 
     platform::Ref<StateSwitch> dialogStateSwitch; // intro, lastChance, end
     std::vector<platform::Ref<platform::Text>> headers;
-    platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
+    platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost,
+        collected; // so far, or in all
+    std::vector<platform::Ref<ShopBundleSingleItem>> won;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
     platform::Ref<platform::Node> progressIcon, rewardIcon;
     platform::Ref<platform::Image> tint;

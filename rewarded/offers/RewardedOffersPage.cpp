@@ -4,7 +4,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "match/lifecycle/NewMatch.h"
 #include "rewarded/offers/RewardedCelebrations.h"
 #include "rewarded/play/RewardedPlayManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
@@ -43,8 +45,9 @@ void RewardedAppTabDialog::Describe(platform::Description& d) {
     using Dialog = RewardedAppTabDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::WalletWidget, &Dialog::CashOutButtonSwitch, &Dialog::page, &Dialog::MinCashoutText,
-           &Dialog::ProgressiveLtvProgressBarReward, &Dialog::ProgressiveLtvProgressBar, &Dialog::Offers,
-           &Dialog::NativeProductTemplate, &Dialog::OnCashoutClicked, &Dialog::OnBackClicked, &Dialog::RefreshNow>();
+           &Dialog::ProgressiveLtvProgressBarReward, &Dialog::ProgressiveLtvProgressBar, &Dialog::turns,
+           &Dialog::Offers, &Dialog::NativeProductTemplate, &Dialog::OnCashoutClicked, &Dialog::OnBackClicked,
+           &Dialog::OnPlayClicked, &Dialog::RefreshNow>();
 }
 
 void RewardedAppTabDialog::Show() {
@@ -61,8 +64,11 @@ void RewardedAppTabDialog::Show() {
 
 void RewardedAppTabDialog::Render() {
     const auto& manager = *ServiceLocator::RewardedPlay;
+    const RewardedUser* me = manager.Me(); // none while he signs in again
+    SafeSetActive(MinCashoutText, !manager.CanCashOut());
     SafeSetText(MinCashoutText, game::General, "rewarded_min_cashout",
-                {{"amount", FormatPennies(RewardedPlayManager::MinCashout())}});
+                {{"amount", FormatPennies(RewardedPlayManager::MinCashout())},
+                 {"missing", FormatPennies(RewardedPlayManager::MinCashout() - (me ? me->Pennies : 0))}});
     WalletWidget->SetToCurrentValue();
     CashOutButtonSwitch->SetState(manager.CanCashOut() ? "enabled" : "disabled");
     const bool isProgressive = game::IsProgressiveLtv(*GameState::Player, GameTime::Now());
@@ -71,6 +77,9 @@ void RewardedAppTabDialog::Render() {
     if (!isProgressive) return ShowOffers();
     const auto bar = game::GetProgressiveBar(*GameState::Player);
     ProgressiveLtvProgressBar->fillAmount = bar.Filled;
+    SafeSetText(
+        turns, game::General, "rewarded_bar_turns",
+        {{"done", FormatNumber(std::lround(bar.Filled * float(bar.Turns)))}, {"turns", FormatNumber(bar.Turns)}});
     SafeSetText(ProgressiveLtvProgressBarReward, FormatPennies(bar.Content->reward_usd_pennies()));
 }
 
@@ -132,6 +141,11 @@ void RewardedAppTabDialog::OnBackClicked() {
     if (!isPayingOut) return Close();
     isPayingOut = false;
     Render();
+}
+
+void RewardedAppTabDialog::OnPlayClicked() {
+    Close();
+    WrapErrors(PlayMatchNow("rewarded", {}));
 }
 
 void RegisterRewardedOffers(Features& features) {

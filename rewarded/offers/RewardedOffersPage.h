@@ -25,11 +25,12 @@ private:
     void RefreshNow() { WrapErrors(Refresh()); }
     void OnCashoutClicked();
     void OnBackClicked();
+    void OnPlayClicked();
 
     platform::Ref<RewardedAppWalletWidget> WalletWidget;
     platform::Ref<StateSwitch> CashOutButtonSwitch; // enabled, disabled
     platform::Ref<StateSwitch> page;                // offers, progressive, cashout
-    platform::Ref<platform::Text> MinCashoutText, ProgressiveLtvProgressBarReward;
+    platform::Ref<platform::Text> MinCashoutText, ProgressiveLtvProgressBarReward, turns;
     platform::Ref<platform::Image> ProgressiveLtvProgressBar;
     platform::Ref<ScrollingListView> Offers;
     platform::Ref<RewardedAppCashOutProductView> NativeProductTemplate;

@@ -226,8 +226,8 @@ Task<void> PlayerCard::Report() {
 
 void PlayerProfileDialog::Describe(platform::Description& d) {
     PlayerCard::Describe(d);
-    d.Bind<&PlayerProfileDialog::statsTabs, &PlayerProfileDialog::statsNames, &PlayerProfileDialog::statsAmounts,
-           &PlayerProfileDialog::OnStatsTabClicked>();
+    d.Bind<&PlayerProfileDialog::statsTabs, &PlayerProfileDialog::rates, &PlayerProfileDialog::statsNames,
+           &PlayerProfileDialog::statsAmounts, &PlayerProfileDialog::OnStatsTabClicked>();
 }
 
 void PlayerProfileDialog::Show() {
@@ -237,6 +237,7 @@ void PlayerProfileDialog::Show() {
 
 void PlayerProfileDialog::OnStatsTabClicked(int index) {
     for (int i = 0; i < int(statsTabs.size()); ++i) statsTabs[i]->SetState(i == index ? "selected" : "not_selected");
+    rates->SetState(std::array{"small", "medium", "large"}.at(std::size_t(index)));
     const auto& stats = Stats().PerDifficultyStats.at(PlayerStatsGenerator::Difficulties.at(std::size_t(index)));
     const auto& rows = StatsRows();
     for (std::size_t i = 0; i < std::min({rows.size(), statsNames.size(), statsAmounts.size()}); ++i) {
@@ -305,7 +306,7 @@ void PlayerVsStatsDialog::StatItem::Describe(platform::Description& d) {
 
 void PlayerVsStatsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&PlayerVsStatsDialog::playerProfile, &PlayerVsStatsDialog::nameLabel,
+    d.Bind<&PlayerVsStatsDialog::playerProfile, &PlayerVsStatsDialog::myProfile, &PlayerVsStatsDialog::nameLabel,
            &PlayerVsStatsDialog::matchesPlayedLabel, &PlayerVsStatsDialog::items>();
 }
 
@@ -320,6 +321,7 @@ void PlayerVsStatsDialog::Show() {
     answer = true;
     const PlayerProfile& profile = ParametersAs<PlayerCardParams>().Stats.SourceProfile;
     WrapErrors(playerProfile->InitAsOther(profile));
+    WrapErrors(myProfile->InitAsMe());
     nameLabel->SetText(GetDisplayName(profile));
     const auto* versus = game::GetVersusStats(GameState::Player->record, profile.PlayerId);
     const auto& [mine, theirs] = std::pair(versus ? versus->my_stats() : game::PlayerStatistics(),

@@ -84,6 +84,7 @@ private:
     void OnStatsTabClicked(int index);
 
     std::vector<platform::Ref<StateSwitch>> statsTabs; // "selected" or "not_selected"
+    platform::Ref<StateSwitch> rates;                  // "small", "medium", "large"
     std::vector<platform::Ref<platform::Text>> statsNames, statsAmounts;
 };
 
@@ -118,10 +119,10 @@ private:
 
     struct StatItem {
         platform::Ref<platform::Text> nameLabel, myLabel, theirLabel;
-        platform::Ref<platform::Node> upArrow, downArrow;
+        platform::Ref<platform::Node> upArrow, downArrow; // mark whose amount is larger
         static void Describe(platform::Description& d);
     };
-    platform::Ref<PlayerProfilePic> playerProfile;
+    platform::Ref<PlayerProfilePic> playerProfile, myProfile;
     platform::Ref<platform::Text> nameLabel, matchesPlayedLabel;
     std::vector<StatItem> items;
 };

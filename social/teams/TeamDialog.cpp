@@ -64,7 +64,7 @@ void TeamDialog::ShowTabs() {
 void TeamDialog::OnTeamChanged() {
     const Team* team = ServiceLocator::Teams->MyTeam();
     const std::int64_t now = team ? team->TeamId : 0;
-    TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_title"));
+    TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_find"));
     Emblem->LoadEmblem(now, team ? team->Emblem : "");
     ShowTabs();
     Tabs->node->SetActive(team); // there is one page without a team

@@ -10,6 +10,7 @@
 #include "social/teams/TeamRules.h"
 #include "state/ISimulationManager.h"
 #include "ui/ForeignText.h"
+#include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 
 namespace client {
@@ -87,7 +88,8 @@ void TeamRankingCell::OnNewDataReceived() {
 void TeamEventView::Describe(platform::Description& d) {
     using View = TeamEventView;
     d.Bind<&View::TeamEventActiveState, &View::Which, &View::UpcomingEventTimer, &View::ActiveEventTimer,
-           &View::TeamLeaderboardView, &View::GlobalLeaderboardView, &View::InterTeamTab, &View::OnTeamTabClicked,
+           &View::TeamLeaderboardView, &View::GlobalLeaderboardView, &View::InterTeamTab, &View::eventName,
+           &View::eventRules, &View::firstPrize, &View::prizes, &View::OnTeamTabClicked,
            &View::OnInterTeamTabClicked>();
 }
 
@@ -101,6 +103,12 @@ void TeamEventView::Render() {
         (isRunning ? ActiveEventTimer : UpcomingEventTimer)
             ->Show({.End = isRunning ? event->EndsOn : event->StartsOn, .Format = &TimeLeftLabel::TwoParts});
     if (!isRunning) return;
+    SafeSetText(eventName, game::Events, event->Presentation.FullNameKey);
+    SafeSetText(eventRules, game::Events, event->Presentation.ShortRulesKey);
+    SafeSetActive(eventRules, !event->Presentation.ShortRulesKey.empty());
+    SafeSetActive(firstPrize, !event->PrizeTiers.empty());
+    if (!event->PrizeTiers.empty())
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, event->PrizeTiers.front().Rewards);
     const json::object* rules = SafeGetDict(event->Configuration, "TeamConfig");
     InterTeamTab->SetActive(rules && SafeGetBool(*rules, "HasInterTeamLeaderboard"));
     TeamLeaderboardView->Show(RankingOf(*event));

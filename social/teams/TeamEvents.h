@@ -58,7 +58,9 @@ private:
     platform::Ref<TimeLeftLabel> UpcomingEventTimer, ActiveEventTimer;
     platform::Ref<EventLeaderboardWidget> TeamLeaderboardView;
     platform::Ref<ScrollingListView> GlobalLeaderboardView;
-    platform::Ref<platform::Node> InterTeamTab;
+    platform::Ref<platform::Text> eventName, eventRules;
+    std::vector<platform::Ref<ShopBundleSingleItem>> prizes; // of the first place
+    platform::Ref<platform::Node> InterTeamTab, firstPrize;
     std::optional<EventInstance> event;
     bool isReady = false;
 };

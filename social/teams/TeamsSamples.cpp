@@ -138,17 +138,21 @@ Task<void> OpenEvent(bool ofTeams) {
     json::array scores;
     for (int i = 0; i < 12; ++i)
         scores.push_back({{"PlayerId", i == 3 ? GameState::Player->record.id() : 101 + i}, {"Score", 420 - i * 17}});
-    const json::object event{{"UniqueId", 7},
-                             {"TemplateName", "teams"},
-                             {"StartsOn", now - 3600},
-                             {"EndsOn", now + 27 * 3600},
-                             {"Configuration",
-                              {{"Registration", {{"Ruleset", R"({"Actions": ["TeamEventBest"]})"}}},
-                               {"Scope", {{"Global", {{"Type", "TeamEventBest"}}}}},
-                               {"Scoring", {{"PrimaryScoreName", "points"}}},
-                               {"TeamConfig", {{"HasInterTeamLeaderboard", true}}},
-                               {"Presentation", json::object()},
-                               {"RewardStructure", {{"Tiers", json::array()}}}}}};
+    const json::object prize = json::parse(R"({"ThresholdType": 0, "StartThreshold": 0, "EndThreshold": 0, "Rewards":
+        {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 30}]}})")
+                                   .as_object();
+    const json::object event{
+        {"UniqueId", 7},
+        {"TemplateName", "teams"},
+        {"StartsOn", now - 3600},
+        {"EndsOn", now + 27 * 3600},
+        {"Configuration",
+         {{"Registration", {{"Ruleset", R"({"Actions": ["TeamEventBest"]})"}}},
+          {"Scope", {{"Global", {{"Type", "TeamEventBest"}}}}},
+          {"Scoring", {{"PrimaryScoreName", "points"}}},
+          {"TeamConfig", {{"HasInterTeamLeaderboard", true}}},
+          {"Presentation", {{"FullNameKey", "event_tourney"}, {"RulesShortKey", "event_tourney_rules"}}},
+          {"RewardStructure", {{"Tiers", json::array{prize}}}}}}};
     ServiceLocator::Social->Events = std::make_shared<EventManager>();
     ServiceLocator::Social->Events->Init(
         {{"EventInit",

@@ -61,8 +61,10 @@ void ConfirmSpendDialog::Show() {
     const auto& parameters = ParametersAs<ConfirmSpendDialogParameters>();
     answer = parameters.price;
     HeaderText->SetText(parameters.Header);
-    BodyText->SetText(parameters.Body);
-    verb->SetText(parameters.PayText.empty() ? Loc::alize("pick_prize_go_on") : parameters.PayText);
+    BodyText->SetText(answer.CanAfford ? parameters.Body : Loc::alize("confirm_spend_too_dear"));
+    verb->SetText(!answer.CanAfford            ? Loc::alize("oor_button")
+                  : parameters.PayText.empty() ? Loc::alize("pick_prize_go_on")
+                                               : parameters.PayText);
     OKButtonText->SetText(FormatNumber(answer.Cost));
     SetIcon({*currency->node}, parameters.currency);
     if (parameters.thing) SetIcon(picture, parameters.thing);

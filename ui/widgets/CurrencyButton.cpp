@@ -2,6 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "platform/core/Log.h"
+#include "ui/Colors.h"
 #include "ui/Icons.h"
 
 namespace client {
@@ -25,6 +26,10 @@ void CurrencyButton::SetCurrency(int etid, int required) {
     amountRequired = required;
     if (CurrencyLabel) CurrencyLabel->SetText(FormatNumber(required));
     SetIcon(IconContainer, etid);
+}
+
+void CurrencyButton::ShowAsTooDear(bool isTooDear) {
+    if (CurrencyLabel) CurrencyLabel->SetColour(isTooDear ? platform::white : Colors::SpendTextButtonColor);
 }
 
 } // namespace client

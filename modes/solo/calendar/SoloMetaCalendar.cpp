@@ -65,7 +65,8 @@ platform::Task<void> SoloMetaCalendarCell::Open() {
 }
 
 void SoloMetaCalendar::Describe(platform::Description& d) {
-    d.Bind<&SoloMetaCalendar::MonthLabel, &SoloMetaCalendar::Days>();
+    d.Bind<&SoloMetaCalendar::MonthLabel, &SoloMetaCalendar::Weekdays, &SoloMetaCalendar::Weeks,
+           &SoloMetaCalendar::Days>();
 }
 
 void SoloMetaCalendar::Render() {
@@ -79,9 +80,11 @@ void SoloMetaCalendar::Render() {
                 fmt::format("{} {}", FormatMonthName(now, ServiceLocator::Preferences->Locale()), int(today.year())));
 
     const int firstIndex = game::DayNumberOf(platform::StartOf(first)), todaysDay = int(unsigned(today.day()));
+    for (int i = 0; i < int(Weekdays.size()); ++i)
+        SafeSetText(Weekdays[i], FormatShortWeekday(platform::StartOf(first + days(i - lead))));
     const int rows = (lead + length + 6) / 7;
+    for (int i = 0; i < int(Weeks.size()); ++i) SafeSetActive(Weeks[i], i < rows);
     for (int i = 0; i < int(Days.size()); ++i) {
-        SafeSetActive(Days[i], i < rows * 7);
         const int day = i - lead + 1;
         if (day < 1)
             Days[i]->Init(before + day, DifferentMonth, -1, false);

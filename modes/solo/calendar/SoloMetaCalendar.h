@@ -42,6 +42,8 @@ public:
 
 private:
     platform::Ref<platform::Text> MonthLabel;
+    std::vector<platform::Ref<platform::Text>> Weekdays;
+    std::vector<platform::Ref<platform::Node>> Weeks;
     std::vector<platform::Ref<SoloMetaCalendarCell>> Days;
 };
 

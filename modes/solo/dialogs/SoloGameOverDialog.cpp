@@ -46,7 +46,8 @@ void SoloGameOverDialog::Describe(platform::Description& d) {
            &SoloGameOverDialog::LeaguePoints, &SoloGameOverDialog::LeaguePointsLabel, &SoloGameOverDialog::Booster,
            &SoloGameOverDialog::BoosterLabel, &SoloGameOverDialog::StreakContainer,
            &SoloGameOverDialog::StreakAmountLabel, &SoloGameOverDialog::SoloJourneyNextBtn,
-           &SoloGameOverDialog::SoloJourneyOver, &SoloGameOverDialog::SoloJourneyClaimBtn>();
+           &SoloGameOverDialog::SoloJourneyOver, &SoloGameOverDialog::SoloJourneyClaimBtn,
+           &SoloGameOverDialog::SoloJourneyPrize, &SoloGameOverDialog::prizes>();
     d.Bind<&SoloGameOverDialog::OnTapToContinue, &SoloGameOverDialog::OnViewBoard,
            &SoloGameOverDialog::OnClaimSoloJourney, &SoloGameOverDialog::OnShareClicked>();
 }
@@ -65,6 +66,9 @@ void SoloGameOverDialog::Show() {
         SafeSetActive(SoloJourneyOver, isOver);
         SafeSetActive(SoloJourneyNextBtn, !hasArrived && !isOver);
         SafeSetActive(SoloJourneyClaimBtn, hasArrived);
+        SafeSetActive(SoloJourneyPrize, hasArrived);
+        if (hasArrived)
+            ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, journey.WaitingPrize()->rewards());
         return;
     }
     DialogState->SetState("normal");

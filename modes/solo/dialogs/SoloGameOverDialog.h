@@ -4,6 +4,7 @@
 #include "platform/core/Task.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -37,7 +38,9 @@ private:
     std::vector<platform::Ref<platform::Node>> StarsFilled;
     platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, BoosterLabel, StreakAmountLabel;
     platform::Ref<platform::Node> LeaguePoints, Booster, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn,
+        SoloJourneyPrize,
         SoloJourneyOver; // it has ended while he solved its puzzle
+    std::vector<platform::Ref<ShopBundleSingleItem>> prizes;
 };
 
 } // namespace client

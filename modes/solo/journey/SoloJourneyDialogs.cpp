@@ -3,11 +3,13 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/journey/SoloJourneyView.h"
 #include "platform/core/Dates.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -69,7 +71,17 @@ Task<bool> SoloJourneyReminderDialog::Display() {
 }
 void SoloJourneyReminderDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&SoloJourneyReminderDialog::OnConfirmClicked>();
+    d.Bind<&SoloJourneyReminderDialog::progress, &SoloJourneyReminderDialog::OnConfirmClicked>();
+}
+
+void SoloJourneyReminderDialog::Show() {
+    if (!IsActive()) return; // it has ended just now
+    auto& journey = *ServiceLocator::SoloJourney;
+    const int levels = int(journey.GetLevels().size());
+    SafeSetText(progress, game::General, "solo_journey_reminder_body",
+                {{"level", std::to_string(std::min(journey.GetState().progress() + 1, levels))},
+                 {"levels", std::to_string(levels)},
+                 {"time", FormatTimeLeft(journey.GetCurSoloJourneyEvent()->endsOn - GameTime::Now(), 2)}});
 }
 
 // --- The rules

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 #include "ui/places/HomeEntries.h"
 
@@ -28,7 +29,10 @@ public:
 
 private:
     static void ResetTimer();
+    void Show() override;
     void OnConfirmClicked() { CloseWith(true); }
+
+    platform::Ref<platform::Text> progress;
 };
 
 /// Explains journeys.

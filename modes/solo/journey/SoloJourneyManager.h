@@ -38,7 +38,8 @@ public:
     /// The journey's levels, equal on each of the player's devices. Empty without an event.
     const std::vector<Level>& GetLevels();
     static std::vector<Level> GenerateLevels(const SoloJourneyEvent& event, int configIndex);
-    /// The last level is done, and its prize still waits.
+    /// Null unless the last level is done and its prize still waits.
+    const game::PendingReward* WaitingPrize() const;
     bool IsClaimable() const { return WaitingPrize(); }
     bool IsComplete() const { return GetState().rewards_claimed() && !IsClaimable(); }
     /// Null when the content has no maps.
@@ -60,7 +61,6 @@ private:
     /// Once the last level is done, its prize lies with the rewards that wait for him at home: there it outlives the
     /// journey, and he gets it wherever he has left the game.
     void KeepPrize();
-    const game::PendingReward* WaitingPrize() const;
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);
     void CountMatch(bool isWon, int level, const std::string& difficulty);
     platform::Task<bool> BeginLevel();

@@ -82,6 +82,7 @@ void SoloJourneyView::OnHidding(bool back) {
 void SoloJourneyView::Setup() {
     ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
     SetupMap();
+    if (Journey().IsClaimable()) SafeSetText(nameText, game::General, "solo_journey_done");
     mainStateSwitch->SetState(Journey().IsClaimable() ? "claim" : Journey().IsComplete() ? "complete" : "default");
     SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
                 {{"level", std::to_string(Journey().GetState().progress() + 1)}});
