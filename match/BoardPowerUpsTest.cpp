@@ -70,13 +70,13 @@ TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
 
 TEST_F(BoardPowerUpsTest, AHintShowsThePlacesThatBringMost) {
     auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
-    for (const Cell cell : {Cell{2, 0}, Cell{2, 2}, Cell{2, 3}, Cell{2, 4}}) game::test::Place(state, cell);
     game::test::Deal(state, game::test::me, "s");
+    game::test::AddBonus(state, {2, 1}, 50);
     matchId = "m2";
     Begin(std::move(state));
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(1.5));
-    EXPECT_TRUE(Part<BoardLayout>().TileAt({2, 1})->IsRevealed()) << "it finishes a word";
+    EXPECT_TRUE(Part<BoardLayout>().TileAt({2, 1})->IsRevealed());
 }
 
 TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) {
