@@ -26,8 +26,7 @@ void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
     d.Bind<&Rewards::tiles, &Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState,
            &Rewards::crownsReward, &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon,
-           &Rewards::leagueBoosterUpsell, &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked,
-           &Rewards::openChest, &Rewards::OnOpenChestClicked>();
+           &Rewards::leagueBoosterUpsell, &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
            &Rewards::chestText, &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText,
            &Rewards::coinsCooldownReadyText>();
@@ -101,8 +100,7 @@ void GameOverRewards::Present() {
 void GameOverRewards::RenderChest() {
     const auto& player = GameState::Player->record;
     const auto state = game::GetCrownsChestState(player, GameTime::Now());
-    const bool isFull = state == game::CrownsChestState::Collect;
-    openChest->SetActive(isFull && crownsReward->IsActive());
+    isChestFull = state == game::CrownsChestState::Collect && crownsReward->IsActive();
     if (state == game::CrownsChestState::CoolingDown) {
         const auto left = game::CrownsChestTimeRemaining(player, GameTime::Now());
         chestText->SetText(Loc::alize("coins_again_in", {{"timeRemaining", FormatTimeLeft(left, 1)}}));
