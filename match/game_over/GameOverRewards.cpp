@@ -72,15 +72,15 @@ bool GameOverRewards::Show(const MatchResult& result) {
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
     const auto count = int(std::ranges::count_if(entries, [](const auto& each) { return each.entry->IsActive(); }));
-    SpreadOut(count);
+    SpreadOut(count - int(gemsReward->IsActive())); // which have a row of their own
     return count > 0;
 }
 
-/// Up to three stand side by side; four would be too narrow for large numbers.
 void GameOverRewards::SpreadOut(int count) {
     constexpr float width = 1018; // of the page
     auto& grid = *tiles;
-    grid.columns = count > 3 ? 2 : std::max(1, count);
+    grid.node->SetActive(count > 0);
+    grid.columns = std::max(1, count);
     grid.cellSize.x = (width - float(grid.columns - 1) * grid.spacing.x) / float(grid.columns);
 }
 
