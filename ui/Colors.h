@@ -7,6 +7,5 @@ namespace client::Colors {
 
 constexpr platform::Colour DefaultTextColor = platform::white;
 constexpr platform::Colour SpendTextButtonColor = platform::Colour::FromBytes(34, 48, 74);
-constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(194, 65, 43);
 
 } // namespace client::Colors

@@ -18,7 +18,7 @@ platform::Errand<bool> ShowPromotion() {
                      .HeaderText2 = ForPlayer("From the makers of Quibblets", "От создателей Quibblets"),
                      .RewardPrefix = ForPlayer("Get", "Получите"),
                      .RewardSuffix = ForPlayer("now!", "сейчас!"),
-                     .ButtonText = ForPlayer("Get it", "Скачать")};
+                     .ButtonText = ForPlayer("Download", "Скачать")};
     *promotion.Grants.Add() = game::MakeGrant(game::ResourceGrant, KnownETs::Coins, 50);
     return XPromoDialog::Display(std::move(promotion));
 }

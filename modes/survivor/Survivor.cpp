@@ -10,6 +10,7 @@
 #include "modes/survivor/SurvivorRoundStartDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeCards.h"
 #include "ui/widgets/CarouselScroller.h"
 
@@ -30,7 +31,8 @@ private:
     void OnEnabled() override { ShowTickets(); }
     void ShowTickets() {
         if (GameState::Player && TicketAmountLabel)
-            TicketAmountLabel->SetText(std::to_string(SurvivorModeManager::Tickets()));
+            TicketAmountLabel->SetText(
+                Loc::alize("survivor_tickets", {{"count", std::to_string(SurvivorModeManager::Tickets())}}));
     }
     void OnClicked() { ShowSurvivorMode(source); }
 

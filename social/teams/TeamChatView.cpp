@@ -72,7 +72,8 @@ void HelpCell::OnNewDataReceived() {
     RequestTypeLabel->SetText(Loc::alize(text + "_title"));
     RequestDescLabel->SetText(Loc::alize(text + "_body"));
     BusyLabel->SetText(Loc::alize(item.IsFilled ? "guild_claiming" : "guild_sending"));
-    QuantityLabel->SetText(DescribeReward(item.IsMine ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
+    QuantityLabel->SetText("+" +
+                           DescribeReward(item.IsMine ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
     WrapErrors(Picture->InitAsOther(item.Author));
     Refresh();
 }
@@ -82,7 +83,8 @@ void HelpCell::Refresh() {
     const GameTeamManager& teams = *ServiceLocator::Teams;
     const int helped = int(item.Request.Clickers.size());
     lastTick = platform::MainLoop::Get().RealTime();
-    ProgressLabel->SetText(fmt::format("{}/{}", helped, FormatNumber(item.Request.ClickersMax)));
+    ProgressLabel->SetText(
+        Loc::alize("team_helped", {{"count", FormatNumber(helped)}, {"all", FormatNumber(item.Request.ClickersMax)}}));
     FillBar->SetProgressBarFill(std::min(1.f, float(helped) / float(item.Request.ClickersMax)));
     // What he has collected stands there until the chat is drawn anew.
     const bool isCollected = item.IsFilled && !teams.FindClickerToClaim(item.Request);

@@ -39,7 +39,8 @@ void TeamDialog::Describe(platform::Description& d) {
     using Dialog = TeamDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::Tabs, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
-           &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::OnInfoClicked, &Dialog::OnHelpClicked>();
+           &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::below, &Dialog::OnInfoClicked,
+           &Dialog::OnHelpClicked>();
 }
 
 void TeamDialog::Show() {
@@ -82,6 +83,12 @@ void TeamDialog::OnInfoClicked() {
 }
 
 void TeamDialog::OnHelpClicked() { WrapErrors(TeamsTutorialDialog::Display()); }
+
+void TeamDialog::Shorten(float by) {
+    if (!below) return;
+    below->SetSizeDelta({0, std::max(0.f, by)});
+    below->RequestLayout();
+}
 
 void TeamDialog::SpawnCoins(platform::Ref<platform::Node> from, int amount) {
     if (amount < 1) return;

@@ -31,6 +31,9 @@ public:
 
     /// Lets so many coins fly from there to the counter at the top.
     void SpawnCoins(platform::Ref<platform::Node> from, int amount);
+    /// For a page that does not fill the card.
+    void Shorten(float by);
+    float ShortenedBy() const { return below->Size().y; }
 
 private:
     void Show() override;
@@ -45,6 +48,7 @@ private:
     platform::Ref<platform::Text> TitleLabel;
     platform::Ref<TeamEmblem> Emblem;
     platform::Ref<ResourceWidget> Coins;
+    platform::Ref<platform::Node> below;
     std::int64_t shownTeam = -1;
 };
 

@@ -45,7 +45,8 @@ void TeamMemberCell::OnNewDataReceived() {
     RankLabel->SetText(FormatNumber(data.Rank));
     ScreenName->SetText(data.Profile ? GetDisplayName(*data.Profile) : Loc::alize("team_member_unknown"));
     RoleLabel->SetText(role ? Loc::alize(role) : "");
-    ScoreLabel->SetText(Loc::alize("team_member_helps", {{"count", FormatNumber(data.Member.WeeklyHelps)}}));
+    ScoreLabel->SetText(Loc::alize("team_member_helps", {{"points", FormatNumber(data.ProgressionScore)},
+                                                         {"count", FormatNumber(data.Member.WeeklyHelps)}}));
     EditMark->SetActive(EditTeamMemberDialog::IsFor(data.Member));
     WrapErrors(isMe ? PlayerProfile->InitAsMe() : PlayerProfile->InitAsOther(data.Profile));
     lastTick = {};
@@ -138,6 +139,19 @@ Task<void> TeamRequestsPage::BeginRender() {
         rows.push_back(row);
     }
     PendingRequestContents->Populate(std::move(rows));
+    FitCard();
+}
+
+void TeamRequestsPage::FitCard() {
+    auto* dialog = node->GetUpwards<TeamDialog>();
+    if (!dialog || !node->IsActiveInTree()) return;
+    const float wanted = std::max(PendingRequestContents->Scroller->Scroll().Content().Size().y,
+                                  HasNoPendingRequestsState->IsActive() ? HasNoPendingRequestsState->Size().y : 0);
+    dialog->Shorten(dialog->ShortenedBy() + PendingRequestContents->node->Size().y - wanted);
+}
+
+void TeamRequestsPage::OnDisabled() {
+    if (auto* dialog = node->GetUpwards<TeamDialog>()) dialog->Shorten(0);
 }
 
 Task<void> TeamRequestsPage::Decide(PlayerProfile profile, bool isWelcome) {

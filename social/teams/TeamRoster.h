@@ -50,7 +50,10 @@ public:
     void Render() override { WrapErrors(BeginRender()); }
 
 private:
+    void OnDisabled() override;
     platform::Task<void> BeginRender();
+    /// The card ends below the last row.
+    void FitCard();
     platform::Task<void> Decide(PlayerProfile profile, bool isWelcome);
 
     platform::Ref<PeopleListView> PendingRequestContents;

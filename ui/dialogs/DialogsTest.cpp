@@ -57,10 +57,8 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
 TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     const auto answer = ConfirmSpendDialog::Display("Buy?", "A teapot", 12500, false);
     Open();
-    const auto* price = driver.Find("OKButtonText")->Get<platform::Text>();
-    EXPECT_EQ(price->GetText(), "12,500");
-    EXPECT_NE(price->GetColour(), platform::white) << "more than the player has";
-    driver.Tap("OKButtonText");
+    EXPECT_EQ(driver.Find("BodyText")->Get<platform::Text>()->GetText(), "You have 0 of 12,500 coins.");
+    driver.Tap("ConfirmSpendDialog/YellowButton");
     engine->Step();
     EXPECT_EQ(answer.Result().Cost, 12500);
     EXPECT_TRUE(answer.Result().UserConfirmed);
