@@ -228,9 +228,7 @@ void DuelJourneyBossStatsCellItem::Describe(platform::Description& d) {
 
 void DuelJourneyBossStatsCellItem::OnNewDataReceived() {
     const auto& data = DataAs<DuelJourneyBossStatsCellData>();
-    bossNameText->SetText(data.isHard      ? Loc::alize("duel_journey_hard")
-                          : data.count > 0 ? BossName(data.boss.name())
-                                           : "???");
+    bossNameText->SetText(data.count > 0 ? BossName(data.boss.name()) : "???");
     boss->SetupStats(data.boss, data.isHard, data.count);
 }
 

@@ -87,7 +87,7 @@ void TeamDialog::OnHelpClicked() { WrapErrors(TeamsTutorialDialog::Display()); }
 void TeamDialog::Shorten(float by) {
     if (!below) return;
     below->SetSizeDelta({0, std::max(0.f, by)});
-    below->RequestLayout();
+    below->Parent()->LayoutNow(); // its pages measure the room that they have
 }
 
 void TeamDialog::SpawnCoins(platform::Ref<platform::Node> from, int amount) {

@@ -8,6 +8,7 @@
 #include "social/teams/TeamDialog.h"
 #include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
+#include "social/teams/TeamRoster.h"
 #include "social/teams/TeamSearch.h"
 #include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
@@ -120,6 +121,22 @@ TEST_F(TeamsTest, TheBestScoreOfEachCountsForHisTeam) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("GlobalLeaderboardView/TeamName"); }));
     EXPECT_EQ(Read("GlobalLeaderboardView/TeamName"), "Wordsmiths");
     EXPECT_EQ(Read("GlobalLeaderboardView/ScoreLabel"), "70");
+}
+
+TEST_F(TeamsTest, TheCardIsAsLongAsThePageOfRequestsHoweverOftenItIsDrawn) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    OpenForTheFirstTime();
+    const auto height = [this] { return driver.Find("TeamDialog/panel")->Size().y; };
+    const float whole = height();
+    Tap("TeamDialog/RequestsTab");
+    const float needed = height();
+    EXPECT_LT(needed, whole / 2);
+    auto* page = driver.Find("TeamDialog")->GetBelow<TeamRequestsPage>();
+    for (int twiceInAFrame = 0; twiceInAFrame < 2; ++twiceInAFrame) page->Render();
+    ComeToRest();
+    EXPECT_FLOAT_EQ(height(), needed);
+    Tap("TeamDialog/MyTeamTab");
+    EXPECT_FLOAT_EQ(height(), whole);
 }
 
 TEST_F(TeamsTest, EachIsOfferedWhatTheServiceAllows) {
