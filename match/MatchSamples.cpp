@@ -275,7 +275,7 @@ Task<void> ShowPlaced() {
 Task<void> ShowThemed() {
     AnswerInSample(FindBoardTheme, [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
-                                        platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Trophy"});
+                                        platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Trophy", "Trophies"});
     });
     co_await Show({"Medium", "medium_003", 4});
     const auto board = GameState::Gameboard.lock();

@@ -13,7 +13,7 @@ void EndedMatchesDialog::Describe(platform::Description& d) {
     using Dialog = EndedMatchesDialog;
     d.Bind<&Dialog::HeaderText, &Dialog::BodyText, &Dialog::crownsText, &Dialog::coinsText, &Dialog::gains,
            &Dialog::crownsGain, &Dialog::coinsGain, &Dialog::ofOne, &Dialog::ofSeveral, &Dialog::list,
-           &Dialog::viewport, &Dialog::lineTemplate, &Dialog::most, &Dialog::OnLookClicked>();
+           &Dialog::viewport, &Dialog::lineTemplate, &Dialog::picture, &Dialog::most, &Dialog::OnLookClicked>();
 }
 
 void EndedMatchesDialog::Show() {
@@ -22,7 +22,7 @@ void EndedMatchesDialog::Show() {
     HeaderText->SetText(isOne ? DescribeResult(matches[0]) : Loc::alize("ended_matches_header"));
     SafeSetActive(ofOne, isOne);
     SafeSetActive(ofSeveral, !isOne);
-    if (isOne) BodyText->SetText(Loc::alize("ended_match_body", {{"screenName", GetOpponentName(matches[0])}}));
+    if (isOne) WrapErrors(ShowOpponent(matches[0]));
     SafeSetText(crownsText, "+" + FormatNumber(crowns));
     SafeSetText(coinsText, "+" + FormatNumber(coins));
     SafeSetActive(crownsGain, crowns > 0);
@@ -36,6 +36,15 @@ void EndedMatchesDialog::Show() {
     }
     node->LayoutNow();
     viewport->SetSize({viewport->Size().x, std::min(most, list->Size().y)});
+}
+
+platform::Task<void> EndedMatchesDialog::ShowOpponent(Match match) {
+    const auto tell = [&] {
+        BodyText->SetText(Loc::alize("ended_match_body", {{"screenName", GetOpponentName(match)}}));
+    };
+    tell();
+    co_await picture->InitAsOther(match.OpponentId());
+    if (!IsDestroyed()) tell(); // known by now
 }
 
 void EndedMatchLine::Describe(platform::Description& d) {

@@ -22,11 +22,13 @@ public:
 
 private:
     void Show() override;
+    platform::Task<void> ShowOpponent(Match match);
     void OnLookClicked() { CloseWith(true); }
 
     platform::Ref<platform::Text> HeaderText, BodyText, crownsText, coinsText;
     platform::Ref<platform::Node> gains, crownsGain, coinsGain, list, viewport;
     std::vector<platform::Ref<platform::Node>> ofOne, ofSeveral;
+    platform::Ref<PlayerProfilePic> picture; // whom he played, if it was one match
     platform::Ref<class EndedMatchLine> lineTemplate;
     float most = 0; // how high the list may be
 };

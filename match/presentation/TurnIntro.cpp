@@ -12,6 +12,7 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/BoardNames.h"
+#include "match/rules/BoardThemes.h"
 #include "match/rules/MatchNews.h"
 #include "match/rules/WackyMode.h"
 #include "match/turn/TurnRecords.h"
@@ -46,6 +47,8 @@ void TurnIntro::Describe(Description& d) {
            &TurnIntro::SplashBoard, &TurnIntro::ModeIcon, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
            &TurnIntro::LastTurnText, &TurnIntro::myWinStreakAmt, &TurnIntro::theirWinStreakAmt,
            &TurnIntro::StartWithinText, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
+
+           &TurnIntro::TurnTheme, &TurnIntro::TurnThemeIcon, &TurnIntro::TurnThemeName,
            &TurnIntro::OnStartTurnClicked>();
 }
 
@@ -167,6 +170,14 @@ void TurnIntro::ShowPreviousTurn() {
     FadePreviousScore(true);
 }
 
+void TurnIntro::ShowTheme() {
+    const auto theme = FindBoardTheme(Played().State().theme());
+    TurnTheme->SetActive(theme.has_value());
+    if (!theme) return;
+    SafeSetSprite(TurnThemeIcon, theme->Icon);
+    TurnThemeName->SetText(theme->Name);
+}
+
 void TurnIntro::FadePreviousScore(bool fadeIn) { FadeTo(*PreviousTurnContainer, fadeIn ? 1 : 0, {fade}); }
 
 Task<void> TurnIntro::CountUpSeconds() {
@@ -187,6 +198,7 @@ Task<void> TurnIntro::ShowCountDownTimer() {
     const auto& played = Played();
     startClicked = {};
     ShowPreviousTurn();
+    ShowTheme();
     TimeRemainingText->SetText({});
     LastTurnText->SetActive(false);
     StartTurnSplash->node->SetActive(true);

@@ -36,6 +36,8 @@ private:
     void ShowWinStreaks();
     platform::Task<void> CountUpSeconds();
     void ShowPreviousTurn();
+    /// Of a board that has one.
+    void ShowTheme();
     void FadePreviousScore(bool fadeIn);
     platform::Task<void> FadeCover(bool covered);
 
@@ -45,7 +47,9 @@ private:
         SplashBoard, StartWithinText;
     platform::Ref<TextLabel> SplashTheirName;
     platform::Ref<platform::Image> ModeIcon; // of a match by other rules
-    platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;
+    platform::Ref<platform::Image> TurnThemeIcon;
+    platform::Ref<platform::Text> TurnThemeName;
+    platform::Ref<platform::Node> TurnTheme, VsText, ClockArm, LastTurnText;
     platform::Promise<void> startClicked, hurry;
     std::int64_t secondsToStart = -1;
 };

@@ -14,7 +14,7 @@ namespace client {
 /// How a board with a theme looks: the cells of its themed words, and the picture in the corner.
 struct BoardTheme {
     platform::Colour TileColour, Colour; // the latter lies behind the board
-    std::string Icon;
+    std::string Icon, Name;
 };
 
 /// The feature that deals boards with themes answers. None for plain ones.

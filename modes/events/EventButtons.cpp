@@ -97,10 +97,10 @@ void EventHUDButton::Render() {
     const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, PlaceNumber(*place));
-    SafeSetActive(RulesLabel, goals.Tiers.empty());
-    if (goals.Tiers.empty())
-        SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,
-                    {{"tournamentName", Loc::alize(game::Events, event.Presentation.FullNameKey)}});
+    SafeSetActive(RulesLabel, goals.Tiers.empty() || !event.HasEnded());
+    SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,
+                {{"tournamentName", Loc::alize(game::Events, event.Presentation.FullNameKey)},
+                 {"threshold", std::to_string(goals.ShownPoints())}});
 }
 
 void EventHUDButton::OnClick() { WrapErrors(OpenEvent(event)); }

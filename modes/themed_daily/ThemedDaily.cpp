@@ -53,7 +53,8 @@ void RegisterThemedDaily(Features& features) {
         const auto& manager = ServiceLocator::ThemedDailyPuzzleManager;
         const auto theme = manager && !name.empty() ? manager->GetThemeInfo(name) : std::nullopt;
         if (!theme) return std::nullopt;
-        return BoardTheme{theme->ThemeColorTile, theme->ThemeColor, theme->ThemeIcon.path()};
+        return BoardTheme{theme->ThemeColorTile, theme->ThemeColor, theme->ThemeIcon.path(),
+                          Loc::alize(theme->ThemeName)};
     };
     game::AddThemedDailyCommands(*features.commands);
     features.Manager(ServiceLocator::ThemedDailyPuzzleManager);

@@ -45,7 +45,9 @@ void CollectedLetters::ShowUsed(std::string letters) {
     for (const auto& tile : tiles->Tiles()) {
         const size_t used = tile->Letter().empty() ? std::string::npos : letters.find(tile->Letter());
         if (used != std::string::npos) letters.erase(used, tile->Letter().size());
-        tile->node->GetOrAdd<platform::OpacityGroup>().opacity = used == std::string::npos ? 1 : .4f;
+        const bool isUsed = used != std::string::npos;
+        tile->SetUsed(isUsed);
+        tile->node->GetOrAdd<platform::OpacityGroup>().opacity = isUsed ? .5f : 1;
     }
 }
 

@@ -40,6 +40,12 @@ void WordJumbleLetterItem::SetHintLetter(const std::string& value) {
     SetEnteredLetter(letter);
 }
 
+void WordJumbleLetterItem::SetUsed(bool isUsed) {
+    SetEnteredLetter(letter);
+    SafeSetText(hintLetter, ToUpper(isUsed ? letter : hint));
+    if (isUsed) stateSwitch->SetState("hint");
+}
+
 void WordJumbleLetterItem::SetCorrect() { WrapErrors(statusSwitch->SetStateFade("correct", fade)); }
 
 platform::Task<void> WordJumbleLetterItem::PlayInvalidAnim() {

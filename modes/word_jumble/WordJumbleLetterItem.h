@@ -20,6 +20,8 @@ public:
     void SetHintLetter(const std::string& value);
     /// Special letters are kept for the phrase.
     void SetSpecial(bool isSpecial) { typeSwitch->SetState(isSpecial ? "special" : "normal"); }
+    /// Leaves its place to be seen, until it is set again.
+    void SetUsed(bool isUsed);
     void SetSelected(bool on) { selected->SetActive(on); }
     void SetCorrect();
     /// Shakes its head.
