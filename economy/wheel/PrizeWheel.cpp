@@ -37,6 +37,7 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
     const bool isThing = grant.grant_type() == game::CollectionTileGrant ||
                          grant.grant_type() == game::CollectionAvatarGrant; // its picture says it all
     amountText->SetText(isThing ? "" : look->Gain());
+    SafeSetActive(TimerLabel, look->Seconds > 0);
     SafeSetText(TimerLabel, look->Seconds > 0 ? RewardTimeText(look->Seconds) : "");
 }
 
@@ -72,7 +73,11 @@ void PrizeWheel::AddWedge(std::size_t index, double share) {
     const float angle = AngleOf(index), radians = angle * std::numbers::pi_v<float> / 180;
     const float distance = wedgeContainer->Size().y / 2 * itemDistFromCenter;
     made->SetAnchoredPosition({distance * std::sin(radians), distance * std::cos(radians)});
-    made->SetAngle(-angle);
+    made->SetAngle(-wedgeContainer->Angle());
+}
+
+void PrizeWheel::OnFrame() {
+    for (platform::Node* prize : wedgeContainer->Children()) prize->SetAngle(-wedgeContainer->Angle());
 }
 
 std::optional<std::size_t> PrizeWheel::Find(const game::Grant& grant) const {

@@ -35,6 +35,8 @@ public:
     std::string GetItemIdWithGrant(const game::Grant* grant) const;
 
 private:
+    /// Prizes stay upright while the wheel turns: a 6 never looks like a 9.
+    void OnFrame() override;
     void ShowItems(std::vector<game::PrizeWheelItem> items);
     void AddWedge(std::size_t index, double share);
     float AngleOf(std::size_t index) const {
@@ -43,7 +45,7 @@ private:
     std::optional<std::size_t> Find(const game::Grant& grant) const;
 
     platform::Ref<platform::Node> wedgeContainer;
-    float itemDistFromCenter = .68f; // of the radius
+    float itemDistFromCenter = .63f; // of the radius
     float spinDuration = 4;          // seconds
     int spinRotations = 5;
     std::vector<game::PrizeWheelItem> items;

@@ -90,7 +90,8 @@ void BoardLayout::FitIntoRoom() {
     room = GameboardInner->Size();
     // As large as the screen allows, with a row above and a column on the left for clues.
     const float share = Played().Match().IsMiniMatch() ? .8f : 1; // few cells would be huge
-    const Vec2 forTiles = room * share - Vec2{padding, padding} * 2;
+    const float edge = padding + (HighStakesFrame->IsActive() ? frame : 0);
+    const Vec2 forTiles = room * share - Vec2{edge, edge} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
     const float step = std::min(forTiles.x / float(cols + 1), forTiles.y / rows);
     const Vec2 size{step * float(cols + 1), step * rows};

@@ -47,8 +47,9 @@ void GameOverOverlay::Describe(platform::Description& d) {
     d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
            &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget,
            &Overlay::rewards, &Overlay::leagues, &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
-           &Overlay::gameStats, &Overlay::duelJourney, &Overlay::winStreakContainer, &Overlay::winStreakLabel,
-           &Overlay::outcomeContainer, &Overlay::genericRewards, &Overlay::genericRewardsContainer>();
+           &Overlay::openChest, &Overlay::OnOpenChestClicked, &Overlay::gameStats, &Overlay::duelJourney,
+           &Overlay::winStreakContainer, &Overlay::winStreakLabel, &Overlay::outcomeContainer, &Overlay::genericRewards,
+           &Overlay::genericRewardsContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
            &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton, &Overlay::homeButton,
@@ -105,7 +106,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
 void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
     if (!IsOpen() || hasNextMatch == isNextOffered) return;
     ShowWaysOn(match, hasNextMatch);
-    RenderButtons(leaguesClaimButton->IsActive());
+    RenderButtons(leaguesClaimButton->node->IsActive());
     LetTouchesRest(); // the buttons may have moved
 }
 
@@ -116,7 +117,7 @@ void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
         *this, match.IsWackyMode() ? &WackyMode::CurrentRun : [] { return Run(); },
         [this, match, hasNextMatch] {
             ShowWaysOn(match, hasNextMatch);
-            RenderButtons(leaguesClaimButton->IsActive());
+            RenderButtons(leaguesClaimButton->node->IsActive());
         });
     const auto* wacky = WackyMode::GetActiveMatchConfig();
     const bool hasRematch =
@@ -180,7 +181,10 @@ void GameOverOverlay::ShowModeRewards(const MatchResult& result) {
 }
 
 void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
-    leaguesClaimButton->SetActive(isLeagueDue);
+    const bool isChestFull = rewards->node->IsActive() && rewards->HasFullChest();
+    openChest->SetActive(isChestFull);
+    leaguesClaimButton->node->SetActive(isLeagueDue);
+    leaguesClaimButton->SetState(isChestFull ? "quiet" : "large");
     const bool isJourney = duelJourney->node->IsActive(); // which has buttons of its own
     rematchButton->SetActive(!isLeagueDue && !isJourney);
     otherButtonsContainer->SetActive(!isLeagueDue && !isJourney && wayOn != MatchExit::Lobby);
@@ -188,9 +192,15 @@ void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
 }
 
 platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
-    leaguesClaimButton->SetActive(false); // once
+    leaguesClaimButton->node->SetActive(false); // once
     co_await leagues->PlayLeagueRewardsAnimation(rewards->LeaguesPosition());
     RenderButtons(false, true);
+}
+
+platform::Task<void> GameOverOverlay::OpenChest() {
+    co_await rewards->OpenChest();
+    openChest->SetActive(rewards->HasFullChest());
+    if (!openChest->IsActive()) leaguesClaimButton->SetState("large");
 }
 
 void GameOverOverlay::ShineOnWinner() {

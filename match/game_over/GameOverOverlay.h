@@ -51,6 +51,8 @@ private:
     void ShowJourney(const MatchResult& result);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
     platform::Task<void> ClaimLeaguePoints();
+    void OnOpenChestClicked() { WrapErrors(OpenChest()); }
+    platform::Task<void> OpenChest();
     /// In place of all other rewards.
     void ShowModeRewards(const MatchResult& result);
     void ShowStreaks(const MatchResult& result);
@@ -86,7 +88,8 @@ private:
     platform::Ref<GameOverStats> gameStats;
     platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
-    platform::Ref<platform::Node> leaguesClaimButton;
+    platform::Ref<platform::Node> openChest;       // while it is full
+    platform::Ref<StateSwitch> leaguesClaimButton; // large, or quiet below the chest
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,

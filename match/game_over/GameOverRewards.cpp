@@ -26,8 +26,7 @@ void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
     d.Bind<&Rewards::tiles, &Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState,
            &Rewards::crownsReward, &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon,
-           &Rewards::leagueBoosterUpsell, &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked,
-           &Rewards::openChest, &Rewards::OnOpenChestClicked>();
+           &Rewards::leagueBoosterUpsell, &Rewards::leagueCaption, &Rewards::OnLeagueBoosterUpsellClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
            &Rewards::chestText, &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText,
            &Rewards::coinsCooldownReadyText>();
@@ -73,15 +72,15 @@ bool GameOverRewards::Show(const MatchResult& result) {
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
     const auto count = int(std::ranges::count_if(entries, [](const auto& each) { return each.entry->IsActive(); }));
-    SpreadOut(count);
+    SpreadOut(count - int(gemsReward->IsActive())); // which have a row of their own
     return count > 0;
 }
 
-/// Up to three stand side by side; four would be too narrow for large numbers.
 void GameOverRewards::SpreadOut(int count) {
     constexpr float width = 1018; // of the page
     auto& grid = *tiles;
-    grid.columns = count > 3 ? 2 : std::max(1, count);
+    grid.node->SetActive(count > 0);
+    grid.columns = std::max(1, count);
     grid.cellSize.x = (width - float(grid.columns - 1) * grid.spacing.x) / float(grid.columns);
 }
 
@@ -101,8 +100,7 @@ void GameOverRewards::Present() {
 void GameOverRewards::RenderChest() {
     const auto& player = GameState::Player->record;
     const auto state = game::GetCrownsChestState(player, GameTime::Now());
-    const bool isFull = state == game::CrownsChestState::Collect;
-    openChest->SetActive(isFull && crownsReward->IsActive());
+    isChestFull = state == game::CrownsChestState::Collect && crownsReward->IsActive();
     if (state == game::CrownsChestState::CoolingDown) {
         const auto left = game::CrownsChestTimeRemaining(player, GameTime::Now());
         chestText->SetText(Loc::alize("coins_again_in", {{"timeRemaining", FormatTimeLeft(left, 1)}}));

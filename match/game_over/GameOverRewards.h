@@ -18,26 +18,26 @@ public:
     void Present();
     /// Where the points for the league are.
     platform::Vec3 LeaguesPosition() const { return leaguesReward->WorldPosition(); }
+    /// The match brought crowns, and there are enough for the chest now.
+    bool HasFullChest() const { return isChestFull; }
+    platform::Task<void> OpenChest();
 
 private:
     void SpreadOut(int count);
     void RenderChest();
-    void OnOpenChestClicked() { WrapErrors(OpenChest()); }
-    platform::Task<void> OpenChest();
     void RenderLeagueBooster();
     void OnLeagueBoosterUpsellClicked() { WrapErrors(HandleLeagueBoosterUpsell()); }
     /// A booster bought now counts for this match as well.
     platform::Task<void> HandleLeagueBoosterUpsell();
 
     int leaguePointsRewarded = 0, unboostedPoints = 0;
-    bool isFirstView = false;
+    bool isFirstView = false, isChestFull = false;
     platform::Ref<platform::Grid> tiles;
     platform::Ref<platform::Node> leagueBoosterUpsell, leagueCaption; // one in the place of the other
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,
         leagueBoostPercentText, chestText;
-    platform::Ref<platform::Node> openChest;             // while it is full
     platform::Ref<TimeLeftLabel> coinsCooldownTimerText; // to the day on which coins can be won again
     platform::Ref<platform::Node> coinsCooldownReadyText;
 };

@@ -171,7 +171,7 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
-    EXPECT_EQ(Read("FirstTimeInviteDialog/ExpiryLabel"), "It waits in your list: 48 hours");
+    EXPECT_EQ(Read("FirstTimeInviteDialog/ExpiryLabel"), "Time to answer: 48 hours");
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }

@@ -114,14 +114,14 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
                                 : Loc::alize(game::Resources, ET::GetName(etid)));
     linesText->SetText(nameText->GetText());
+    const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
+    badgeContainer->SetActive(isCounted && !isCompact);
+    besideText->node->SetActive(isCounted && isCompact);
     if (isCompact) { // a name longer than most gets more of the narrow row
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
         node->GetOrAdd<platform::LayoutItem>().share.x = std::max(1.f, length / 170);
         if (HasNote()) nameText->SetText("");
     }
-    const bool isCounted = face.IsQuantityShown && face.Shows != PowerUpFace::Active;
-    badgeContainer->SetActive(isCounted && !isCompact);
-    besideText->node->SetActive(isCounted && isCompact);
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
     besideText->SetText(FormatNumber(face.Quantity));
     coinCostText->SetText(FormatNumber(face.Price));

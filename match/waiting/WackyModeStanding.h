@@ -21,11 +21,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnFrame() override;
-    void Fit();
-
     platform::Ref<EventLeaderboardWidget> wackyModeLeaderboard;
-    platform::Ref<platform::Node> timePlace;
     platform::Ref<StateSwitch> wackyModeStateSwitch; // active, ended
     platform::Ref<platform::Text> wackyModeOverText;
     std::optional<EventInstance> activeWackyModeEvent;
