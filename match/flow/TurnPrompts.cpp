@@ -58,8 +58,10 @@ platform::Task<void> TurnPrompts::ShowOnce() {
     if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
     if (Played().Match().IsDuelMatch()) co_return; // the other one waits
     // Where there is something to enlarge, and before he has found his way on that board.
-    const bool isZoomUseful = Played().Match().Difficulty != "Easy" && Played().State().history_size() < 2;
-    if (isZoomUseful && !game::FeatureHooks::AreLessonsOff && HasRoomFor(Unasked::Tip) &&
+    const std::string& size = Played().Match().Difficulty;
+    const bool isZoomUseful = size != "Easy" && Played().State().history_size() < 2;
+    const bool isZoomNeeded = size == "Hard"; // few read its clues without it, so that it never waits
+    if (isZoomUseful && !game::FeatureHooks::AreLessonsOff && (isZoomNeeded || HasRoomFor(Unasked::Tip)) &&
         ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();
         NoteUnasked(Unasked::Tip);
