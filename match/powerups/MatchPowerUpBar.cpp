@@ -102,7 +102,7 @@ void MatchPowerUpBar::SyncInventory() {
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }
     const bool hasNotes = !isCompact && std::ranges::any_of(slots, [](const auto& slot) { return slot->HasNote(); });
-    for (const auto& slot : slots) slot->LeaveRoomForNote(hasNotes);
+    for (const auto& slot : slots) slot->LeaveRoomForNote(hasNotes || (isCompact && slot->HasNote()));
     coinVideo->UpdateW2E();
 }
 

@@ -90,8 +90,8 @@ void PowerUpSlot::Describe(platform::Description& d) {
     d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::noteRoom, &Slot::timeLimitedState, &Slot::coinState,
            &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
     d.Bind<&Slot::nameText, &Slot::linesText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText,
-           &Slot::coinCostText, &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText,
-           &Slot::discountCostText, &Slot::besideText>();
+           &Slot::pictureRow, &Slot::coinCostText, &Slot::discountBadge, &Slot::discountText,
+           &Slot::discountOrigCostText, &Slot::discountCostText, &Slot::besideText>();
 }
 
 void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) {
@@ -120,8 +120,8 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     if (isCompact) { // a name longer than most gets more of the narrow row
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
         node->GetOrAdd<platform::LayoutItem>().share.x = std::max(1.f, length / 170);
-        if (HasNote()) nameText->SetText("");
     }
+    pictureRow->SetActive(!isCompact || !HasNote()); // there is room for one of the two, and a price needs the name
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
     besideText->SetText(FormatNumber(face.Quantity));
     coinCostText->SetText(FormatNumber(face.Price));

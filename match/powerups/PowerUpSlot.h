@@ -42,7 +42,7 @@ private:
     void OnClicked() { clicked(*this); }
 
     platform::Ref<GameButton> button;
-    platform::Ref<platform::Node> icon, disabledState;
+    platform::Ref<platform::Node> icon, pictureRow, disabledState;
     platform::Ref<platform::Node> noteRoom; // below the name, for one of these or none
     platform::Ref<platform::Node> timeLimitedState, coinState, discountState, rvState, activeState;
     platform::Ref<platform::Node> badgeContainer, discountBadge;
