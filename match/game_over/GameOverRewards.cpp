@@ -47,9 +47,11 @@ bool GameOverRewards::Show(const MatchResult& result) {
         label->SetText(AmountText(amount));
     }
     const game::Player& player = GameState::Player->record;
-    if (game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
+    if (game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown) {
         crownsRewardText->SetText("0");
-    else if (player.daily_point_count() - result.Crowns >= game::CrownsInChest) // it was full: these bring nothing more
+        if (result.IsToldBefore) crownsReward->SetActive(false); // they went into a chest that he has opened since
+    } else if (player.daily_point_count() - result.Crowns >=
+               game::CrownsInChest) // it was full: these bring nothing more
         crownsRewardText->SetText(fmt::format("{0}/{0}", game::CrownsInChest));
     RenderChest();
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;

@@ -198,6 +198,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
     result.IsFirstView = IsResultUnopened(match);
+    result.IsToldBefore = IsPaidUnopened(match.UniqueId);
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
