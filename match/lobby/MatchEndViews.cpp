@@ -25,9 +25,11 @@ void MatchEndTabButton::Describe(platform::Description& d) {
 void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches::OfDifficulty* ended) {
     TabName = difficulty;
     Label->SetText(Loc::Difficulty(difficulty));
-    const int streak = ended ? ended->Streak : 0;
-    streakText->SetText(FormatNumber(streak));
-    mainStateSwitch->SetState(!ended ? "empty" : streak == 0 ? "zero" : ended->Lost.empty() ? "won" : "lost");
+    const int won = ended ? int(ended->Won.size()) : 0, lost = ended ? int(ended->Lost.size()) : 0;
+    const char* text = lost == 0 ? "match_summary_won_of" : won == 0 ? "match_summary_lost_of" : "match_summary_total";
+    streakText->SetText(ended ? Loc::alize(text, {{"won", FormatNumber(won)}, {"lost", FormatNumber(lost)}})
+                              : std::string());
+    mainStateSwitch->SetState(!ended ? "empty" : lost == 0 ? "won" : "lost");
     auto* group = node->Get<platform::OpacityGroup>();
     group->interactable = ended;
     group->opacity = ended ? 1 : .6f;
