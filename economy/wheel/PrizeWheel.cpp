@@ -77,7 +77,9 @@ void PrizeWheel::AddWedge(std::size_t index, double share) {
 }
 
 void PrizeWheel::OnFrame() {
-    for (platform::Node* prize : wedgeContainer->Children()) prize->SetAngle(-wedgeContainer->Angle());
+    const float angle = wedgeContainer->Angle();
+    if (std::exchange(turnedTo, angle) == angle) return;
+    for (platform::Node* prize : wedgeContainer->Children()) prize->SetAngle(-angle);
 }
 
 std::optional<std::size_t> PrizeWheel::Find(const game::Grant& grant) const {

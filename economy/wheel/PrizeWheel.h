@@ -45,6 +45,7 @@ private:
     std::optional<std::size_t> Find(const game::Grant& grant) const;
 
     platform::Ref<platform::Node> wedgeContainer;
+    float turnedTo = 0;
     float itemDistFromCenter = .63f; // of the radius
     float spinDuration = 4;          // seconds
     int spinRotations = 5;

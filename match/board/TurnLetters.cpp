@@ -130,6 +130,7 @@ std::vector<LocallyPlacedLetter> TurnLetters::ToSaved() const {
 
 void TurnLetters::SetDraggable(bool draggable) {
     for (const auto& letter : letters) letter->isDraggable = draggable;
+    if (const auto waiting = std::exchange(tapped, nullptr)) waiting->Lift(false);
     Part<QuibbletLetterTray>().SetTrashEnabled(draggable);
 }
 

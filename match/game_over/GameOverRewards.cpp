@@ -50,9 +50,9 @@ bool GameOverRewards::Show(const MatchResult& result) {
     if (game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown) {
         crownsRewardText->SetText("0");
         if (result.IsToldBefore) crownsReward->SetActive(false); // they went into a chest that he has opened since
-    } else if (player.daily_point_count() - result.Crowns >=
-               game::CrownsInChest) // it was full: these bring nothing more
-        crownsRewardText->SetText(fmt::format("{0}/{0}", game::CrownsInChest));
+    } else if (player.daily_point_count() - result.Crowns >= game::CrownsInChest) {
+        crownsRewardText->SetText(fmt::format("{0}/{0}", game::CrownsInChest)); // it was full before
+    }
     RenderChest();
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isWaiting);

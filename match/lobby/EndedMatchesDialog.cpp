@@ -44,7 +44,7 @@ platform::Task<void> EndedMatchesDialog::ShowOpponent(Match match) {
     };
     tell();
     co_await picture->InitAsOther(match.OpponentId());
-    if (!IsDestroyed()) tell(); // known by now
+    tell(); // known by now
 }
 
 void EndedMatchLine::Describe(platform::Description& d) {

@@ -18,8 +18,8 @@ using platform::Task;
 // --- Board sizes
 
 void MatchEndTabButton::Describe(platform::Description& d) {
-    d.Bind<&MatchEndTabButton::Label, &MatchEndTabButton::streakText, &MatchEndTabButton::mainStateSwitch,
-           &MatchEndTabButton::ActiveState, &MatchEndTabButton::OnClicked>();
+    d.Bind<&MatchEndTabButton::Label, &MatchEndTabButton::streakText, &MatchEndTabButton::ActiveState,
+           &MatchEndTabButton::OnClicked>();
 }
 
 void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches::OfDifficulty* ended) {
@@ -29,7 +29,6 @@ void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches:
     const char* text = lost == 0 ? "match_summary_won_of" : won == 0 ? "match_summary_lost_of" : "match_summary_total";
     streakText->SetText(ended ? Loc::alize(text, {{"won", FormatNumber(won)}, {"lost", FormatNumber(lost)}})
                               : std::string());
-    mainStateSwitch->SetState(!ended ? "empty" : lost == 0 ? "won" : "lost");
     auto* group = node->Get<platform::OpacityGroup>();
     group->interactable = ended;
     group->opacity = ended ? 1 : .6f;

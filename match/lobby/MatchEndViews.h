@@ -25,7 +25,6 @@ private:
 
     std::string TabName;
     platform::Ref<platform::Text> Label, streakText;
-    platform::Ref<StateSwitch> mainStateSwitch; // won, lost, zero, empty
     platform::Ref<platform::Node> ActiveState;
 };
 

@@ -305,15 +305,16 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
 
 std::vector<BoardPowerUps::Tile*> BoardPowerUps::ChooseHints() const {
     constexpr int tries = 60;
-    const auto& letters = Part<TurnLetters>();
+    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
     std::vector<game::Placement> lying;
-    for (const auto& letter : letters.On(LetterPlace::Tile)) lying.push_back({letter->Letter(), letter->place.cell});
+    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tile))
+        lying.push_back({letter->Letter(), letter->place.cell});
     std::vector<Tile*> best;
     int most = -1;
     for (int i = 0; i < tries; ++i) {
         std::vector<Tile*> chosen;
         auto placements = lying;
-        for (const auto& letter : letters.On(LetterPlace::Tray)) {
+        for (const auto& letter : tray) {
             const auto places = PlacesFor(letter->Letter(), chosen);
             if (places.empty()) continue;
             chosen.push_back(places[Random::Shared().Next(int(places.size()))]);

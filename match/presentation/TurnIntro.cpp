@@ -47,7 +47,6 @@ void TurnIntro::Describe(Description& d) {
            &TurnIntro::SplashBoard, &TurnIntro::ModeIcon, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
            &TurnIntro::LastTurnText, &TurnIntro::myWinStreakAmt, &TurnIntro::theirWinStreakAmt,
            &TurnIntro::StartWithinText, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
-
            &TurnIntro::TurnTheme, &TurnIntro::TurnThemeIcon, &TurnIntro::TurnThemeName,
            &TurnIntro::OnStartTurnClicked>();
 }

@@ -12,7 +12,7 @@ struct ConfirmSpendResult {
     bool CanAfford = false, UserConfirmed = false;
 };
 
-/// Asks whether to pay a price. A price that is too high is shown in red and leads to the shop: the caller opens it.
+/// Asks whether to pay a price. Where he has too little it says so and leads to the shop: the caller opens it.
 class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
 public:
     /// Empty texts of the two buttons read "Cancel" and "Go on". The picture is that of the record `thing`; a gift
