@@ -141,7 +141,7 @@ platform::Errand<void> PromptWithoutDialogs() {
     co_await PromptAt(Transition::Between, InterstitialContext::BackToLobby);
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools adTools([](DeveloperTools& tools) {
     tools.Action("InstalledAWeekAgo", [](const auto&, game::CommandScope& scope) {
         auto& installed = *scope.player.record.mutable_install_date();
         const auto weekAgo = scope.now - std::chrono::days(7);

@@ -44,26 +44,27 @@ auto Ladder(const char* layout) {
 const Ad anAd = std::make_shared<const InterstitialResult>();
 
 const Samples
-    samples("ads", {{"AdPlateDialog", [] { return AdPlateDialog::Display(true); }},
-                    {"AdPlateDialogBreak", [] { return AdPlateDialog::Display(false); }},
-                    {"AdLadderDialog", Ladder(AdLadderDialog::List), [](auto& player) { Climbed(player, 2); }},
-                    {"AdLadderDialogNew", Ladder(AdLadderDialog::List)},
-                    {"ShopAdLadderDialog", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 2); }},
-                    {"ShopAdLadderDialogDone", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 5); }},
-                    {"LowCoinsVideo", &DisplayLowCoinsVideo},
-                    {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
-                    {"RVOffer01", [] { return DisplayRVOffer(1); }},
-                    {"RVOffer02", [] { return DisplayRVOffer(2); }},
-                    {"W2EPrompt", &DisplayW2EPrompt},
-                    {"VipOffer", [] { return DisplayVipOffer(anAd); }},
-                    {"VipRvOffer", [] { return DisplayVipRvOffer(anAd); }},
-                    {"TiredOfAds", &DisplayTiredOfAds, With({{"tired_of_ads", 1}})},
-                    {"TiredOfAdsProduct", &DisplayTiredOfAds, With({{"tired_of_ads", 2}})},
-                    {"FreeTurns", &ShowFreeTurns, With({{"turns_rv", 3}})},
-                    {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
-                    {"TrackingReminder", &DisplayAttReminder, With({{"feature_incentivized_idfa", 1}})},
-                    {"AdFreeBundle", &DisplayAdFreeBundle},
-                    {"AdFreeTimeUp", &DisplayAdFreeTimeUp}});
+    adSamples("ads",
+              {{"AdPlateDialog", [] { return AdPlateDialog::Display(true); }},
+               {"AdPlateDialogBreak", [] { return AdPlateDialog::Display(false); }},
+               {"AdLadderDialog", Ladder(AdLadderDialog::List), [](auto& player) { Climbed(player, 2); }},
+               {"AdLadderDialogNew", Ladder(AdLadderDialog::List)},
+               {"ShopAdLadderDialog", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 2); }},
+               {"ShopAdLadderDialogDone", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 5); }},
+               {"LowCoinsVideo", &DisplayLowCoinsVideo},
+               {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
+               {"RVOffer01", [] { return DisplayRVOffer(1); }},
+               {"RVOffer02", [] { return DisplayRVOffer(2); }},
+               {"W2EPrompt", &DisplayW2EPrompt},
+               {"VipOffer", [] { return DisplayVipOffer(anAd); }},
+               {"VipRvOffer", [] { return DisplayVipRvOffer(anAd); }},
+               {"TiredOfAds", &DisplayTiredOfAds, With({{"tired_of_ads", 1}})},
+               {"TiredOfAdsProduct", &DisplayTiredOfAds, With({{"tired_of_ads", 2}})},
+               {"FreeTurns", &ShowFreeTurns, With({{"turns_rv", 3}})},
+               {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
+               {"TrackingReminder", &DisplayAttReminder, With({{"feature_incentivized_idfa", 1}})},
+               {"AdFreeBundle", &DisplayAdFreeBundle},
+               {"AdFreeTimeUp", &DisplayAdFreeTimeUp}});
 
 } // namespace
 

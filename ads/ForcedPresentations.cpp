@@ -8,10 +8,6 @@
 
 namespace game {
 
-namespace {
-const platform::Log logger("game.ForcedPresentations");
-}
-
 std::string GetTimerName(const AdTuningSharedCooldown& cooldown) { return "AdTunSC_" + cooldown.name(); }
 
 PlayerCommand CreateRecordForcedInterstitialViewedCommand(const Player& player, std::string placementId, int etid) {

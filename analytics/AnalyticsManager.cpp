@@ -15,8 +15,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.AnalyticsManager");
-
 constexpr std::size_t mostWaiting = 500;
 
 ComplianceManager::Permission Permission() {

@@ -7,7 +7,6 @@
 namespace client {
 
 namespace {
-const platform::Log logger("client.FPSTracker");
 constexpr platform::Seconds refresh(.25), oneMinute(60);
 } // namespace
 

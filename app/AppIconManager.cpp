@@ -8,15 +8,13 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.AppIconManager");
-
 bool AlternateIconNameIsMeaningfullyDifferent(const std::string& oldIconName, const std::string& iconName) {
-    log.Info("Checking if icons are meaningfully different, existing icon: {} new icon: {}", oldIconName, iconName);
+    logger.Info("Checking if icons are meaningfully different, existing icon: {} new icon: {}", oldIconName, iconName);
     if (oldIconName != iconName) {
-        log.Info("icons are meaningfully different");
+        logger.Info("icons are meaningfully different");
         return true;
     }
-    log.Info("icons are the same{}", iconName.empty() ? ", both empty" : "");
+    logger.Info("icons are the same{}", iconName.empty() ? ", both empty" : "");
     return false;
 }
 

@@ -8,8 +8,6 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.AssetManager");
-
 void Find(const std::string& path, platform::Node*& asset) { asset = platform::Assets::Get().Template(path); }
 void Find(const std::string& path, AssetManager::Picture& asset) {
     asset = platform::FindPicture(path).value_or(nullptr);
@@ -22,19 +20,19 @@ constexpr const char* NameOf(const AssetManager::Picture&) { return "picture"; }
 
 template <class T> T AssetManager::Load(const std::string& path, const std::string& bundleId, bool shouldCache) {
     if (!bundleId.empty()) {
-        log.Error("Bundled assets not supported yet for path {} bundle{}", path, bundleId);
+        logger.Error("Bundled assets not supported yet for path {} bundle{}", path, bundleId);
         return {};
     }
     if (const auto cached = loadedObjects.find(path); cached != loadedObjects.end()) {
         if (const T* asset = std::get_if<T>(&cached->second)) return *asset;
-        log.Error("Failed cast asset at path {} - asset was {} and cannot be cast to {}", path,
-                  std::visit([](const auto& asset) { return NameOf(asset); }, cached->second), NameOf(T()));
+        logger.Error("Failed cast asset at path {} - asset was {} and cannot be cast to {}", path,
+                     std::visit([](const auto& asset) { return NameOf(asset); }, cached->second), NameOf(T()));
         return {};
     }
     T asset{};
     Find(path, asset);
     if (!asset)
-        log.Error("Failed to load asset at path {}", path);
+        logger.Error("Failed to load asset at path {}", path);
     else if (shouldCache)
         loadedObjects[path] = asset;
     return asset;

@@ -19,8 +19,6 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.Environment");
-
 struct NamedType {
     std::string_view name;
     EnvironmentType type;
@@ -151,7 +149,7 @@ Task<void> Environment::FetchAdvertisingId() {
         const std::string id = co_await GetAdvertisingIdentifierAsync();
         if (Current) Current->advertisingId = id;
     } catch (const std::exception& error) {
-        log.Error("Caught an exception getting android advertising id {}", error.what());
+        logger.Error("Caught an exception getting android advertising id {}", error.what());
     }
 }
 

@@ -9,7 +9,6 @@
 namespace client {
 
 namespace {
-const platform::Log logger("client.Panic");
 std::optional<PanicReport> waiting;
 
 constexpr std::string_view names[] = {"Unknown", "None", "Update", "Restart", "AppDown"};

@@ -14,8 +14,6 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.PlayerPreferencesManager");
-
 constexpr float DefaultMusicVolume = 1;
 constexpr float DefaultSFXVolume = 1;
 constexpr bool DefaultHapticsState = true;
@@ -65,7 +63,7 @@ bool PlayerPreferencesManager::SetEngineLocale(const std::string& code) {
     UErrorCode status = U_ZERO_ERROR;
     const auto locale = icu::Locale::forLanguageTag(code, status);
     if (U_FAILURE(status) || !*locale.getISO3Language()) {
-        log.Error("The text engine does not know the language {}", code);
+        logger.Error("The text engine does not know the language {}", code);
         return false;
     }
     platform::SetTextLanguage(code);

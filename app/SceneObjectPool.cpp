@@ -7,10 +7,6 @@ namespace client {
 
 using platform::Node;
 
-namespace {
-const platform::Log logger("client.SceneObjectPool");
-}
-
 /// Marks a copy and leads back to its pool.
 class SceneObjectPool::Item : public platform::Component {
 public:

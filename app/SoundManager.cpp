@@ -12,7 +12,6 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.SoundManager");
 constexpr platform::Seconds fadeTime{5};
 constexpr float musicLevel = .2f; // ten decibels below the letters
 
@@ -52,7 +51,7 @@ void SoundManager::Unmute() { platform::Sound::Get().SetMuted(false); }
 bool SoundManager::IsDeviceMuted() const { return Device().IsMuted(); }
 
 void PlayClip(const std::string& clipName, platform::Seconds delay) {
-    log.Debug("Playing Clip: {}", clipName);
+    logger.Debug("Playing Clip: {}", clipName);
     if (delay > platform::Seconds(0))
         platform::CallAfter(delay, [clipName] { PlayNow(clipName); }, true);
     else

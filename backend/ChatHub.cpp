@@ -17,12 +17,12 @@ constexpr std::pair<const char*, std::size_t> partsOfMessage[] = {
     {"Format", 100},   {"LocBlob", 4 << 10}, {"MessageSubType", 100}};
 /// Of what a player says, and of everything that his game asks, within ten seconds.
 constexpr std::size_t postsAtOnce = 5, framesAtOnce = 100;
-constexpr Id lately = 10;
+constexpr Id justNow = 10;
 
 /// Whether there were so many already; else it counts with them.
 bool IsOneTooMany(std::deque<Id>& moments, std::size_t atOnce) {
     const Id now = World::DeviceNow();
-    while (!moments.empty() && moments.front() + lately <= now) moments.pop_front();
+    while (!moments.empty() && moments.front() + justNow <= now) moments.pop_front();
     if (moments.size() >= atOnce) return true;
     moments.push_back(now);
     return false;
@@ -74,7 +74,7 @@ void ChatHub::Disconnect(ChatLine& line) {
     own.erase(&line);
     if (!own.empty()) return;
     lines.erase(line.player);
-    std::erase_if(recent, [](const auto& entry) { return entry.second.frames.back() + lately < World::DeviceNow(); });
+    std::erase_if(recent, [](const auto& entry) { return entry.second.frames.back() + justNow < World::DeviceNow(); });
     TellPresence(line.player, false);
 }
 

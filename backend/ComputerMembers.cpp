@@ -10,7 +10,6 @@ namespace {
 constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Letters",  "Night Owls",
                                      "Comma Club",   "Paper Boats",    "Lucky Vowels",   "Margin Notes",
                                      "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
-constexpr Id minute = 60, hour = 60 * minute, day = 24 * hour;
 constexpr Id smallestTeam = 8, largestTeam = 20, companyInNewTeam = 10;
 
 /// How many computer players a new team has by now: the first ones come soon.

@@ -6,7 +6,7 @@ namespace backend {
 
 namespace {
 
-constexpr double pi = std::numbers::pi, day = 24 * 60 * 60;
+constexpr double pi = std::numbers::pi;
 constexpr double pointsOfTurn = 14;
 
 /// Time as it is felt: it hardly passes at night, when few play.

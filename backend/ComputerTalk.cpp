@@ -8,7 +8,6 @@ namespace backend {
 
 namespace {
 
-constexpr Id minute = 60, hour = 60 * minute, day = 24 * hour;
 constexpr Id wakesUp = 8 * hour, isAwake = 14 * hour;
 constexpr double tellsToday = .1; // of all who could
 constexpr std::size_t greeters = 2;

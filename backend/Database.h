@@ -18,6 +18,7 @@ struct sqlite3_stmt;
 namespace backend {
 
 using Id = std::int64_t;
+constexpr Id minute = 60, hour = 60 * minute, day = 24 * hour, week = 7 * day; // in seconds
 /// A column of any row.
 using Value = std::variant<std::monostate, Id, std::string>;
 

@@ -9,7 +9,6 @@ namespace {
 
 /// Each run of an event has an id of its own: the event's number, then that of the run.
 constexpr Id runs = 100'000;
-constexpr Id day = 24 * 60 * 60;
 constexpr Id mostPoints = 100'000, shownToAll = day / 2;
 /// A game asks once, and may stay open for a week.
 constexpr Id shownBefore = 7 * day;

@@ -6,8 +6,6 @@ namespace backend {
 
 namespace {
 
-constexpr Id week = 7 * 24 * 60 * 60;
-
 /// Rewards, places and length of a kind of request; its limits stand beside the team's other rules.
 const json::object* FindKind(const World& world, std::string_view type) {
     const json::value* kinds = world.settings.community.if_contains("HelpRequests");
@@ -135,7 +133,7 @@ Made ClaimRequest(const Call& call) {
 
 Answer AnswerCreate(const Call& call, Id made) { return json::object{{"NewRequest", DescribeRequest(call, made)}}; }
 
-Answer AnswerClick(const Call& call, Id made) {
+Answer AnswerHelpClick(const Call& call, Id made) {
     const Help help = FindHelp(call).value();
     const std::string payload = Payload(call.world, help.type, "ClickerPayload");
     return json::object{{"NewRequest", DescribeRequest(call, made)},
@@ -143,7 +141,7 @@ Answer AnswerClick(const Call& call, Id made) {
                         {"Signature", SignPayload(call.world, payload, help.key, help.owner, call.caller.player)}};
 }
 
-Answer AnswerClaim(const Call& call, Id) {
+Answer AnswerHelpClaim(const Call& call, Id) {
     const Help help = FindHelp(call).value();
     const std::string payload = Payload(call.world, help.type, "ReceiverPayload");
     return json::object{
@@ -190,8 +188,8 @@ Id CountHelps(const Call& call, Id player) {
 
 void AddHelpActions(Actions& actions) {
     actions["Social/Team/CreateRequest"] = {Needs::Player, CreateRequest, AnswerCreate};
-    actions["Social/Team/ClickRequest"] = {Needs::Player, ClickRequest, AnswerClick};
-    actions["Social/Team/ClaimRequest"] = {Needs::Player, ClaimRequest, AnswerClaim};
+    actions["Social/Team/ClickRequest"] = {Needs::Player, ClickRequest, AnswerHelpClick};
+    actions["Social/Team/ClaimRequest"] = {Needs::Player, ClaimRequest, AnswerHelpClaim};
 }
 
 } // namespace backend

@@ -7,7 +7,7 @@ namespace backend {
 namespace {
 
 constexpr std::size_t groupSize = 30;
-constexpr Id boardId = 1, mostPoints = 1000; // a client knows one league board only
+constexpr Id boardId = 1, mostAtOnce = 1000; // a client knows one league board only
 /// What an average player of the first league has after a week, and how much stronger each league above it is: whoever
 /// plays a little is at home further down, and has somebody just ahead there as well.
 constexpr double typicalScore = 150, stepOfLeague = 1.17;
@@ -147,7 +147,7 @@ Made CatchUp(const Call& call) {
 
 Made AddPoints(const Call& call) {
     const Id amount = call.Number("Amount");
-    if (amount <= 0 || amount > mostPoints) return Refuse(Refusal::Unknown);
+    if (amount <= 0 || amount > mostAtOnce) return Refuse(Refusal::Unknown);
     const Made season = CatchUp(call);
     if (!season || !IsFirstTime(call, call.Text("AdToken"))) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
@@ -200,7 +200,7 @@ std::optional<json::object> DescribeOwnGroup(const Call& call, const Rules& rule
     return group ? std::optional(DescribeRanks(RankGroup(call, rules, *group, call.Now()))) : std::nullopt;
 }
 
-Answer AnswerBoard(const Call& call, Id) {
+Answer AnswerLeague(const Call& call, Id) {
     Answer answer = AnswerPlayer(call, 0);
     if (auto board = DescribeOwnGroup(call, Rules(call.world))) answer->emplace("Leaderboard", std::move(*board));
     return answer;
@@ -217,9 +217,9 @@ void DescribeLeagues(const Call& call, json::object& answer) {
 
 void AddLeagueActions(Actions& actions) {
     actions["Social/League/Register"] = {Needs::Player, CatchUp, AnswerPlayer};
-    actions["Social/League/Refresh"] = {Needs::Player, CatchUp, AnswerBoard};
+    actions["Social/League/Refresh"] = {Needs::Player, CatchUp, AnswerLeague};
     actions["Social/League/IncrementScore"] = {Needs::Player, AddPoints, AnswerPlayer};
-    actions["Social/League/AdminAction"] = {Needs::Player, Rush, AnswerBoard};
+    actions["Social/League/AdminAction"] = {Needs::Player, Rush, AnswerLeague};
     actions["Social/League/ClaimRewards"] = {Needs::Player, ClaimSeason, AnswerPlayer};
 }
 

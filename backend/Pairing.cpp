@@ -123,7 +123,7 @@ Id JoinRematch(const Call& call, Id id) {
 
 /// Somebody who does not answer is not buried under further challenges: all of them stand in his list.
 bool HasChallengedEnough(const Call& call, Id opponent) {
-    constexpr Id unanswered = 10, day = 24 * 60 * 60;
+    constexpr Id unanswered = 10;
     return call.Data()
                .Find<Id>("SELECT COUNT(*) FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
                          "WHERE m.creator = ? AND m.turns < 2 AND m.created > ?",

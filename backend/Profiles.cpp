@@ -12,7 +12,6 @@ namespace {
 
 constexpr std::size_t metaLimit = 64 << 10, profilesAtOnce = 500, namesFound = 100;
 /// Far above anybody's: games count the levels of a whole team in 32 bits.
-constexpr Id highestLevel = 1'000'000;
 
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
@@ -81,7 +80,7 @@ Answer ResolveProfiles(const Call& call, Id) {
     return json::object{{"Results", DescribePlayers(call.world, wanted, call.caller.player)}};
 }
 
-Answer Search(const Call& call, Id) {
+Answer SearchPlayers(const Call& call, Id) {
     const std::string term = TextOf(call.Object("QueryArgs"), "SearchTerm");
     if (term.empty()) return json::object{{"SearchResults", json::object()}};
     std::string pattern;
@@ -191,7 +190,6 @@ std::string CountryOf(std::string_view language) {
 
 /// A computer is there every few hours.
 Id LastPlayed(const World& world, Id computer) {
-    constexpr Id hour = 60 * 60;
     const double chance = Chance(fmt::format("played {} {}", computer, world.Now() / (6 * hour)));
     return world.Now() - Id(chance * 8 * hour);
 }
@@ -297,7 +295,7 @@ void AddProfileActions(Actions& actions) {
     actions["Social/Init"] = {Needs::Player, Init, AnswerInit};
     actions["Social/UpdateMeta"] = {Needs::Player, KeepMeta, Fine};
     actions["Social/ResolveProfiles"] = {Needs::Player, {}, ResolveProfiles};
-    actions["Social/Search/FindPlayer"] = {Needs::Player, {}, Search};
+    actions["Social/Search/FindPlayer"] = {Needs::Player, {}, SearchPlayers};
     actions["Social/UpdateScreenName"] = {Needs::Player, UpdateScreenName, OwnProfile};
     actions["Social/UpdatePrivateProfile"] = {Needs::Player, UpdatePrivateProfile, OwnProfile};
     actions["Social/UpdateProfilePicture"] = {Needs::Player, UpdateProfilePicture, OwnProfile};

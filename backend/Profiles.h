@@ -4,6 +4,9 @@
 
 namespace backend {
 
+/// What a game may say of a player's progress, and a team ask for.
+constexpr Id highestLevel = 1'000'000;
+
 /// What the reader may know of a player. Empty for an id that nobody has.
 std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);
 json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader);

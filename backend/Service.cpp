@@ -315,7 +315,6 @@ void Service::Clean() {
 }
 
 void Service::ClearSome() {
-    constexpr Id day = 24 * 60 * 60;
     if (!lastCleared && World::DeviceNow() < clearsFrom) return;
     clearsFrom = World::DeviceNow() + day;
     const Id last = std::exchange(lastCleared, 0);

@@ -5,7 +5,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id day = 24 * 60 * 60, linkLife = 90 * day;
+constexpr Id linkLife = 90 * day;
 
 std::optional<json::object> DescribeLink(const Call& call, std::string_view id) {
     const auto found = call.Data().Find<Id, Id, std::string, bool, Id, Id>(

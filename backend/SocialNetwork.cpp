@@ -31,7 +31,7 @@ Made Link(const Call& call) {
     return 1;
 }
 
-Answer AnswerLink(const Call& call, Id isLinked) {
+Answer AnswerNetworkLink(const Call& call, Id isLinked) {
     const json::object user = SentUser(call).value();
     if (!isLinked) {
         const auto owner = OtherOwner(call, user);
@@ -55,6 +55,8 @@ std::optional<json::object> DescribeNetworkUser(World& world, Id player) {
     return json::object{{"FacebookId", id}, {"FirstName", name}};
 }
 
-void AddSocialNetworkActions(Actions& actions) { actions["Social/SocialNetwork"] = {Needs::Player, Link, AnswerLink}; }
+void AddSocialNetworkActions(Actions& actions) {
+    actions["Social/SocialNetwork"] = {Needs::Player, Link, AnswerNetworkLink};
+}
 
 } // namespace backend

@@ -12,8 +12,8 @@ namespace {
 
 enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
 enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
-constexpr Id day = 24 * 60 * 60, week = 7 * day, renamePause = day;
-constexpr Id teamsShown = 100, waitingShown = 100, longestName = 36, shortestName = 4, highestLevel = 1'000'000;
+constexpr Id renamePause = day;
+constexpr Id teamsShown = 100, waitingShown = 100, longestName = 36, shortestName = 4;
 
 const json::object* Rules(const World& world) {
     const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
@@ -253,7 +253,7 @@ json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
     return summaries;
 }
 
-Answer Search(const Call& call, Id) {
+Answer SearchTeams(const Call& call, Id) {
     const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
     const auto found =
         call.Data().All<Id>("SELECT id FROM team WHERE instr(fold(name), fold(?)) > 0 ORDER BY id LIMIT ? OFFSET ?",
@@ -327,7 +327,7 @@ void AddTeamActions(Actions& actions) {
     actions["Social/Team/Abdicate"] = {Needs::Player, Abdicate, AnswerTeam};
     actions["Social/Team/ApproveInvite"] = {Needs::Player, Approve, AnswerTeam};
     actions["Social/Team/IgnoreInvites"] = {Needs::Player, IgnoreWaiting, AnswerTeam};
-    actions["Social/Team/Search"] = {Needs::Player, {}, Search};
+    actions["Social/Team/Search"] = {Needs::Player, {}, SearchTeams};
     actions["Social/Team/Recommend"] = {Needs::Player, {}, Recommend};
     actions["Social/Team/GetSummaries"] = {Needs::Player, {}, GetSummaries};
     AddHelpActions(actions);

@@ -11,7 +11,7 @@
 namespace {
 
 /// A player of some years is about 200 kB as JSON, a typical one a fifth of that.
-game::Player MakePlayer(std::size_t size = 153'500) {
+game::Player MakeRecord(std::size_t size = 153'500) {
     game::Player player;
     player.set_id(123456789012);
     for (int i = 0; player.ByteSizeLong() < size; ++i) {
@@ -36,14 +36,14 @@ std::string ToJson(const game::Player& player) {
 }
 
 void PlayerToBinary(benchmark::State& state) {
-    const game::Player player = MakePlayer();
+    const game::Player player = MakeRecord();
     for (auto _ : state) benchmark::DoNotOptimize(player.SerializeAsString());
     state.counters["kB"] = double(player.ByteSizeLong()) / 1000;
 }
 BENCHMARK(PlayerToBinary)->Unit(benchmark::kMillisecond);
 
 void PlayerToJson(benchmark::State& state) {
-    const game::Player player = MakePlayer();
+    const game::Player player = MakeRecord();
     for (auto _ : state) benchmark::DoNotOptimize(ToJson(player));
     state.counters["kB"] = double(ToJson(player).size()) / 1000;
 }
@@ -51,7 +51,7 @@ BENCHMARK(PlayerToJson)->Unit(benchmark::kMillisecond);
 
 void EncipherPlayer(benchmark::State& state) {
     const client::CryptUtil crypt("0123456789abcdef0123456789abcdef", "thirteen char");
-    const std::string json = ToJson(MakePlayer());
+    const std::string json = ToJson(MakeRecord());
     for (auto _ : state) benchmark::DoNotOptimize(crypt.Encrypt(json));
     state.counters["kB"] = double(json.size()) / 1000;
 }
@@ -63,7 +63,7 @@ void SavePlayer(benchmark::State& state) {
     client::PlayerSaves saves({folder.Path(), "0123456789abcdef0123456789abcdef", "thirteen char", "blob",
                                [] { return platform::UtcClock::now(); }},
                               123456789012, "1.2.003", nullptr);
-    game::Player player = MakePlayer(state.range(0));
+    game::Player player = MakeRecord(state.range(0));
     for (auto _ : state) {
         saves.SaveLocallySoon(player, [](const auto&) {});
         state.PauseTiming();
@@ -87,7 +87,7 @@ void BusyFrames(benchmark::State& state, game::CommandMark mark) {
     auto& loop = platform::MainLoop::Get();
     const auto started = simulation->Init(42, "1.2.003", nullptr);
     loop.RunReady();
-    game::Player player = MakePlayer();
+    game::Player player = MakeRecord();
     player.set_id(42);
     started.Result().PlayerState->record = std::move(player);
     double longest = 0;

@@ -68,7 +68,7 @@ std::string TakePhoto() {
     std::vector<std::uint32_t> pixels(std::size_t(width) * height);
     for (std::size_t i = 0; i < pixels.size(); ++i) {
         const std::uint32_t grain = std::uint32_t(i * 2654435761u) >> 29, x = i % width / 16, y = i / width / 12;
-        pixels[i] = (x + grain) << 16 & 0xFF0000 | (y + grain) << 8 & 0xFF00 | (128 + grain);
+        pixels[i] = ((x + grain) << 16 & 0xFF0000) | ((y + grain) << 8 & 0xFF00) | (128 + grain);
     }
     SDL_Surface* picture =
         SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGB888);

@@ -12,8 +12,6 @@ namespace client {
 
 using game::EntityTemplate;
 
-static const platform::Log logger("client.EntityTemplateManager");
-
 const EntityTemplate* EntityTemplateManager::GetEntityTemplateById(int etid) const {
     if (const auto known = loadedEntityTemplates.find(etid); known != loadedEntityTemplates.end())
         return known->second.get();

@@ -19,8 +19,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.ManifestManager");
-
 ApplicationVersion ParseOrZero(std::string_view text) {
     return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
 }

@@ -36,7 +36,6 @@ namespace {
 
 constexpr int cellsInRow = 3, mostEmojis = 3;
 
-const game::CosmeticState& MyCosmetics() { return GameState::Player->record.cosmetic_state(); }
 const game::CosmeticComponent* Content(int etid) {
     return etid > 0 ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
 }

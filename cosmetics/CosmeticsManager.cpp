@@ -32,7 +32,6 @@ namespace {
 constexpr size_t starterEmojis = 3;
 constexpr std::int64_t week = 7 * 24 * 3600;
 
-const game::CosmeticState& MyCosmetics() { return GameState::Player->record.cosmetic_state(); }
 bool IsTrue(const std::string& flag) { return game::CheckFlag(GameState::Player->record, flag); }
 void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
@@ -285,5 +284,8 @@ void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule, std
             remind("ending", event.EndTimeUtc - std::chrono::seconds(end.seconds_before_end()), end.notif_loc());
     }
 }
+
+const game::CosmeticState& MyCosmetics() { return GameState::Player->record.cosmetic_state(); }
+CosmeticsManager& Cosmetics() { return *ServiceLocator::CosmeticsManager; }
 
 } // namespace client

@@ -78,4 +78,8 @@ private:
     std::set<std::int64_t> profilesAskedFor; // each player has many letters
 };
 
+/// For code that runs only while there are a player and a manager.
+const game::CosmeticState& MyCosmetics();
+CosmeticsManager& Cosmetics();
+
 } // namespace client

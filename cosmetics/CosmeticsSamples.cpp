@@ -36,19 +36,19 @@ void Dress(game::LivePlayer& player) {
     cosmetics.mutable_frame_state()->set_using_etid(etid("e_cosmetic_frame_leaves"));
 }
 
-const Samples samples("cosmetics", {{"Wardrobe", [] { return OpenWardrobe(""); }, &Dress},
-                                    {"Wardrobe-emojis", [] { return OpenWardrobe("EMOJI"); }, &Dress},
-                                    {"Wardrobe-frames", [] { return OpenWardrobe("PREMIUM"); }, &Dress},
-                                    {"Wardrobe-letters", [] { return OpenWardrobe("TILE"); }, &Dress},
-                                    {"Emojis", [] { return CosmeticEmojiEquiptDialog::Display(); }, &Dress},
-                                    {"LimitedAvatars",
-                                     [] {
-                                         game::SetTimer(*GameState::Player, "lto_avatars",
-                                                        std::int64_t(platform::ToUnixTime(GameTime::Now())));
-                                         return LtoAvatarsDialog::Display();
-                                     }},
-                                    {"Reminder", [] { return GemPersonalizationReminderDialog::Display(); }},
-                                    {"TileStyleIntro", [] { return TileStyleIntroDialog::Display(); }}});
+const Samples cosmeticsSamples("cosmetics", {{"Wardrobe", [] { return OpenWardrobe(""); }, &Dress},
+                                             {"Wardrobe-emojis", [] { return OpenWardrobe("EMOJI"); }, &Dress},
+                                             {"Wardrobe-frames", [] { return OpenWardrobe("PREMIUM"); }, &Dress},
+                                             {"Wardrobe-letters", [] { return OpenWardrobe("TILE"); }, &Dress},
+                                             {"Emojis", [] { return CosmeticEmojiEquiptDialog::Display(); }, &Dress},
+                                             {"LimitedAvatars",
+                                              [] {
+                                                  game::SetTimer(*GameState::Player, "lto_avatars",
+                                                                 std::int64_t(platform::ToUnixTime(GameTime::Now())));
+                                                  return LtoAvatarsDialog::Display();
+                                              }},
+                                             {"Reminder", [] { return GemPersonalizationReminderDialog::Display(); }},
+                                             {"TileStyleIntro", [] { return TileStyleIntroDialog::Display(); }}});
 
 } // namespace
 } // namespace client

@@ -33,7 +33,7 @@ CarouselScrollerItem& CarouselTestDialog::GetItem(CarouselScroller& strip, int i
     return card;
 }
 
-static const DeveloperTools tools([](DeveloperTools& tools) {
+static const DeveloperTools carouselTools([](DeveloperTools& tools) {
     tools.Button("Test Carousel", &CarouselTestDialog::Display, DeveloperTools::Place::Rare);
 });
 

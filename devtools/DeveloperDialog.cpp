@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.DeveloperSettingsDialog");
+const platform::Log dialogLog("client.DeveloperSettingsDialog");
 
 constexpr platform::Seconds betweenUpdates(.5f);
 // Beside what the line says, in one line below, or in several.
@@ -64,7 +64,7 @@ void DeveloperButtonView::Init(const DeveloperButton& button, std::function<void
 }
 
 void DeveloperButtonView::OnTap() {
-    log.Info("Tapped on button {}", node->Name());
+    dialogLog.Info("Tapped on button {}", node->Name());
     const auto what = tap, then = done; // the page may be drawn anew meanwhile
     if (what) what();
     if (then) then();

@@ -4,14 +4,14 @@
 namespace client {
 namespace {
 
-const Samples samples("devtools", {{"Developer", [] { DeveloperDialog::Display(); }},
-                                   {"Inventory", [] { DeveloperDialog::Display("Inventory"); }},
-                                   {"TimeOverride", [] { DeveloperDialog::Display("Time Override"); }},
-                                   {"Consent", [] { DeveloperDialog::Display("Test Compliance"); }},
-                                   {"Ads", [] { DeveloperDialog::Display("Test Ads"); }},
-                                   {"Locale", [] { DeveloperDialog::Display("Locale Debug"); }},
-                                   {"Texts", [] { DeveloperDialog::Display("Texts"); }},
-                                   {"Experiments", [] { DeveloperDialog::Display("Experiments"); }}});
+const Samples developerSamples("devtools", {{"Developer", [] { DeveloperDialog::Display(); }},
+                                            {"Inventory", [] { DeveloperDialog::Display("Inventory"); }},
+                                            {"TimeOverride", [] { DeveloperDialog::Display("Time Override"); }},
+                                            {"Consent", [] { DeveloperDialog::Display("Test Compliance"); }},
+                                            {"Ads", [] { DeveloperDialog::Display("Test Ads"); }},
+                                            {"Locale", [] { DeveloperDialog::Display("Locale Debug"); }},
+                                            {"Texts", [] { DeveloperDialog::Display("Texts"); }},
+                                            {"Experiments", [] { DeveloperDialog::Display("Experiments"); }}});
 
 } // namespace
 } // namespace client

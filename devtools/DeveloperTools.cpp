@@ -10,8 +10,6 @@ namespace client {
 
 namespace {
 
-constexpr int numberPad = 4; // what a phone offers for it
-
 std::vector<std::function<void(DeveloperTools&)>>& Additions() {
     static std::vector<std::function<void(DeveloperTools&)>> additions;
     return additions;

@@ -26,7 +26,7 @@ using DeveloperAction = std::function<void(const game::AdminCommand&, game::Comm
 /// Every state of the game, two taps away. A feature adds its own buttons, pages and actions in a file of its folder
 /// whose name ends in DevTools.cpp; the release program has neither these files nor this folder:
 ///
-///     const DeveloperTools tools([](DeveloperTools& tools) {
+///     const DeveloperTools teaBreakTools([](DeveloperTools& tools) {
 ///         tools.Button("Reset tea", [] { RunAction("ResetTea"); });
 ///         tools.Action("ResetTea", [](const auto&, game::CommandScope& scope) { scope.player.record.clear_tea(); });
 ///     });
@@ -55,6 +55,8 @@ private:
 
 /// Runs one of the actions as a command.
 void RunAction(std::string name, int argument = 0, int secondArgument = 0);
+/// The keyboard that a phone offers for numbers.
+constexpr int numberPad = 4;
 /// Lets the developer type a number; nothing happens when it is none.
 platform::Task<void> AskNumber(std::function<void(int)> use);
 

@@ -315,7 +315,7 @@ std::vector<DeveloperRow> PushMessages() {
             {PushNews(), {}}};
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools deviceTools([](DeveloperTools& tools) {
     tools.Facts(&Facts);
     tools.Page("Time Override", &TimeOverride, Place::Common);
     tools.Button("Restart App", &RestartGame);

@@ -27,7 +27,7 @@ void WinMatches(CommandScope& scope) {
     }
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools featureTools([](DeveloperTools& tools) {
     tools.Action("ResetFeatureUnlocks", [](auto&, auto&) { FtueUnlockingFeaturesManager::ResetFeatureUnlocks(); });
     tools.Action("AddDaysUnlocked", [](const AdminCommand& command, CommandScope& scope) {
         auto& calendar = *scope.player.record.mutable_daily_login_calendar_state();

@@ -65,7 +65,7 @@ std::vector<DeveloperRow> DescribeLetters() {
                          unsolved == mine + theirs + bag ? "in sync" : "OUT OF SYNC!")}};
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools matchTools([](DeveloperTools& tools) {
     tools.Button("Win Match", [] { WrapErrors(EndMatch(true)); });
     tools.Button("Lose Match", [] { WrapErrors(EndMatch(false)); });
     tools.Button("New match, almost won", [] { BeginAlmostDone(true); });

@@ -39,7 +39,7 @@ using game::AdminCommand;
 using game::CommandScope;
 using Place = DeveloperTools::Place;
 
-const platform::Log log("client.DeveloperSettingsDialog");
+const platform::Log playerToolsLog("client.DeveloperSettingsDialog");
 
 constexpr int fewCoins = 10000;
 constexpr const char* adsCounter = "admin_ads_disabled";
@@ -48,7 +48,7 @@ void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command)));
 
 platform::Task<void> ForgetPlayer() {
     if (!co_await ConfirmDialog::DisplayWarning("This will delete ALL your saved data and start over")) co_return;
-    log.Error("Forgetting Player");
+    playerToolsLog.Error("Forgetting Player");
     platform::Devices::Get().store.preferences.DeleteAll();
     if (const auto& accounts = ServiceLocator::UserAccountManager) accounts->DangerFlushLocalIdentity();
     co_await ServiceLocator::SimulationManager->Reset();
@@ -57,7 +57,7 @@ platform::Task<void> ForgetPlayer() {
 
 platform::Task<void> StartOver() {
     if (!co_await ConfirmDialog::DisplayWarning("This will delete ALL your saved data and start over")) co_return;
-    log.Error("Resetting player account!");
+    playerToolsLog.Error("Resetting player account!");
     co_await ServiceLocator::SimulationManager->Reset();
     RestartGame();
 }
@@ -204,8 +204,8 @@ void AddActions(DeveloperTools& tools) {
         const auto given = game::ProcessGrantList(scope.player, list->entity_template_id(), scope.now,
                                                   scope.Because(game::GrantContextType::Admin));
         for (const game::Grant& grant : given.AllGrants)
-            log.Info("{} x{}", scope.player.Templates().GetEntityTemplateName(grant.grant_subject_id()),
-                     grant.grant_amount());
+            playerToolsLog.Info("{} x{}", scope.player.Templates().GetEntityTemplateName(grant.grant_subject_id()),
+                                grant.grant_amount());
     });
     tools.Action("CreateFakeAdjustId", [](const AdminCommand& command, CommandScope& scope) {
         (*scope.player.record.mutable_rewarded_dev_faked_adjust_ids())[command.int_argument()] =
@@ -272,7 +272,7 @@ void TestChestOpen() {
                                     game::MakeGrant(ExpiringResourceGrant, KnownETs::PowerUpTimeExtend, 1, 900)}));
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools playerTools([](DeveloperTools& tools) {
     AddActions(tools);
     tools.Button("Forget Me", [] { WrapErrors(ForgetPlayer()); }, Place::Common, true);
     tools.Button("Start Over", [] { WrapErrors(StartOver()); }, Place::Rare, true);

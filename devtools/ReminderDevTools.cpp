@@ -50,7 +50,7 @@ std::vector<DeveloperRow> Reminders() {
     return rows;
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools reminderTools([](DeveloperTools& tools) {
     tools.pages.emplace("Local Notif", &Reminders);
     tools.Button("Local Notif", [] {
         LocalNotifManager::Get().DoFullSchedule();

@@ -17,7 +17,6 @@ namespace {
 using Place = DeveloperTools::Place;
 using Ids = std::vector<std::int64_t>;
 
-constexpr int numberPad = 4;
 constexpr const char* follows = "Follows";
 
 SocialManager* Social() {
@@ -86,7 +85,7 @@ void BindAdId() {
     if (const auto& accounts = ServiceLocator::UserAccountManager) WrapErrors(accounts->BindAdjustId("KJPIPKX"));
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools socialTools([](DeveloperTools& tools) {
     tools.pages.emplace(follows, &Follows);
     tools.Button(follows, [] { WrapErrors(ShowFollows()); }, Place::Rare);
     tools.Button("Bind Adid", &BindAdId);

@@ -33,7 +33,7 @@ std::vector<DeveloperRow> Stats() {
     return {{"", {{"Clear", [] { Lines().clear(); }}}}, {std::move(text), {}}};
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) { tools.Page("Stats", &Stats); });
+const DeveloperTools statsTools([](DeveloperTools& tools) { tools.Page("Stats", &Stats); });
 
 } // namespace
 

@@ -8,11 +8,11 @@ namespace client {
 namespace {
 
 /// What the page shows; empty for the first one.
-struct Place {
+struct TextPlace {
     std::string sheet, key;
 };
-Place& Shown() {
-    static Place shown;
+TextPlace& ShownText() {
+    static TextPlace shown;
     return shown;
 }
 
@@ -35,7 +35,7 @@ std::vector<DeveloperRow> Texts() {
     const auto& localization = ServiceLocator::LocalizationManager;
     const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;
     if (!texts || texts->sheets().empty()) return {{"No texts are loaded.", {}}};
-    auto& [sheet, key] = Shown();
+    auto& [sheet, key] = ShownText();
     std::vector<DeveloperRow> rows{Browse(texts->sheets(), sheet)};
     const auto& phrases = texts->sheets().at(sheet).phrases();
     if (phrases.empty()) return rows;
@@ -44,7 +44,7 @@ std::vector<DeveloperRow> Texts() {
     return rows;
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) { tools.Page("Texts", &Texts); });
+const DeveloperTools textTools([](DeveloperTools& tools) { tools.Page("Texts", &Texts); });
 
 } // namespace
 } // namespace client

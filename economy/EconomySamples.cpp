@@ -30,7 +30,7 @@ void ReachLevel(game::LivePlayer& player) {
     *level.add_unseen_grants() = Reward(PowerUpHint, 2);
 }
 
-const Samples samples(
+const Samples economySamples(
     "economy",
     {
         {"ChestOpenedDialog", [] { return ChestOpenedDialog::Display(Rewards(3)); }},

@@ -15,7 +15,7 @@ std::vector<DeveloperRow> Frames() {
     return {{fmt::format("FPS: {:.1f} avg, {:.1f} min", *frames.MinuteFPSAverage, *frames.MinuteFPSMin), {}}};
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools gameTools([](DeveloperTools& tools) {
     tools.Facts(&Frames);
     tools.Button("Soft Reload App", [] { MainGame::Instance->PretendSuspension(shortBreak); }, Place::Rare);
     tools.Button("Hard Reload App", [] { MainGame::Instance->PretendSuspension(longBreak); }, Place::Rare);

@@ -48,8 +48,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.MainGame");
-
 constexpr Seconds MaxLifeTimeSeconds{561600}; // six and a half days
 constexpr int MaxTraceException = 5, LittleMemoryMB = 1899;
 

@@ -9,8 +9,6 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.HintDatabase");
-
 std::string ToLower(std::string_view word) { return boost::to_lower_copy(std::string(word)); }
 
 } // namespace
@@ -90,13 +88,13 @@ std::expected<void, std::string> HintDatabase::WriteHaveReport(const std::filesy
     std::string text;
     for (const auto& entry : words) text += fmt::format("{}{}{}\n", entry.word, delim, fauxFreq);
     if (const int error = platform::ReplaceFile(haveFile, text)) return std::unexpected(std::strerror(error));
-    log.Error("Wrote {} using delim {} - {} valid hints", std::filesystem::absolute(haveFile).string(), delim,
-              words.size());
+    logger.Error("Wrote {} using delim {} - {} valid hints", std::filesystem::absolute(haveFile).string(), delim,
+                 words.size());
     return {};
 }
 
 void HintDatabase::LogContents() const {
-    log.Info("Word database contains {} words and {} clues ", words.size(), totalClues);
+    logger.Info("Word database contains {} words and {} clues ", words.size(), totalClues);
 }
 
 const std::string* ShortestClue(const std::vector<std::string>& clues) {

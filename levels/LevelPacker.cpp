@@ -18,7 +18,7 @@ namespace {
 /// The themed database must exist, and one without records cannot be told from a broken one.
 constexpr std::string_view themedExample = "crossword";
 
-constexpr std::string_view pictureMark = "icon_";
+constexpr std::string_view iconPrefix = "icon_";
 
 /// The folder of the boards that newcomers get. Such a level also says which letters are there from the start, and
 /// which five the player begins with; one that is not in English has a "Locale".
@@ -116,8 +116,8 @@ private:
         for (const auto& entry : fs::directory_iterator(pictures)) icons.push_back(entry.path().stem().string());
         std::ranges::sort(icons);
         for (const auto& icon : icons) {
-            const auto word = icon.substr(std::min(icon.size(), pictureMark.size()));
-            if (icon.starts_with(pictureMark) && cluedWords.contains(word))
+            const auto word = icon.substr(std::min(icon.size(), iconPrefix.size()));
+            if (icon.starts_with(iconPrefix) && cluedWords.contains(word))
                 clues.AddIconClue(word, icon);
             else
                 faults.push_back(fmt::format("{}: no word of clues.tsv has this picture", icon));

@@ -28,15 +28,15 @@ platform::Task<void> WelcomeBack() {
     co_await WelcomeBackPackDialog::TryDisplay();
 }
 
-const Samples samples("lobby", {
-                                   {"DeleteAccountDialog", [] { return DeleteAccountDialog::Ask(); }},
-                                   {"FaqDialog", [] { FaqDialog::Display(FaqDialog::FromSettings); }},
-                                   {"FaqDialog-list", [] { FaqDialog::Display(0); }},
-                                   {"FeatureUnlockedDialog", &Announce},
-                                   {"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }},
-                                   {"SettingsDialog", [] { return SettingsDialog::Display(); }},
-                                   {"WelcomeBackPackDialog", &WelcomeBack},
-                               });
+const Samples lobbySamples("lobby", {
+                                        {"DeleteAccountDialog", [] { return DeleteAccountDialog::Ask(); }},
+                                        {"FaqDialog", [] { FaqDialog::Display(FaqDialog::FromSettings); }},
+                                        {"FaqDialog-list", [] { FaqDialog::Display(0); }},
+                                        {"FeatureUnlockedDialog", &Announce},
+                                        {"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }},
+                                        {"SettingsDialog", [] { return SettingsDialog::Display(); }},
+                                        {"WelcomeBackPackDialog", &WelcomeBack},
+                                    });
 
 } // namespace
 } // namespace client

@@ -309,7 +309,7 @@ Task<void> ShowThemedResult() {
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
 
-const Samples samples(
+const Samples matchSamples(
     "match",
     {
         {"Easy", [] { return Show({"Easy", "easy_003", 4}); }},

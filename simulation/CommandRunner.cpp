@@ -4,8 +4,6 @@
 
 namespace game {
 
-static const platform::Log logger("game.CommandRunner");
-
 void CommandStamps::Stamp(PlayerCommand& command, Time gameTime) {
     PlayerCommandHeader& header = *command.mutable_header();
     header.Clear();

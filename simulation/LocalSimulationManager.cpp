@@ -21,7 +21,6 @@ using platform::Seconds;
 using platform::Task;
 
 namespace {
-const platform::Log logger("client.LocalSimulationManager");
 
 constexpr int MaxChainedDepth = 10; // of the batches that follow the first
 constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{30};

@@ -18,8 +18,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.PlayerSaves");
-
 /// Boards, turns and letters say whose they are, as the player himself does.
 void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64_t to) {
     using google::protobuf::FieldDescriptor;

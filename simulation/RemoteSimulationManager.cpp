@@ -23,8 +23,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("client.RemoteSimulationManager");
-
 constexpr int MaxPosts = 4;
 constexpr auto PauseBetweenPosts = 250ms;
 

@@ -22,8 +22,6 @@ using client::StatsProp;
 
 namespace {
 
-const platform::Log logger("game.AdRevenue");
-
 constexpr double milestone = .5, mostPerView = 10; // dollars
 constexpr int defaultNumFauxItt = 5;
 

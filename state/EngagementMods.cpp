@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.EngagementMod");
+const platform::Log modsLog("game.EngagementMod");
 
 /// Turns per day over the latest days, without the fraction.
 float CalcDailyTurnsAvg(const EngagementCalcMethodDailyTurnsAvg& method, const Player& player) {
@@ -86,17 +86,17 @@ PlayerCommand CreateForceResetAllEngagementModValuesCommand() {
 }
 
 PlayerCommandResult ExecuteCommand(const SetEngagementModValueCommand& command, CommandScope& scope) {
-    logger.Info("Executing SetEngagementModValue command.");
+    modsLog.Info("Executing SetEngagementModValue command.");
     (*scope.player.record.mutable_engagement_mod_values())[command.id()] = command.value();
     return OkResult();
 }
 PlayerCommandResult ExecuteCommand(const ClearEngagementModValueCommand& command, CommandScope& scope) {
-    logger.Info("Executing ClearEngagementModValue command.");
+    modsLog.Info("Executing ClearEngagementModValue command.");
     scope.player.record.mutable_engagement_mod_values()->erase(command.id());
     return OkResult();
 }
 PlayerCommandResult ExecuteCommand(const ForceResetAllEngagementModValuesCommand&, CommandScope& scope) {
-    logger.Info("Executing ForceResetAllEngagementModValues command.");
+    modsLog.Info("Executing ForceResetAllEngagementModValues command.");
     scope.player.record.clear_engagement_mod_values();
     return OkResult();
 }

@@ -10,7 +10,7 @@
 namespace game {
 
 namespace {
-const platform::Log logger("game.LogFeatureUnlockedCommand");
+const platform::Log unlockedLog("game.LogFeatureUnlockedCommand");
 
 bool IsUnlockLogged(const Player& player, int featureEtid) {
     const auto& logged = player.ftue_unlocking_features_state().logged_unlocks_by_feature_etid();
@@ -30,7 +30,7 @@ PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
 
 PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, CommandScope& scope) {
     const int etid = command.feature_entity_template_id();
-    logger.Info("Logging Feature Unlocked for feature {}", etid);
+    unlockedLog.Info("Logging Feature Unlocked for feature {}", etid);
     if (IsUnlockLogged(scope.player, etid)) return OkResult(); // the gate was asked several times before this ran
     using client::StatsProp;
     client::Stats::Count(client::StatsAction::feature_unlocked,
@@ -62,7 +62,7 @@ PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid) {
 
 PlayerCommandResult ExecuteCommand(const MarkGenericNewFeatureDialogSeenCommand& command, CommandScope& scope) {
     const int etid = command.feature_entity_template_id();
-    logger.Info("Marking Generic New Feature Dialog Seen for feature {}", etid);
+    unlockedLog.Info("Marking Generic New Feature Dialog Seen for feature {}", etid);
     auto& state = *scope.player.record.mutable_ftue_unlocking_features_state();
     ++(*state.mutable_new_dialog_seen_count_by_feature_etid())[etid];
     return OkResult();
@@ -83,7 +83,7 @@ void AddFeatureCommands(CommandTable& commands) {
 namespace client {
 
 namespace {
-const platform::Log logger("client.FeatureManager");
+const platform::Log featureLog("client.FeatureManager");
 }
 
 bool Feature::IsUnlocked(int featureEtid) {
@@ -111,15 +111,15 @@ void FeatureManager::Init(const game::LivePlayer& player) {
         if (game::FindComponent<game::FeatureComponent>(record))
             features.insert(etid);
         else
-            logger.Error("{} had a feature tag but was not a feature", etid);
+            featureLog.Error("{} had a feature tag but was not a feature", etid);
     }
-    logger.Info("Completed loading features, loaded {} features", features.size());
+    featureLog.Info("Completed loading features, loaded {} features", features.size());
 }
 
 bool FeatureManager::IsFeatureUnlocked(int featureEtid) const {
     const auto& player = GameState::Player;
     if (!player || !features.contains(featureEtid)) {
-        logger.Error("Unknown feature {}", featureEtid);
+        featureLog.Error("Unknown feature {}", featureEtid);
         return false;
     }
     const auto* feature = game::FindComponent<game::FeatureComponent>(*player, featureEtid);

@@ -5,10 +5,6 @@
 
 namespace game {
 
-namespace {
-const platform::Log logger("game.ForeignGameState");
-}
-
 PlayerCommand CreateSetForeignGameStateCommand(const std::map<std::string, std::string>& map) {
     SetForeignGameStateCommand payload;
     payload.mutable_map()->insert(map.begin(), map.end());

@@ -7,7 +7,7 @@ namespace game {
 using client::SafeGetInt;
 using client::SafeGetString;
 
-static const platform::Log logger("game.ParseUtils");
+static const platform::Log parseLog("game.ParseUtils");
 
 std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplateProvider& templates) {
     std::string result;
@@ -20,7 +20,7 @@ std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplatePr
             result.append(text, copied, start - copied).append(std::to_string(record->entity_template_id()));
             copied = end + 1;
         } else {
-            logger.Error("failed to lookup etid for {} - not replacing", name);
+            parseLog.Error("failed to lookup etid for {} - not replacing", name);
         }
         start = end + 1;
     }
@@ -31,13 +31,13 @@ std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTe
     GenericGrantList list;
     const auto read = google::protobuf::util::JsonStringToMessage(ReplaceEntityTemplateNames(json, templates), &list);
     if (read.ok()) return std::move(*list.mutable_grants());
-    logger.Error("Failed to parse grant list: {}", read.ToString());
+    parseLog.Error("Failed to parse grant list: {}", read.ToString());
     return std::nullopt;
 }
 
 bool ParseGrantList(const boost::json::array& values, const IEntityTemplateProvider& templates, GrantList& grants) {
     const auto fail = [](std::string_view why) {
-        logger.Error("{}", why);
+        parseLog.Error("{}", why);
         return false;
     };
     for (const auto& value : values) {

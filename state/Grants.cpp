@@ -14,8 +14,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.Grants");
-
 void GiveResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
     GrantResource(player, grant.grant_subject_id(), grant.grant_amount(), now, why);
     result.Add(grant);

@@ -9,8 +9,6 @@ namespace json = boost::json;
 
 namespace {
 
-const platform::Log logger("game.GrantsJson");
-
 /// Says why nothing could be read.
 template <class... Values> std::nullopt_t Fail(fmt::format_string<Values...> text, Values&&... values) {
     logger.Error("{}", fmt::format(text, std::forward<Values>(values)...));

@@ -13,8 +13,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.Levels");
-
 constexpr int MaxGrantsBeforeFlatten = 3;
 
 /// The tracks that have begun to count: they go on even when their feature locks again.

@@ -9,8 +9,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.LootTables");
-
 constexpr const char *LootStream = "LootTables", *ShuffleStream = "ListShuffle";
 constexpr int MaxDepth = 16; // of tables in tables: content that leads back to itself ends here
 

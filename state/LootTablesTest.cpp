@@ -11,7 +11,6 @@
 namespace game {
 
 namespace {
-constexpr int tea = 7, biscuit = 8, nested = 20, endless = 21;
 
 LootTableComponent Table(const std::string& json) {
     LootTableComponent table;
@@ -29,6 +28,8 @@ std::string Print(std::span<const Grant> grants) {
 
 class LootTablesTest : public testing::Test {
 protected:
+    static constexpr int tea = 7, biscuit = 8, nested = 20, endless = 21;
+
     LootTablesTest() {
         for (const auto& [etid, name] : {std::pair(tea, "e_tea"), std::pair(biscuit, "e_biscuit")})
             templates->Add(etid, name, R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");

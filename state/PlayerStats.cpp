@@ -10,8 +10,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.PlayerStats");
-
 constexpr std::array difficulties{"Easy", "Medium", "Hard"}; // the others are not compared
 constexpr int maxMatchFriends = 500;
 

@@ -15,8 +15,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.Purchases");
-
 int ListPrice(const LivePlayer& player, int etid) {
     const auto* product = FindComponent<IAPComponent>(player, etid);
     return product ? product->msrp_pennies() : 0;

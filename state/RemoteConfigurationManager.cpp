@@ -18,8 +18,6 @@ using game::LivePlayer;
 
 namespace {
 
-const platform::Log logger("client.RemoteConfigurationManager");
-
 constexpr int ExperimentStatus_Paused = 1;
 
 void RecordExperimentDecision(const ExperimentState& decision, bool joined) {

@@ -25,8 +25,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.RequirementValues");
-
 /// What the features around the player answer, each for its own types, from its registration on.
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   FacebookIncentivizeAvailableRequirement,

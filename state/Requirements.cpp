@@ -10,8 +10,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.Requirements");
-
 struct PlayerValues final : IGetRequirementsValue {
     explicit PlayerValues(const LivePlayer& player) : player(player) {}
     int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const override {

@@ -7,16 +7,16 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.Requirement");
+const platform::Log requirementLog("game.Requirement");
 
 template <class Enum> std::optional<Enum> ReadType(const boost::json::object& raw, const char* key, const char* missing,
                                                    const char* unknown) {
     const std::string name = client::SafeGetString(raw, key);
     const auto type = ParseEnum<Enum>(name);
     if (name.empty())
-        logger.Error("Failed to parse requirement - missing {}", missing);
+        requirementLog.Error("Failed to parse requirement - missing {}", missing);
     else if (!type)
-        logger.Error("Failed to parse {} - unknown {}", unknown, name);
+        requirementLog.Error("Failed to parse {} - unknown {}", unknown, name);
     return name.empty() ? std::nullopt : type;
 }
 
@@ -37,7 +37,7 @@ std::optional<Requirement> ParseRequirement(const boost::json::object& raw, cons
         if (const auto* subject = player->Templates().GetEntityTemplateByNameThisIsExpensive(name))
             requirement.set_check_subject_id(subject->entity_template_id());
         else
-            logger.Error("Failed to find entity template by name {}", name);
+            requirementLog.Error("Failed to find entity template by name {}", name);
     }
     if (const auto* operands = client::SafeGetList(raw, "subRequirements"))
         for (const auto& operand : *operands)
@@ -52,7 +52,7 @@ RequirementList ParseRequirements(const boost::json::array& raw, const LivePlaye
     for (const auto& value : raw) {
         const auto* object = value.if_object();
         if (!object) {
-            logger.Error("Requirement was not an object");
+            requirementLog.Error("Requirement was not an object");
             continue;
         }
         if (auto parsed = ParseRequirement(*object, player)) *list.Add() = std::move(*parsed);

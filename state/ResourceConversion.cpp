@@ -15,8 +15,6 @@ using client::StatsProp;
 
 namespace {
 
-const platform::Log logger("game.ResourceConversion");
-
 int ToInt(double value) {
     using Limits = std::numeric_limits<int>;
     return int(std::clamp(value, double(Limits::min()), double(Limits::max())));

@@ -11,12 +11,10 @@
 
 namespace game {
 
-namespace {
-constexpr int gems = KnownETs::ResourceGems, coins = KnownETs::Coins, tea = 7, letters = 8, odd = 9;
-}
-
 class ResourceConversionTest : public testing::Test {
 protected:
+    static constexpr int gems = KnownETs::ResourceGems, coins = KnownETs::Coins, tea = 7, letters = 8, odd = 9;
+
     ResourceConversionTest() {
         AddResourceConversionCommands(commands);
         templates->Add(coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 100000}})");

@@ -17,8 +17,6 @@ using std::chrono::seconds;
 
 namespace {
 
-const platform::Log logger("game.Resources");
-
 /// The component of a resource; null, and a line in the log, for anything else that exists.
 const ResourceComponent* FindResource(const LivePlayer& player, int etid) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);

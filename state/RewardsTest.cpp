@@ -17,12 +17,10 @@
 
 namespace game {
 
-namespace {
-constexpr int tea = 7, gift = 8, hidden = 30, open = 31;
-}
-
 class RewardsTest : public testing::Test {
 protected:
+    static constexpr int tea = 7, gift = 8, hidden = 30, open = 31;
+
     RewardsTest() {
         AddRewardCommands(commands);
         AddFeatureCommands(commands);

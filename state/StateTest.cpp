@@ -15,12 +15,10 @@ namespace game {
 
 using namespace std::chrono_literals;
 
-namespace {
-constexpr int tea = 7, herbs = 8, nothing = 9, coins = KnownETs::Coins, track = KnownETs::FeaturePlayerLevel;
-}
-
 class StateTest : public testing::Test {
 protected:
+    static constexpr int tea = 7, herbs = 8, nothing = 9, coins = KnownETs::Coins, track = KnownETs::FeaturePlayerLevel;
+
     StateTest() {
         AddFlagCommands(commands);
         AddResourceCommands(commands);

@@ -12,8 +12,6 @@ using std::chrono::seconds;
 
 namespace {
 
-const platform::Log logger("game.SubscriberRewards");
-
 /// A player's flag: the variant of the experiment when his subscription started.
 constexpr const char* StartedWithVariant = "subscriber_rewards_variant";
 

@@ -11,8 +11,6 @@ namespace {
 
 using Configuration = UniversalGameConfiguration;
 
-const platform::Log log("client.UniversalGameConfiguration");
-
 /// Under the same key in the configuration and among the remote values.
 constexpr std::pair<std::string_view, int Configuration::*> keys[] = {
     {"UGC_IttUnlockSeconds", &Configuration::UgcIttUnlockSeconds},
@@ -31,7 +29,7 @@ constexpr std::pair<std::string_view, int Configuration::*> keys[] = {
 std::optional<UniversalGameConfiguration> UniversalGameConfiguration::Parse(std::string_view rawConfig) {
     const auto dictionary = ParseJsonObject(rawConfig);
     if (!dictionary) {
-        log.Error("Failed to parse UGC - empty");
+        logger.Error("Failed to parse UGC - empty");
         return {};
     }
     UniversalGameConfiguration configuration;

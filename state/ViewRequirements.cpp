@@ -10,7 +10,7 @@ using game::FeatureHooks;
 
 namespace {
 
-const platform::Log logger("client.ViewRequirementsManager");
+const platform::Log viewLog("client.ViewRequirementsManager");
 
 } // namespace
 
@@ -36,7 +36,7 @@ int ViewRequirementsManager::GetCurrentRequirementsValue(const game::Requirement
         }));
     case game::EventActiveRequirement: return GetEventActiveRequirementCurrentValue(requirement);
     default:
-        logger.Error("Unknown requirement type {}", game::RequirementType_Name(requirement.requirement_type()));
+        viewLog.Error("Unknown requirement type {}", game::RequirementType_Name(requirement.requirement_type()));
         return 0;
     }
 }

@@ -7,8 +7,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.WordStages");
-
 /// The component of a stage or level; null, and a line in the log, for anything else that exists.
 template <class Component> const Component* Find(const LivePlayer& player, int etid, std::string_view what) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);

@@ -24,7 +24,7 @@ std::vector<DeveloperRow> ShowLessons() {
     return rows;
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) { tools.Page("Lessons", &ShowLessons); });
+const DeveloperTools tutorialTools([](DeveloperTools& tools) { tools.Page("Lessons", &ShowLessons); });
 
 } // namespace
 } // namespace client

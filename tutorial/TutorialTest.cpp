@@ -206,7 +206,7 @@ TEST(ViewEventCriterionTest, KnowsWhatAStepWaitsFor) {
         auto& entry = *criteria.add_events();
         entry.set_event_name(c.name);
         entry.set_event_criteria(c.criteria);
-        EXPECT_EQ(Match(criteria, c.event), c.fits);
+        EXPECT_EQ(game::Match(criteria, c.event), c.fits);
     }
 }
 

@@ -44,7 +44,7 @@ QuibbletsGameboard* OpenBoard() {
     return board && board->Played().Phase() != MatchPhase::Opened ? board.get() : nullptr;
 }
 
-LobbyScene* Lobby() { return dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()); }
+LobbyScene* ShownLobby() { return dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()); }
 
 void PutAllBack() {
     for (const auto restore : ScriptActions::All().restore) restore();
@@ -78,14 +78,14 @@ std::optional<UXScriptManager::Moment> UXScriptManager::FindMoment() const {
             return moment(UxScriptContext::AwaitingMatchContext);
         return std::nullopt;
     }
-    const auto* scene = Lobby();
+    const auto* scene = ShownLobby();
     const auto* screen = scene && scene->InputEnabled() ? scene->GetActiveScreenView() : nullptr;
     if (screen && screen->Id() == CreateMatchView::ScreenId) return Moment{UxScriptContext::CreateMatchContext};
     return std::nullopt;
 }
 
 bool UXScriptManager::HasLeftLesson() {
-    const auto* scene = Lobby();
+    const auto* scene = ShownLobby();
     if (!scene) return true;
     if (place.isHome) {
         // Before home is in front again, so that nothing else waits for the lesson there.
@@ -153,7 +153,7 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
         managerLog.Error("There is a lesson already, so {} does not begin", scriptEtid);
         return;
     }
-    auto* scene = Lobby();
+    auto* scene = ShownLobby();
     const auto* board = OpenBoard();
     place = {.screen = scene ? scene->GetActiveScreenView() : nullptr,
              .match = board ? board->Played().Match().UniqueId : "",

@@ -55,7 +55,7 @@ void ViewEventCriterion::EndWatch() {
 }
 
 void ViewEventCriterion::OnViewEventRaised(const game::ViewEvent& event) {
-    if (!onAchieved || !Match(criteria, event)) return;
+    if (!onAchieved || !game::Match(criteria, event)) return;
     const auto achieved = std::exchange(onAchieved, nullptr);
     EndWatch(); // first, as the next step may watch with this one
     achieved();

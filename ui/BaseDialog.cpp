@@ -8,10 +8,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.BaseDialog");
-}
-
 void BaseDialog::Describe(platform::Description& d) { d.Optional<&BaseDialog::Close, &BaseDialog::panel>(); }
 
 void BaseDialog::OnCreated() {

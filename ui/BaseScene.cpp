@@ -11,10 +11,6 @@ namespace client {
 using platform::Ref;
 using platform::Task;
 
-namespace {
-const platform::Log logger("client.BaseScene");
-}
-
 void BaseScene::Describe(platform::Description& d) {
     d.Optional<&BaseScene::screenViews, &BaseScene::ClickCatch, &BaseScene::ShowScreen>();
 }

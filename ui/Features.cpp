@@ -4,10 +4,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.Features");
-}
-
 void Features::Call(Moment moment) const {
     const auto found = atMoments.find(moment);
     if (found == atMoments.end()) return;

@@ -6,10 +6,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.HighlightableElements");
-}
-
 void UXHighlightableElement::Describe(platform::Description& d) {
     d.Bind<&UXHighlightableElement::HighlightKey>();
     d.Optional<&UXHighlightableElement::RegisterOnStart, &UXHighlightableElement::RegisterOnDestroy,

@@ -13,8 +13,6 @@ using platform::Node;
 
 namespace {
 
-const platform::Log logger("client.Icons");
-
 const game::EntityTemplate* FindRecord(int etid) {
     const auto* record = ET::Get(etid);
     if (!record) logger.Error("Couldn't find an et by id {}", etid);

@@ -23,8 +23,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.PlayerIcons");
-
 Node* CreateIcon(const std::string& path, Node& parent) {
     Node* icon = platform::Assets::Get().Create(path, &parent);
     if (icon) SetParent(*icon, parent, true);

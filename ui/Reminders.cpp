@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("client.LocalNotifManager");
+const platform::Log remindersLog("client.LocalNotifManager");
 constexpr auto leastDelay = 10s;
 constexpr platform::TimeSpan quietFor = 4h;
 constexpr std::string_view holdsForKey = "holdsFor"; // seconds
@@ -55,7 +55,7 @@ void LocalNotifManager::DoFullSchedule() const {
                     pending.push_back({AtDecentHour(at, now) - now, std::move(title), std::move(body), &source});
             });
         } catch (const std::exception& error) { // the others are planned all the same
-            logger.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
+            remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
     std::ranges::stable_sort(pending, {}, &PendingNotification::delay);
     // One calls him back for all others, so that the next few hours are quiet.
@@ -97,7 +97,7 @@ void LocalNotifManager::CancelOutdated() const {
 void LocalNotifManager::NotificationClicked(const std::string& rawData) {
     if (rawData.empty()) return;
     const auto data = ParseJsonObject(rawData);
-    if (!data) return logger.Error("Exception when parsing local notificaion data");
+    if (!data) return remindersLog.Error("Exception when parsing local notificaion data");
     StatsProps properties{{StatsProp::type, "local"}, {StatsProp::opened, true}};
     const std::string id = SafeGetString(*data, "statsId"), additional = SafeGetString(*data, "statsAdditional");
     if (!id.empty()) properties[StatsProp::id] = id;

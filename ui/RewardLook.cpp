@@ -14,8 +14,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.RewardLook");
-
 game::AssetRef Picture(const char* path) {
     game::AssetRef picture;
     picture.set_path(path);

@@ -49,7 +49,7 @@ platform::Task<void> ShowEventsCard(std::string card);
 
 /// The samples of one feature, in a file of its folder whose name ends in Samples.cpp; the release program has none:
 ///
-///     const Samples samples("economy/tea_break", {
+///     const Samples teaBreakSamples("economy/tea_break", {
 ///         {"TeaBreakDialog", [] { return TeaBreakDialog::Display(); }},
 ///     });
 class Samples {

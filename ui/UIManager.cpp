@@ -23,8 +23,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.UIManager");
-
 Node* CreateOn(const Ref<Node>& canvas, const std::string& path) {
     Node* made = Assets::Get().Create(path, canvas.Get());
     if (!made) logger.Error("Failed to load asset at path {}", path);

@@ -1,5 +1,6 @@
 #include "ads/banner/AdViews.h"
 
+#include "ads/network/Network.h"
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
@@ -17,11 +18,7 @@ using platform::AdFormat;
 
 namespace {
 
-const platform::Log logger("client.AdViews");
-
 constexpr const char *Banner = "MainAdBar", *FirstRectangle = "MRec", *CentreRectangle = "MRecCenter";
-
-platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 
 /// The settings may name no place, or one that does not exist.
 std::string PositionOf(const AdPlacement& placement) {

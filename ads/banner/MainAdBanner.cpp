@@ -1,6 +1,7 @@
 #include "ads/banner/MainAdBanner.h"
 
 #include "ads/banner/AdRectangle.h"
+#include "ads/network/Network.h"
 #include "ads/planner/AdPacing.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
@@ -9,7 +10,6 @@
 #include "content/KnownETs.h"
 #include "economy/store/IapManager.h"
 #include "economy/subscriptions/Subscriptions.h"
-#include "platform/devices/Devices.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/PlayerLifecycle.h"
@@ -27,8 +27,6 @@ using platform::Vec2;
 namespace {
 
 constexpr const char* Asset = "UI/MainAdBanner";
-
-platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 
 /// Whether this player has a banner at all.
 bool IsBannerWanted() {

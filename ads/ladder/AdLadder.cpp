@@ -63,7 +63,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.AdLadderManager");
+const platform::Log ladderLog("client.AdLadderManager");
 
 game::AdLadderStep Step(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
@@ -84,9 +84,9 @@ void AdLadderManager::Init() {
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::AdLadder)) {
         const int etid = record->entity_template_id();
         if (!ET::Find<game::AdLadderComponent>(etid))
-            logger.Error("{} had a AdLadder tag but was not an ad ladder", etid);
+            ladderLog.Error("{} had a AdLadder tag but was not an ad ladder", etid);
         else if (!ET::Find<game::FeatureComponent>(etid))
-            logger.Error("{} had a AdLadder tag but was not a feature", etid);
+            ladderLog.Error("{} had a AdLadder tag but was not a feature", etid);
         else
             ladders.insert(etid);
     }

@@ -42,7 +42,7 @@ std::vector<DeveloperRow> Page() {
             {"", {{"Use the network's test unit", [ads] { ads->TakeAllFrom("native_test"); }}}}};
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools nativeAdTools([](DeveloperTools& tools) {
     tools.Page("Test Native Ads", &Page, DeveloperTools::Place::Rare);
 });
 

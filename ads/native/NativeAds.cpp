@@ -1,12 +1,12 @@
 #include "ads/native/NativeAds.h"
 
 #include "ads/network/AdRecords.h"
+#include "ads/network/Network.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Requirements.h"
@@ -16,10 +16,6 @@ namespace client {
 using platform::NativeAd;
 
 namespace {
-
-const platform::Log logger("client.NativeAds");
-
-platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 
 std::vector<std::string> GetActiveNativeAdsFriendlyNames() {
     switch (GetExperimentVariant(ExperimentNames::NativeAds)) {

@@ -1,8 +1,8 @@
 #include "ads/network/AdAdvisor.h"
 
+#include "ads/network/Network.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/RemoteConfigurationManager.h"
 
@@ -13,14 +13,6 @@ namespace client {
 using platform::AdFormat;
 using platform::Task;
 using Advice = platform::AdNetwork::Advice;
-
-namespace {
-
-const platform::Log logger("client.AdAdvisor");
-
-platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
-
-} // namespace
 
 bool AdAdvisor::IsOn() const {
     return !settings->NeftaApiKey.empty() && GetExperimentVariant(ExperimentNames::NeftaIntegration01) > 0;

@@ -1,5 +1,6 @@
 #include "ads/network/AdBids.h"
 
+#include "ads/network/Network.h"
 #include "app/Environment.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -12,10 +13,6 @@ using platform::AdFormat;
 using platform::Task;
 
 namespace {
-
-const platform::Log logger("client.AdBids");
-
-platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 
 /// Bidders want to know how long the player has been playing.
 void TellSessionLength() {

@@ -13,8 +13,6 @@ using platform::Time;
 
 namespace {
 
-const platform::Log logger("client.AdFrequency");
-
 constexpr int any = std::numeric_limits<int>::max();
 
 /// The first row that a player has not outgrown counts.

@@ -135,8 +135,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.AdRecords");
-
 /// Views of ads that pay well which are worth a word of their own.
 struct HighMilestone {
     AdFormat format;

@@ -11,8 +11,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.AdSettings");
-
 /// Fails for what is no placement.
 std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, std::string_view friendlyName) {
     const json::object* from = value.if_object();

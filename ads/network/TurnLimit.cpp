@@ -12,7 +12,7 @@ using platform::Time;
 
 namespace {
 
-const platform::Log logger("client.TurnLimits");
+const platform::Log limitsLog("client.TurnLimits");
 
 /// Of the experiment "turns_rv", by its variant.
 std::vector<TurnLimitBucket> BucketsOfVariant(int variant) {
@@ -38,7 +38,7 @@ void TurnLimits::Load(const json::object& section) {
         if (const int tenure = SafeGetInt(*bucket, "Tenure", -1); tenure >= 0)
             buckets.push_back({tenure, SafeGetInt(*bucket, "DailyTurnsThreshold"), SafeGetInt(*bucket, "Recharge")});
         else
-            logger.Error("Failed to parse RV turn limit bucket, tenure was missing");
+            limitsLog.Error("Failed to parse RV turn limit bucket, tenure was missing");
     }
 }
 

@@ -18,8 +18,6 @@
 
 namespace game {
 
-static const platform::Log logger("game.AdOffers");
-
 PlayerCommand CreateIncrementRVPresentationCommand() { return Command(IncrementRVPresentationCommand()); }
 PlayerCommand CreateAdFreeBundleViewedCommand() { return Command(AdFreeBundleViewedCommand()); }
 PlayerCommand CreateClaimW2EPromptReward(bool didAccept) {

@@ -17,8 +17,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.LowCoins");
-
 constexpr const char* previousPackage = "low_coins_prev_package"; // a counter
 
 void CountDeal(const char* type, bool isAccepted, StatsProps properties = {}) {

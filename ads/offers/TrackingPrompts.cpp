@@ -24,8 +24,6 @@
 
 namespace game {
 
-static const platform::Log logger("game.TrackingPrompts");
-
 PlayerCommand CreateSetPendingAttRewardCommand() { return Command(SetPendingAttRewardCommand()); }
 PlayerCommand CreateClaimIDFARewardCommand() { return Command(ClaimIDFARewardCommand()); }
 PlayerCommand CreateMarkAdIdRecordedCommand() { return Command(MarkAdIdRecordedCommand()); }

@@ -27,7 +27,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("client.InterstitialPlanner");
+const platform::Log decisionLog("client.InterstitialPlanner");
 
 const game::LivePlayer& Player() { return *GameState::Player; }
 int Variant(ExperimentName experiment) { return GetExperimentVariant(Player(), experiment); }
@@ -43,7 +43,7 @@ platform::TimeSpan SinceLastAd() {
 
 bool IsSkipped() {
     if (Variant(ExperimentNames::InterstitialSkip) <= 0) return false;
-    logger.Info("Skipping interstitial as this player was not in the variant");
+    decisionLog.Info("Skipping interstitial as this player was not in the variant");
     return true;
 }
 

@@ -30,8 +30,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("client.InterstitialPlanner");
-
 constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists

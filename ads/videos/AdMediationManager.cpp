@@ -33,8 +33,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.AdMediationManager");
-
 std::expected<AdSettings, std::string> LoadSettings() {
     constexpr const char* platformName = "Android";
     if (const std::string& discovered = GameState::RawAdPlatformConfiguration; !discovered.empty()) {

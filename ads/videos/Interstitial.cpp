@@ -14,7 +14,7 @@ namespace client {
 namespace {
 
 /// In test environments a question stands for the ad.
-platform::Errand<VideoAdDisplayResult> Simulate(WantedAd wanted, std::string reason) {
+platform::Errand<VideoAdDisplayResult> SimulateInterstitial(WantedAd wanted, std::string reason) {
     Trace::LogOnce("Showed Simulated Ad " + reason);
     VideoAdDisplayResult result{.ViewId = wanted.ViewId, .StatsPlacementName = "simulated_interstitial"};
     result.FinishedSuccessfully = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Interstitial",
@@ -43,7 +43,7 @@ platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reaso
     Stats::Count(StatsAction::interstitial_attempt_to_show, properties);
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
-        result = co_await Simulate(std::move(wanted), std::move(reason));
+        result = co_await SimulateInterstitial(std::move(wanted), std::move(reason));
     } else {
         const AdCurtain curtain;
         result = co_await ads->DisplayVideoInterstitial(std::move(wanted));

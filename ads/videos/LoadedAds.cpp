@@ -1,10 +1,10 @@
 #include "ads/videos/LoadedAds.h"
 
 #include "ads/network/AdRecords.h"
+#include "ads/network/Network.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/RemoteConfigurationManager.h"
@@ -60,11 +60,7 @@ const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
 
 namespace {
 
-const platform::Log logger("client.LoadedAds");
-
 constexpr platform::Seconds restAfterFailures(300); // somebody who was without network for a moment still wants videos
-
-platform::AdNetwork& Network() { return Devices::Get().ads; }
 
 void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsProps& properties) {
     Stats::Count(action, properties);

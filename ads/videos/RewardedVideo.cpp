@@ -56,7 +56,7 @@ using platform::Task;
 namespace {
 
 /// In test environments a question stands for the video.
-Errand<VideoAdDisplayResult> Simulate(WantedAd wanted, std::string reason) {
+Errand<VideoAdDisplayResult> SimulateVideo(WantedAd wanted, std::string reason) {
     Trace::LogOnce("Showed Simulated Rewarded " + reason);
     const int watched = game::GetFlag(*GameState::Player, game::Flag_WatchedRV, 0);
     WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_WatchedRV, watched + 1)));
@@ -104,7 +104,7 @@ Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
 
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
-        result = co_await Simulate(std::move(wanted), std::move(offer.Reason));
+        result = co_await SimulateVideo(std::move(wanted), std::move(offer.Reason));
     } else {
         const AdCurtain curtain;
         result = co_await ads->DisplayRewardedVideo(std::move(wanted));

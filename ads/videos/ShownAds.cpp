@@ -15,8 +15,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("client.ShownAds");
-
 /// No network takes longer, unless it has lost the ad.
 constexpr platform::Seconds patienceForBegin(15), patienceForEnd(300);
 /// The reward may follow the end of the ad by a moment.

@@ -16,8 +16,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.ComplianceManager");
-
 constexpr platform::Seconds patience(10);
 
 platform::ConsentGate& Gate() { return Devices::Get().consent; }

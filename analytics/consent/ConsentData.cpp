@@ -8,8 +8,6 @@ namespace client::ConsentData {
 
 namespace {
 
-const platform::Log logger("client.ConsentData");
-
 constexpr const char* prefix = "IABTCF_";
 platform::Preferences& Shared() { return platform::Devices::Get().store.sharedPreferences; }
 

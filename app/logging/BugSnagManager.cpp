@@ -17,8 +17,6 @@ using platform::Devices;
 
 namespace {
 
-const platform::Log logger("client.BugSnagManager");
-
 std::string ReleaseStage() {
     if (GameConstants::IsReleaseBuild) return "release";
     return Environment::Current && Environment::Current->IsProduction() ? "staging" : "dev";

@@ -20,8 +20,6 @@ namespace LogSpooler {
 
 namespace {
 
-const platform::Log logger("client.LogSpooler");
-
 constexpr std::string_view maxLogLevelKey = "MaxLogLevel", logDayIndexKey = "LogDayIndex";
 constexpr std::array<std::string_view, 8> levelNames{"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
 constexpr int keptSeparators = 1000;

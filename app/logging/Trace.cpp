@@ -18,8 +18,6 @@ namespace client::Trace {
 
 namespace {
 
-const platform::Log logger("client.Trace");
-
 constexpr std::size_t longestQueue = 1000, longestEntry = 34'999;
 
 struct TraceEntry {

@@ -6,10 +6,6 @@ namespace client::HTTP2Helper {
 
 using platform::Task;
 
-namespace {
-const platform::Log logger("client.HTTP2Helper");
-}
-
 Task<std::optional<HttpResponse>> Execute(StorageUrl url) {
     if (url.Action != SignedUrlAction::Get) {
         logger.Error("Unsupported HTTP2 Action {}", url.Action == SignedUrlAction::Post ? "Post" : "Unknown");

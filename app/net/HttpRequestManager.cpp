@@ -12,8 +12,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.HttpRequestManager");
-
 constexpr int retryLimit = 3;
 constexpr auto retryBackoff = 200ms;
 

@@ -16,8 +16,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.ImageCache");
-
 constexpr int cacheVersion = 18, pixelFormat = 1; // a new version leaves all earlier files aside
 constexpr int longestSide = 8192;
 

@@ -15,7 +15,6 @@ namespace client {
 using platform::Task;
 
 namespace {
-const platform::Log logger("client.ServiceClient");
 std::string chosenHost;
 bool isHostLeft = false;
 std::function<void(const std::string&)> tokenOver;

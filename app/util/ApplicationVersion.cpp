@@ -7,8 +7,6 @@ namespace game {
 
 namespace {
 
-const platform::Log log("game.ApplicationVersion");
-
 auto Numbers(const ApplicationVersion& version) {
     return std::tuple(version.major_version(), version.minor_version(), version.build_version());
 }
@@ -20,8 +18,8 @@ std::optional<ApplicationVersion> ParseApplicationVersion(std::string_view text)
     for (const auto piece : std::views::split(text, '.') | std::views::take(3))
         if (const auto number = client::ParseNumber<std::int32_t>(std::string_view(piece))) numbers.push_back(*number);
     if (numbers.size() < 3) {
-        log.Error("Caught parse exception parsing application version from {} Setting to 0.0.0 not three numbers",
-                  text);
+        logger.Error("Caught parse exception parsing application version from {} Setting to 0.0.0 not three numbers",
+                     text);
         return {};
     }
     ApplicationVersion version;

@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-const platform::Log log("client.DictionaryExtensions");
+const platform::Log jsonLog("client.DictionaryExtensions");
 
 std::optional<std::int64_t> WholeNumber(const json::value& value) {
     if (const auto* number = value.if_int64()) return *number;
@@ -119,7 +119,7 @@ std::optional<std::vector<std::string>> SafeGetStringList(const json::object& di
         if (const auto* text = element.if_string()) {
             texts.emplace_back(*text);
         } else if (!element.is_null()) {
-            log.Error("Caught exception parsing list of type string {} is no text", json::serialize(element));
+            jsonLog.Error("Caught exception parsing list of type string {} is no text", json::serialize(element));
             if (mustParse) return {};
         }
     }

@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.EntityTemplateCompiler");
+const platform::Log editorLog("client.EntityTemplateCompiler");
 
 bool IsCurrent(const std::filesystem::path& cache, const std::filesystem::path& sources) {
     if (!std::filesystem::exists(cache)) return false;
@@ -26,19 +26,19 @@ std::expected<game::ContentSet, std::string> LoadCachedEditorContent(const std::
         game::ContentSet set;
         const auto bytes = ReadAllText(cache);
         if (bytes && !bytes->empty() && set.ParseFromString(*bytes)) return set;
-        logger.Error("Caught exception parsing from library, automatically regenerating - exception was {}",
-                     bytes ? "not a content set" : bytes.error());
+        editorLog.Error("Caught exception parsing from library, automatically regenerating - exception was {}",
+                        bytes ? "not a content set" : bytes.error());
     }
-    logger.Info("Beginning load from {}", sources.string());
+    editorLog.Info("Beginning load from {}", sources.string());
     const auto idTable = ContentIds::Read(ids);
     if (!idTable) return std::unexpected(idTable.error());
     auto read = ReadContentSources(sources, *idTable);
     if (!read) return std::unexpected(read.error());
-    logger.Info("Beginning merge and protobuf parse from {} found {} total entity templates", sources.string(),
-                read->size());
+    editorLog.Info("Beginning merge and protobuf parse from {} found {} total entity templates", sources.string(),
+                   read->size());
     auto set = CompileContent(std::move(*read), platform::UtcClock::now());
     if (!set) return set;
-    logger.Info("Finished parsing entity templates, final library contains {}", set->entity_templates_size());
+    editorLog.Info("Finished parsing entity templates, final library contains {}", set->entity_templates_size());
     if (const auto written = WriteAllText(cache, set->SerializeAsString()); !written)
         return std::unexpected(written.error());
     return set;

@@ -13,8 +13,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("game.DailyBonus");
-
 using Content = DailyBonusSystemComponent;
 
 /// The last whose rules the player meets; the first when he meets none.

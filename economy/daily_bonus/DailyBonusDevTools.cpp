@@ -11,7 +11,7 @@ namespace {
 
 using namespace game::KnownETs;
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools dailyBonusTools([](DeveloperTools& tools) {
     tools.Button("Daily cards", [] { WrapErrors(DailyBonusRandomCardsDialog::Display(MainDailyBonusEtid)); });
     tools.Button("Daily turn +1", [] {
         WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed)));

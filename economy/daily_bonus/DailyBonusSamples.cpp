@@ -49,24 +49,24 @@ platform::Task<void> ShowButton(int turns) {
     co_await EnqueueTogether(std::move(commands));
 }
 
-const Samples samples("economy/daily_bonus",
-                      {
-                          {"DailyBonusRandomCardsDialog", [] { return OpenCards(0); }, &HaveThem},
-                          {"DailyBonusRandomCardsDialog-one", [] { return OpenCards(1); }, &HaveThem},
-                          {"DailyBonusRandomCardsDialog-over", [] { return OpenCards(4); }, &HaveThem},
-                          {"DailyBonusRvLadderDialog",
-                           []() -> platform::Task<void> {
-                               co_await EnqueueTogether(
-                                   {game::CreateUpdateDailyBonusStateCommand(DailyBonusRvLadder),
-                                    game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, game::FreeLadderGift),
-                                    game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, 0)});
-                               co_await DailyBonusRvLadderDialog::Display(DailyBonusRvLadder);
-                           }},
-                          {"DailyTurnsButton", [] { return ShowButton(3); }, &HaveThem},
-                          {"DailyTurnsButton-collect", [] { return ShowButton(7); }, &HaveThem},
-                          {"DailyBonusTurnsDialog", [] { return OpenTurns(13); }, &HaveThem},
-                          {"DailyBonusTurnsDialog-done", [] { return OpenTurns(25); }, &HaveThem},
-                      });
+const Samples dailyBonusSamples(
+    "economy/daily_bonus",
+    {
+        {"DailyBonusRandomCardsDialog", [] { return OpenCards(0); }, &HaveThem},
+        {"DailyBonusRandomCardsDialog-one", [] { return OpenCards(1); }, &HaveThem},
+        {"DailyBonusRandomCardsDialog-over", [] { return OpenCards(4); }, &HaveThem},
+        {"DailyBonusRvLadderDialog",
+         []() -> platform::Task<void> {
+             co_await EnqueueTogether({game::CreateUpdateDailyBonusStateCommand(DailyBonusRvLadder),
+                                       game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, game::FreeLadderGift),
+                                       game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, 0)});
+             co_await DailyBonusRvLadderDialog::Display(DailyBonusRvLadder);
+         }},
+        {"DailyTurnsButton", [] { return ShowButton(3); }, &HaveThem},
+        {"DailyTurnsButton-collect", [] { return ShowButton(7); }, &HaveThem},
+        {"DailyBonusTurnsDialog", [] { return OpenTurns(13); }, &HaveThem},
+        {"DailyBonusTurnsDialog-done", [] { return OpenTurns(25); }, &HaveThem},
+    });
 
 } // namespace
 } // namespace client

@@ -243,12 +243,12 @@ TEST_F(DailyBonusTest, TheLadderGoesOnAsSoonAsTheNextVideoIsThere) {
         hasVideo = false; // the next one takes a while
         return GiveVideoReward(std::move(offer));
     });
-    WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(DailyBonusRvLadder)));
-    WrapErrors(DailyBonusRvLadderDialog::Display(DailyBonusRvLadder));
+    WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(KnownETs::DailyBonusRvLadder)));
+    WrapErrors(DailyBonusRvLadderDialog::Display(KnownETs::DailyBonusRvLadder));
     ComeToRest();
     for (int step = 0; step < 2; ++step) {
         Tap("watch");
-        EXPECT_EQ(game::LastLadderStep(*GameState::Player, DailyBonusRvLadder), step);
+        EXPECT_EQ(game::LastLadderStep(*GameState::Player, KnownETs::DailyBonusRvLadder), step);
         EXPECT_FALSE(driver.IsShown("watch"));
         hasVideo = true;
         ComeToRest();

@@ -51,7 +51,7 @@ Hand Deal(LivePlayer& player, const DailyBonusRandomCards& cards, Time now) {
 
 int CountWon(const DailyCards& cards) { return int(std::ranges::count(cards, true, &DailyCard::IsWon)); }
 
-void Claim(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int place, GrantResult& given) {
+void ClaimCard(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int place, GrantResult& given) {
     const DailyCards cards = DailyCardsOf(state);
     const DailyCard* next = NextOf(cards);
     if (!next || !CanPickCard(state)) return;
@@ -80,7 +80,7 @@ const DailyBonusKind CardsBonus{
             state.mutable_progress()->erase(DailyCardPicks);
             *state.mutable_state_generation_date() = ToTimestamp(bonus.TodaysClaimDate());
         },
-    .claim = &Claim,
+    .claim = &ClaimCard,
 };
 
 DailyCards DailyCardsOf(const DailyBonusState& state) {

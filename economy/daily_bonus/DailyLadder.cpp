@@ -13,14 +13,14 @@ int LastStep(const DailyBonusState& state) {
     return state.has_rv_ladder() ? state.rv_ladder().last_rv_ladder_index_claimed() : -1;
 }
 
-bool IsOver(const DailyBonus& bonus) {
+bool IsLadderOver(const DailyBonus& bonus) {
     if (!bonus.state->has_rv_ladder()) return true;
     if (LastStep(*bonus.state) < 0) return false;
     const std::chrono::seconds length(bonus.content.rv_ladder().rv_ladder_reset_seconds());
     return !IsWithin(ToTime(bonus.state->rv_ladder().first_rv_ladder_claimed_at()), length, bonus.now);
 }
 
-void Claim(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int index, GrantResult& given) {
+void ClaimStep(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state, int index, GrantResult& given) {
     const auto& content = bonus.content.rv_ladder();
     const auto give = [&](const Grant& gift) {
         ProcessGrant(scope.player, gift, scope.now, scope.Because(GrantContextType::DailyBonusRvLadderFree), given);
@@ -41,7 +41,7 @@ void Claim(CommandScope& scope, const DailyBonus& bonus, DailyBonusState& state,
 } // namespace
 
 const DailyBonusKind LadderBonus{
-    .isOver = &IsOver,
+    .isOver = &IsLadderOver,
     .canClaim =
         [](const DailyBonus& bonus) {
             return IsFreeGiftDue(bonus) ||
@@ -52,7 +52,7 @@ const DailyBonusKind LadderBonus{
             if (!state.has_rv_ladder()) *state.mutable_state_generation_date() = ToTimestamp(bonus.now);
             state.mutable_rv_ladder()->set_last_rv_ladder_index_claimed(-1);
         },
-    .claim = &Claim,
+    .claim = &ClaimStep,
 };
 
 bool IsFreeLadderGiftReady(const LivePlayer& player, int etid, Time now) {

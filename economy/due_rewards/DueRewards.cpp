@@ -11,8 +11,6 @@ using platform::Errand, platform::Task;
 
 namespace {
 
-const platform::Log logger("client.DueRewards");
-
 struct Sources : platform::Object {
     explicit Sources(platform::Engine&) {}
     std::map<HomePrompt, std::function<std::vector<DueReward>()>> all;

@@ -20,8 +20,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("client.LevelUpDialog");
-
 struct LevelUpParameters : AnswerDialogParams<bool> {
     int LevelConfigEtid = 0;
     std::vector<game::Grant> ResourceGrants;

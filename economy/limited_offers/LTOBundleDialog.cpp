@@ -16,10 +16,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.LTOBundleDialog");
-}
-
 int GetPercentOff(int productEtid, int normalEtid) {
     const auto *product = ET::Find<game::IAPComponent>(productEtid), *normal = ET::Find<game::IAPComponent>(normalEtid);
     if (!product || !normal || normal->msrp_pennies() < 1) {

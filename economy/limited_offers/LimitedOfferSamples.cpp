@@ -19,13 +19,13 @@ platform::Task<void> Open(const char* name, int bought = 0) {
     co_await OfferDialog::DisplayLto(record->entity_template_id());
 }
 
-const Samples samples("economy/limited_offers",
-                      {
-                          {"BuyAllLTODialog", [] { return Open("e_lto_secondary_02"); }},
-                          {"HolidayLTODialog", [] { return Open("e_lto_secondary_03"); }},
-                          {"LTOPromptDialog", [] { return Open("e_lto_fire_sale_01"); }},
-                          {"MultiOfferLTODialog", [] { return Open("e_lto_secondary_01", 1); }},
-                      });
+const Samples limitedOfferSamples("economy/limited_offers",
+                                  {
+                                      {"BuyAllLTODialog", [] { return Open("e_lto_secondary_02"); }},
+                                      {"HolidayLTODialog", [] { return Open("e_lto_secondary_03"); }},
+                                      {"LTOPromptDialog", [] { return Open("e_lto_fire_sale_01"); }},
+                                      {"MultiOfferLTODialog", [] { return Open("e_lto_secondary_01", 1); }},
+                                  });
 
 } // namespace
 } // namespace client

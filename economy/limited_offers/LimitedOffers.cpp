@@ -15,8 +15,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.LimitedOffers");
-
 const LTOState* FindState(const Player& player, int ltoEtid) {
     const auto found = player.lto_state().find(ltoEtid);
     return found == player.lto_state().end() ? nullptr : &found->second;

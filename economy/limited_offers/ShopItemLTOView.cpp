@@ -13,7 +13,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.LimitedOffers");
+const platform::Log limitedOffersLog("client.LimitedOffers");
 
 /// Calls back for each marked widget that the offer has something for.
 template <class Marks, class Values, class Use> void Apply(const Marks& marks, const Values& values, Use use) {
@@ -34,7 +34,7 @@ void LTOPresentationComponents::SetPresentation(const game::LTOPresentation& pre
         if (const auto colour = platform::Colour::Parse(text))
             graphic.SetColour(*colour);
         else
-            logger.Error("Failed to parse {}", text);
+            limitedOffersLog.Error("Failed to parse {}", text);
     });
     Apply(sprites, presentation.sprites(),
           [](platform::Image& image, const std::string& path) { SetSprite(image, path); });
@@ -56,7 +56,7 @@ void ShopItemLTOView::Render(std::shared_ptr<const game::ShopItem> item) {
     const auto& states = GameState::Player->record.lto_state();
     const auto state = states.find(etid);
     if (!offer || state == states.end()) {
-        logger.Error("No LtoEntityTemplateId set on the ShopItem for a ShopItemLTOView");
+        limitedOffersLog.Error("No LtoEntityTemplateId set on the ShopItem for a ShopItemLTOView");
         return;
     }
     SafeSetText(nameLabel, game::IAPLocalizationSheet, offer->title_key());

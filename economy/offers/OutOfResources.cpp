@@ -10,7 +10,7 @@ namespace client {
 
 namespace {
 
-struct Params : AnswerDialogParams<OutOfResourcesDialogResult> {
+struct OutOfResourcesParams : AnswerDialogParams<OutOfResourcesDialogResult> {
     game::ResourceConversionOffer Offer;
     std::string Title, Body;
 };
@@ -36,7 +36,7 @@ void OutOfResourcesDialog::Describe(platform::Description& d) {
 
 platform::Task<OutOfResourcesDialogResult> OutOfResourcesDialog::Display(game::ResourceConversionOffer offer,
                                                                          std::string title, std::string body) {
-    auto parameters = std::make_shared<Params>();
+    auto parameters = std::make_shared<OutOfResourcesParams>();
     parameters->AssetName = "UI/Dialogs/OutOfResourcesDialog";
     parameters->Offer = std::move(offer);
     parameters->Title = std::move(title);
@@ -45,7 +45,7 @@ platform::Task<OutOfResourcesDialogResult> OutOfResourcesDialog::Display(game::R
 }
 
 void OutOfResourcesDialog::Show() {
-    const auto& parameters = ParametersAs<Params>();
+    const auto& parameters = ParametersAs<OutOfResourcesParams>();
     TitleText->SetText(parameters.Title);
     BodyText->SetText(parameters.Body);
     SetIcon(icon, parameters.Offer.CurrencyDesiredEtid);
@@ -56,7 +56,7 @@ void OutOfResourcesDialog::Show() {
 void OutOfResourcesDialog::OnShopClicked() { WrapErrors(OpenShop()); }
 
 platform::Errand<void> OutOfResourcesDialog::Purchase() {
-    const auto& offer = ParametersAs<Params>().Offer;
+    const auto& offer = ParametersAs<OutOfResourcesParams>().Offer;
     PaidOffer purchase = OfferResource(offer.CurrencyDesiredEtid, offer.CurrencyDesiredAmount, "OutOfResourcesDialog",
                                        offer.CurrencyToPayEtid);
     purchase.OpenShop = &OpenShop;

@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.PickPrizeCommand");
+const platform::Log pickPrizeLog("game.PickPrizeCommand");
 
 std::vector<int> NotOwned(const Player& player, std::vector<int> tiles) {
     std::erase_if(tiles, [&](int tile) { return player.cosmetic_state().owned_tile_styles().contains(tile); });
@@ -140,7 +140,7 @@ PlayerCommandResult ExecuteCommand(const PickPrizeCommand& command, CommandScope
     if (!state->lost()) {
         const auto prize = Draw(scope.player, stage, state->tile_etid(), scope.now);
         if (!prize) {
-            logger.Error("Stage {} has no prize for this player", command.stage());
+            pickPrizeLog.Error("Stage {} has no prize for this player", command.stage());
             return OkResult();
         }
         *state->add_rewards() = *prize;

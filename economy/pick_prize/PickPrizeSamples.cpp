@@ -38,22 +38,22 @@ platform::Task<void> OpenView() {
     co_await PickPrizeManager::BeginPlay("sample");
 }
 
-const Samples samples("economy/pick_prize",
-                      {
-                          {"PickPrizeExitDialog", [] { return PickPrizeExitDialog::Display(2); }, At(3)},
-                          {"PickPrizeLandingDialog", [] { return PickPrizeLandingDialog::Display(); }, At(0)},
-                          {"PickPrizeLandingDialog-resting", [] { return PickPrizeLandingDialog::Display(); }, At(-1)},
-                          {"PickPrizeLoseDialog",
-                           [] {
-                               return PickPrizeLoseDialog::Display(
-                                   {Won(game::KnownETs::ResourceXp, 40), Won(game::KnownETs::Coins, 6)});
-                           },
-                           At(5)},
-                          {"PickPrizeReminderDialog", [] { return HowToPlayDialog::Display(PickPrizeReminder); }},
-                          {"PickPrizeTutorialDialog", [] { return HowToPlayDialog::Display(PickPrizeTutorial); }},
-                          {"PickPrizeView", &OpenView, At(4)},
-                          {"PickPrizeView-jackpot", &OpenView, At(8)},
-                      });
+const Samples pickPrizeSamples(
+    "economy/pick_prize",
+    {
+        {"PickPrizeExitDialog", [] { return PickPrizeExitDialog::Display(2); }, At(3)},
+        {"PickPrizeLandingDialog", [] { return PickPrizeLandingDialog::Display(); }, At(0)},
+        {"PickPrizeLandingDialog-resting", [] { return PickPrizeLandingDialog::Display(); }, At(-1)},
+        {"PickPrizeLoseDialog",
+         [] {
+             return PickPrizeLoseDialog::Display({Won(game::KnownETs::ResourceXp, 40), Won(game::KnownETs::Coins, 6)});
+         },
+         At(5)},
+        {"PickPrizeReminderDialog", [] { return HowToPlayDialog::Display(PickPrizeReminder); }},
+        {"PickPrizeTutorialDialog", [] { return HowToPlayDialog::Display(PickPrizeTutorial); }},
+        {"PickPrizeView", &OpenView, At(4)},
+        {"PickPrizeView-jackpot", &OpenView, At(8)},
+    });
 
 } // namespace
 } // namespace client

@@ -5,7 +5,7 @@
 namespace client {
 namespace {
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools piggyBankTools([](DeveloperTools& tools) {
     tools.Button("Fill piggy bank", [] {
         WrapErrors(AskNumber([](int amount) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(amount))); }));
     });

@@ -12,16 +12,16 @@ auto WithCoins(int amount) {
         player.record.mutable_piggy_bank_state()->set_amount(amount);
     };
 }
-platform::Task<bool> Open() { return PiggyBankDialog::Display("sample"); }
+platform::Task<bool> OpenPiggyBank() { return PiggyBankDialog::Display("sample"); }
 
-const Samples samples("economy/piggy_bank",
-                      {
-                          {"PiggyBankDialog", &Open, WithCoins(42)},
-                          {"PiggyBankDialog-buyable", &Open, WithCoins(120)},
-                          {"PiggyBankDialog-full", &Open, WithCoins(163)},
-                          {"PiggyBankTutorialDialog",
-                           [] { return HowToPlayDialog::Display("UI/Dialogs/PiggyBankTutorialDialog"); }},
-                      });
+const Samples piggyBankSamples("economy/piggy_bank",
+                               {
+                                   {"PiggyBankDialog", &OpenPiggyBank, WithCoins(42)},
+                                   {"PiggyBankDialog-buyable", &OpenPiggyBank, WithCoins(120)},
+                                   {"PiggyBankDialog-full", &OpenPiggyBank, WithCoins(163)},
+                                   {"PiggyBankTutorialDialog",
+                                    [] { return HowToPlayDialog::Display("UI/Dialogs/PiggyBankTutorialDialog"); }},
+                               });
 
 } // namespace
 } // namespace client

@@ -10,8 +10,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.PointsChest");
-
 /// Null for content without a chest.
 const PointsChestComponent* ContentOf(const LivePlayer& player) {
     return FindComponent<PointsChestComponent>(player, PointsChestEtid(player));

@@ -4,7 +4,7 @@
 namespace client {
 namespace {
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools pointsChestTools([](DeveloperTools& tools) {
     tools.Button("Fill points chest", [] { RunAction("FillPointsChest"); });
     tools.Action("FillPointsChest", [](const game::AdminCommand&, game::CommandScope& scope) {
         const auto* content = PointsChestManager::Content();

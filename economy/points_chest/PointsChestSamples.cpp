@@ -24,14 +24,14 @@ auto WithChest(int points, int turnsToOpen, int picksLeft, std::vector<int> pick
     };
 }
 
-const Samples samples("economy/points_chest",
-                      {
-                          {"PointsChestDialog", &PointsChestDialog::Display, WithChest(37, 7, 0)},
-                          {"PointsChestDialog-resting", &PointsChestDialog::Display, WithChest(0, 20, 0, {}, 3)},
-                          {"PointsChestRewardPickDialog", &PointsChestRewardPickDialog::Display, WithChest(62, 0, 3)},
-                          {"PointsChestRewardPickDialog-picking", &PointsChestRewardPickDialog::Display,
-                           WithChest(62, 0, 1, {3, 8})},
-                      });
+const Samples pointsChestSamples(
+    "economy/points_chest",
+    {
+        {"PointsChestDialog", &PointsChestDialog::Display, WithChest(37, 7, 0)},
+        {"PointsChestDialog-resting", &PointsChestDialog::Display, WithChest(0, 20, 0, {}, 3)},
+        {"PointsChestRewardPickDialog", &PointsChestRewardPickDialog::Display, WithChest(62, 0, 3)},
+        {"PointsChestRewardPickDialog-picking", &PointsChestRewardPickDialog::Display, WithChest(62, 0, 1, {3, 8})},
+    });
 
 } // namespace
 } // namespace client

@@ -14,7 +14,6 @@
 namespace game {
 
 namespace {
-const platform::Log logger("game.PromotionCodes");
 
 std::string UpperCase(std::string code) {
     std::ranges::transform(code, code.begin(), [](char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; });

@@ -5,7 +5,7 @@
 namespace client {
 namespace {
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools scratchCardTools([](DeveloperTools& tools) {
     tools.Button("Scratch Card", [] { WrapErrors(ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard)); });
 });
 

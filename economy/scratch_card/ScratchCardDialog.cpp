@@ -19,7 +19,6 @@ namespace client {
 using platform::Task;
 
 namespace {
-const platform::Log logger("client.ScratchCardDialog");
 constexpr const char* Field = "UI/ScratchCard/ScratchCardItem";
 } // namespace
 

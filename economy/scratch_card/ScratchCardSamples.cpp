@@ -5,9 +5,9 @@
 namespace client {
 namespace {
 
-const Samples
-    samples("economy/scratch_card",
-            {{"ScratchCardDialog", [] { return ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard); }}});
+const Samples scratchCardSamples("economy/scratch_card",
+                                 {{"ScratchCardDialog",
+                                   [] { return ScratchCardDialog::Display(game::KnownETs::FeatureScratchCard); }}});
 
 } // namespace
 } // namespace client

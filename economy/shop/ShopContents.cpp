@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.Shop");
+const platform::Log shopLog("game.Shop");
 
 void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added) {
     const auto known = std::ranges::find(contents.Items, added->item_id(), [](const auto& i) { return i->item_id(); });
@@ -49,7 +49,7 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
         const int etid = source.static_().entity_template_id();
         const auto* catalog = FindComponent<ShopCatalog>(player, etid);
         if (!catalog) {
-            logger.Error("Shop data source wasn't a catalog {}", etid);
+            shopLog.Error("Shop data source wasn't a catalog {}", etid);
             continue;
         }
         for (const ShopItem& item : catalog->contents()) // the content keeps them
@@ -79,7 +79,7 @@ void AddSubscriptions(ShopShelfContents& contents, const LivePlayer& player, Tim
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now) {
     const auto* shop = FindComponent<ShopComponent>(player, shopEtid);
     if (!shop) {
-        logger.Error("Shop was null for etid {}", shopEtid);
+        shopLog.Error("Shop was null for etid {}", shopEtid);
         return {};
     }
     std::vector<ShopShelfContents> shelves;
@@ -145,7 +145,7 @@ RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now
             : GetResourceOffer(player, resource->grant_subject_id(), resource->grant_amount(), now, KnownETs::Coins);
     RequirementList costs;
     if (!offer) {
-        logger.Error("Failed to find a price for {}", item.item_id());
+        shopLog.Error("Failed to find a price for {}", item.item_id());
         return costs;
     }
     Requirement& cost = *costs.Add();
@@ -172,7 +172,7 @@ PlayerCommand CreatePurchaseShopItemCommand(const std::string& itemId, int shopE
 
 PlayerCommandResult ExecuteCommand(const PurchaseShopItemCommand& command, CommandScope& scope) {
     const std::string& id = command.shop_item_id();
-    logger.Info("Player purchasing shop item {}", id);
+    shopLog.Info("Player purchasing shop item {}", id);
     const auto item = FindShopItem(scope.player, command.shop_id(), id, scope.now);
     if (!item) return ErrorResult("Couldn't find an item by id " + id);
     if (item->iap_entity_template_id()) return ErrorResult("Incorrect command to redeem an IAP item");

@@ -34,8 +34,6 @@ using game::ShoppingContext;
 
 namespace {
 
-const platform::Log logger("client.ShopDialog");
-
 constexpr const char *moneyShelf = "iap", *firstShelf = "special", *tiles = "shop_tiles";
 
 struct Params : AnswerDialogParams<game::ShopPurchaseResult> {

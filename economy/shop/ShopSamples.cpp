@@ -59,7 +59,7 @@ void StartOffer(game::LivePlayer& player) {
     *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(31));
 }
 
-const Samples samples(
+const Samples shopSamples(
     "economy/shop",
     {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); },
       [](game::LivePlayer& player) {

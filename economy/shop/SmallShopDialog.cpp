@@ -23,12 +23,12 @@ namespace {
 
 constexpr int videoCoins = 5;
 
-struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
+struct SmallShopParams : AnswerDialogParams<game::ShopPurchaseResult> {
     game::ShopItems Items;
 };
 
 FeatureHooks::Shopping Display(const char* layout, game::ShopItems items) {
-    auto parameters = std::make_shared<Params>();
+    auto parameters = std::make_shared<SmallShopParams>();
     parameters->AssetName = layout;
     parameters->Items = std::move(items);
     return ShowForAnswer(std::move(parameters));
@@ -79,7 +79,8 @@ void SmallShopDialog::Show() {
 
 void SmallShopDialog::Rebuild() {
     if (closesWhenBought && answer.DidPurchase) return Close();
-    const auto offered = game::AtTodaysPrices(ParametersAs<Params>().Items, *GameState::Player, GameTime::Now());
+    const auto offered =
+        game::AtTodaysPrices(ParametersAs<SmallShopParams>().Items, *GameState::Player, GameTime::Now());
     for (std::size_t i = 0; i < items.size(); ++i) {
         items[i]->node->SetActive(i < offered.size());
         if (i < offered.size()) items[i]->Render(offered[i]);

@@ -24,8 +24,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.IapManager");
-
 StoreProduct Describe(const game::EntityTemplate& record) {
     const auto& iap = record.components().iap();
     const auto binding = iap.native_bindings().find("android");

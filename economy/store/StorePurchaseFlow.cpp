@@ -34,8 +34,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.StorePurchaseFlow");
-
 bool isBuying = false;
 
 /// Covers the screen once the store takes its time.

@@ -33,10 +33,6 @@
 
 namespace game {
 
-namespace {
-const platform::Log logger("game.Subscriptions");
-}
-
 PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount) {
     ClaimSubscriberRewardsCommand payload;
     payload.set_cycle_count(cycleCount);
@@ -68,8 +64,6 @@ void AddSubscriptionCommands(CommandTable& commands) { commands.Add<ClaimSubscri
 namespace client {
 
 namespace {
-
-const platform::Log logger("client.Subscriptions");
 
 bool isGiving = false;
 

@@ -25,8 +25,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int Wheel = game::KnownETs::PrizeWheelGameFinished;
-constexpr const char *Source = "game_finished_prize_wheel", *Seen = "game_finished_pw_seen",
+constexpr int FinishedWheel = game::KnownETs::PrizeWheelGameFinished;
+constexpr const char *Placement = "game_finished_prize_wheel", *Seen = "game_finished_pw_seen",
                      *Spins = "game_finished_pw_spins";
 constexpr std::array PrizeIndices{0, 6, 3, 4, 7, 6, 4, 1, 5, 6, 4, 3, 5};
 
@@ -38,7 +38,7 @@ int NextPrize() { return PrizeIndices[std::size_t(Count(Spins)) % PrizeIndices.s
 /// The spin that wins the player's next prize; its index is that on the wheel.
 game::PrizeWheelRewardGrantedModelEvent NextSpin() {
     const game::LivePlayer& player = *GameState::Player;
-    const auto& wheel = *ET::Find<game::PrizeWheelComponent>(Wheel);
+    const auto& wheel = *ET::Find<game::PrizeWheelComponent>(FinishedWheel);
     const float multiplier = game::GetPrizeWheelMultiplier(player);
     const auto items = game::GetPrizeWheelItems(wheel, player, GameTime::Now(), multiplier).Items;
     const auto& id = wheel.tables(0).items(NextPrize()).item_id();
@@ -60,7 +60,8 @@ platform::Task<bool> GameFinishedPrizeWheelDialog::DisplayGameFinished() {
     Stats::Count(StatsAction::game_finished_roulette_view, {{StatsProp::trigger, Count(Seen) + 1}});
     WrapErrors(Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Seen)));
     if (GetExperimentVariant(ExperimentNames::FtueDetails) >= 1)
-        return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialog", Wheel, InfiniteWheel{.HasJackpot = true});
+        return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialog", FinishedWheel,
+                                           InfiniteWheel{.HasJackpot = true});
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/GameFinishedPrizeWheelDialog";
     parameters->IsSystemDialog = true;
@@ -74,16 +75,17 @@ void GameFinishedPrizeWheelDialog::Describe(platform::Description& d) {
 }
 
 void GameFinishedPrizeWheelDialog::Show() {
-    if (!prizeWheel->Setup(Wheel)) Close();
+    if (!prizeWheel->Setup(FinishedWheel)) Close();
 }
 
 platform::Errand<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
     std::vector reward{game::CreateIncrementCounterCommand(*GameState::Player, Spins),
                        game::CreateRewardGrantsCommand({std::move(prize)}, game::GrantContextType::Roulette)};
     if (FeatureHooks::IsRewardedVideoAvailable())
-        co_return bool(co_await FeatureHooks::WatchRewardedVideo({Source, Source, Source, 1, std::move(reward)}));
+        co_return bool(
+            co_await FeatureHooks::WatchRewardedVideo({Placement, Placement, Placement, 1, std::move(reward)}));
     if (!FeatureHooks::IsInterstitialReady()) co_return false;
-    const bool isShown = co_await ShowInterstitialAd(Source, Source, std::move(reward));
+    const bool isShown = co_await ShowInterstitialAd(Placement, Placement, std::move(reward));
     if (!isShown)
         WrapErrors(AlertDialog::DisplayFailure(Loc::alize(game::General, "ad_failed_title"),
                                                Loc::alize(game::General, "ad_failed_body"), {}, true));

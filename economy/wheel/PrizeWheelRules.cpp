@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.PrizeWheel");
+const platform::Log wheelLog("game.PrizeWheel");
 
 struct Candidate {
     PrizeWheelItem Item;
@@ -152,8 +152,8 @@ int ChooseWinningPrize(LivePlayer& player, std::span<const PrizeWheelItem> items
     float sum = 0;
     for (const auto& item : items) sum += chances.emplace_back(item.chance());
     if (sum >= 1 && std::ranges::count(chances, 0.f))
-        logger.Error("Prize wheel item has no chance of being pick because it has chance set to 0 and the sum of "
-                     "all other items chance is over 1");
+        wheelLog.Error("Prize wheel item has no chance of being pick because it has chance set to 0 and the sum of "
+                       "all other items chance is over 1");
     return ChooseByChance(player, chances);
 }
 

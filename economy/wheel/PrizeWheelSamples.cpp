@@ -12,7 +12,7 @@ void OwnSpins(game::LivePlayer& player) {
     (*player.record.mutable_prize_wheel_owned_spins_by_etid())[PrizeWheelNonHighCpm] = 10;
 }
 
-const Samples samples(
+const Samples prizeWheelSamples(
     "economy/wheel",
     {
         {"PrizeWheelDialog", [] { return PrizeWheelDialog::Display(PrizeWheelNonHighCpm, VideoWheel{}); }},

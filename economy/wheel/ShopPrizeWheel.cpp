@@ -81,12 +81,12 @@ using platform::Errand;
 
 namespace {
 
-constexpr const char* Source = "infinite_roulette";
-constexpr int Wheel = game::KnownETs::FeatureShopPrizeWheel;
+constexpr const char* Roulette = "infinite_roulette";
+constexpr int ShopWheel = game::KnownETs::FeatureShopPrizeWheel;
 
 /// Who has looked at it is not led there again so soon.
 bool HasSeenWheelLately() {
-    const auto seen = game::TryGetTimerDateTime(*GameState::Player, Source);
+    const auto seen = game::TryGetTimerDateTime(*GameState::Player, Roulette);
     return seen && GameTime::Now() - *seen < 3h;
 }
 
@@ -104,7 +104,7 @@ bool IsVideoWheelWanted() {
 
 } // namespace
 
-bool ShopPrizeWheelManager::IsUnlocked() { return Feature::IsUnlocked(Wheel); }
+bool ShopPrizeWheelManager::IsUnlocked() { return Feature::IsUnlocked(ShopWheel); }
 
 bool ShopPrizeWheelManager::IsFreeSpinReady() {
     const auto now = GameTime::Now();
@@ -126,8 +126,8 @@ Errand<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment paymen
     const game::Grant* waiting = WaitingPrize();
     const game::WheelPrize avoided =
         waiting ? game::WheelPrize{waiting->grant_subject_id(), waiting->grant_amount()} : game::WheelPrize{};
-    auto spin = co_await DrawPrize(Wheel, forced, avoided);
-    if (!spin || !co_await PayForWheel(payment, Source,
+    auto spin = co_await DrawPrize(ShopWheel, forced, avoided);
+    if (!spin || !co_await PayForWheel(payment, Roulette,
                                        {game::CreateMarkShopPrizeWheelSpinCommand(isFree),
                                         game::CreateSetShopPrizeWheelGrantCommand(PrizeOf(*spin))}))
         co_return std::nullopt;
@@ -140,7 +140,7 @@ Errand<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment pay
     if (!busy || !waiting || payment == WheelPayment::Free) co_return std::nullopt;
     const game::Grant prize = *waiting;
     const bool isPaid =
-        co_await PayForWheel(payment, Source,
+        co_await PayForWheel(payment, Roulette,
                              {game::CreateRewardGrantsCommand({prize}, game::GrantContextType::InfiniteRoulette),
                               game::CreateMarkShopPrizeWheelClaimedCommand()});
     if (!isPaid) co_return std::nullopt;
@@ -174,9 +174,9 @@ void RegisterPrizeWheels(Features& features) {
                                           if (ServiceLocator::ShopPrizeWheel)
                                               ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
                                       },
-                                  .Feature = Wheel});
+                                  .Feature = ShopWheel});
     HomeEntries::Get().Destination(
-        Wheel, [](const std::string& source) { WrapErrors(ShopPrizeWheelDialog::DisplayShopPrizeWheel(source)); });
+        ShopWheel, [](const std::string& source) { WrapErrors(ShopPrizeWheelDialog::DisplayShopPrizeWheel(source)); });
     HomeEntries::Get().Badge(HomeBadge::Coins, [] {
         return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     });

@@ -19,7 +19,7 @@ namespace {
 
 using Wheel = ShopPrizeWheelManager;
 
-struct Params : AnswerDialogParams<bool> {
+struct ShopWheelParams : AnswerDialogParams<bool> {
     std::string Source;
 };
 
@@ -45,7 +45,7 @@ void ShopPrizeWheelDialog::Describe(platform::Description& d) {
 }
 
 platform::Task<bool> ShopPrizeWheelDialog::DisplayShopPrizeWheel(std::string source) {
-    auto parameters = std::make_shared<Params>();
+    auto parameters = std::make_shared<ShopWheelParams>();
     parameters->AssetName = "UI/Dialogs/ShopPrizeWheelDialog";
     parameters->IsSystemDialog = true;
     parameters->Source = std::move(source);
@@ -53,7 +53,8 @@ platform::Task<bool> ShopPrizeWheelDialog::DisplayShopPrizeWheel(std::string sou
 }
 
 void ShopPrizeWheelDialog::Show() {
-    Stats::Count(StatsAction::infinite_roulette_view_ui, {{StatsProp::trigger, ParametersAs<Params>().Source}});
+    Stats::Count(StatsAction::infinite_roulette_view_ui,
+                 {{StatsProp::trigger, ParametersAs<ShopWheelParams>().Source}});
     WrapErrors(Enqueue(game::CreateSetTimerCommand("infinite_roulette", GameTime::Now())));
     for (const auto& price : prices) price->SetCurrency(game::KnownETs::Coins, WheelPrice);
     if (prizeWheel->Setup(game::KnownETs::FeatureShopPrizeWheel))

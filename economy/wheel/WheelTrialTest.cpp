@@ -50,8 +50,8 @@ std::shared_ptr<TestTemplates> Content() {
 }
 
 /// The player with his commands and saves, without a screen.
-struct BareGame {
-    explicit BareGame(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
+struct BareWheel {
+    explicit BareWheel(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
         platform::SetTestDate({}); // each program starts later than the one that was killed
         platform::Devices::Use({folder});
         const auto commands = std::make_shared<game::CommandTable>();
@@ -68,7 +68,7 @@ struct BareGame {
         Finish(player);
         GameState::Player = player.Result().PlayerState;
     }
-    ~BareGame() {
+    ~BareWheel() {
         platform::MainLoop::Get().EndAllWaits();
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
@@ -110,11 +110,11 @@ struct BareGame {
     }
 };
 
-const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rounds) {
+const Trial wheelKills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rounds) {
     const TempFolder folder;
     const auto templates = Content();
     {
-        const BareGame game(folder.Path(), templates);
+        const BareWheel game(folder.Path(), templates);
         game.Begin();
     }
     std::mt19937 random(seed);
@@ -124,7 +124,7 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
         if (pipe(told) != 0) throw std::runtime_error("no pipe");
         const pid_t child = fork();
         if (child == 0) {
-            const BareGame game(folder.Path(), templates);
+            const BareWheel game(folder.Path(), templates);
             for (char round = 0;; ++round) {
                 (void)!write(told[1], &round, 1);
                 game.Play();
@@ -141,7 +141,7 @@ const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rou
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         close(told[0]);
-        const BareGame game(folder.Path(), templates);
+        const BareWheel game(folder.Path(), templates);
         const int now = game.Check();
         cut += now > done;
         done = now;

@@ -57,11 +57,11 @@ platform::Task<bool> AskWhichGame() {
     return TwoGamesDialog::Ask(here, elsewhere, TwoGamesDialog::OfGuestAndAccount);
 }
 
-const Samples samples("boot", {{"PanicPopup", &ShowDiskFull},
-                               {"AppOpenAd", &ShowAppOpenAd},
-                               {"TwoGamesDialog", &AskWhichGame},
-                               {"SignInAgainDialog", [] { SignInAgainDialog::Display("anna@example.org", true); }},
-                               {"AccountDeletedDialog", [] { AccountDeletedDialog::Display(); }}});
+const Samples bootSamples("boot", {{"PanicPopup", &ShowDiskFull},
+                                   {"AppOpenAd", &ShowAppOpenAd},
+                                   {"TwoGamesDialog", &AskWhichGame},
+                                   {"SignInAgainDialog", [] { SignInAgainDialog::Display("anna@example.org", true); }},
+                                   {"AccountDeletedDialog", [] { AccountDeletedDialog::Display(); }}});
 
 } // namespace
 } // namespace client

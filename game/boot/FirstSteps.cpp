@@ -47,7 +47,7 @@ namespace client {
 using platform::Task;
 
 namespace {
-const platform::Log logger("client.StartupSteps");
+const platform::Log stepsLog("client.StartupSteps");
 
 game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
 
@@ -91,7 +91,7 @@ Task<void> BootstrapDependencyAction::Execute() {
 }
 
 Task<void> EngineInitDependencyAction::Execute() {
-    if (!platform::Devices::Get().host.IsOnline()) logger.Error("Failed to reach internet during init");
+    if (!platform::Devices::Get().host.IsOnline()) stepsLog.Error("Failed to reach internet during init");
     OnComplete();
     co_return;
 }
@@ -103,7 +103,7 @@ Task<void> MessagingInitDependencyAction::Execute() {
     if (state && *state == "Available") co_return OnComplete();
     const std::string message =
         fmt::format("Could not resolve all Firebase dependencies: {}", state ? *state : state.error().message);
-    logger.Error("{}", message);
+    stepsLog.Error("{}", message);
     OnFailed(message, PanicSolution::Restart);
 }
 

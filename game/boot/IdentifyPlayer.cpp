@@ -40,13 +40,13 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.IdentifyPlayerDependencyAction");
+const platform::Log identifyLog("client.IdentifyPlayerDependencyAction");
 
 void LoadPlayerOverrides(const std::string& text) {
     Environment& environment = *Environment::Current;
     environment.RawOverrides = text;
     const auto switches = ParseJsonObject(text);
-    if (!switches) return logger.Error("Caught an exception parsing overrides {}", switches.error());
+    if (!switches) return identifyLog.Error("Caught an exception parsing overrides {}", switches.error());
     environment.UnsampleLogs = SafeGetBool(*switches, "UnsampleLogs");
     environment.LogToTraceService = SafeGetBool(*switches, "LogsToTrace");
     if (environment.LogToTraceService) GameState::TraceMode = 2;
@@ -139,8 +139,8 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     if (!accounts->ActiveGameAccount()) co_return GoOnAlone("Failed to make it through login flow");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
     Trace::Log("Identified User");
-    logger.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,
-                GameState::GameAccountId);
+    identifyLog.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,
+                     GameState::GameAccountId);
 
     const ServiceCaller caller = accounts->Caller();
     ServiceLocator::Analytics->SetTokens(caller.UserSessionToken, caller.GameSessionToken);
@@ -187,7 +187,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     }
     if (found.UpgradeRequired) co_return OnUpdateRequired();
     if (!found.Successful) {
-        logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
+        identifyLog.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
         co_return OnFailed(IsHDFull(found.ErrorMessage) ? found.ErrorMessage : "Failed to initialize game sim properly",
                            PanicSolution::Restart);
     }

@@ -12,10 +12,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.PanicPopup");
-}
-
 void PanicPopup::Describe(platform::Description& d) {
     d.Bind<&PanicPopup::HeaderText, &PanicPopup::BodyText, &PanicPopup::ButtonText, &PanicPopup::ButtonGO,
            &PanicPopup::SecondaryButtonText, &PanicPopup::SecondaryButtonGO, &PanicPopup::OnActionClicked,

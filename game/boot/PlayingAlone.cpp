@@ -27,8 +27,6 @@ using platform::Seconds;
 
 namespace {
 
-const platform::Log logger("client.PlayingAlone");
-
 // --- How long a start waits for the service
 
 /// Time in which somebody waits for answers. With what the device itself needs he is at home after five seconds.

@@ -23,11 +23,11 @@ using game::ApplicationVersion;
 
 namespace {
 
-const platform::Log logger("client.ServiceDiscoveryDependencyAction");
+const platform::Log discoveryLog("client.ServiceDiscoveryDependencyAction");
 
 void LoadInstrumentationPayload(const std::string& text) {
     const auto payload = ParseJsonObject(text);
-    if (!payload) return logger.Error("Failed to parse instrumentation payload: {}", payload.error());
+    if (!payload) return discoveryLog.Error("Failed to parse instrumentation payload: {}", payload.error());
     if (const auto* analytics = SafeGetDict(*payload, "Analytics"))
         ServiceLocator::Analytics->LoadInstrumentationConfiguration(*analytics);
     if (const auto* trace = SafeGetDict(*payload, "Trace")) GameState::TraceMode = SafeGetBool(*trace, "Enabled");
@@ -65,7 +65,8 @@ bool CompareVersions(const game::GlobalConfiguration& configuration) {
         environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
     if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) return false;
     environment.NewVersionIsAvailable = environment.LatestVersion && !IsAtleast(ours, *environment.LatestVersion);
-    if (environment.NewVersionIsAvailable) logger.Info("A new version is available! {}", android.newest_version());
+    if (environment.NewVersionIsAvailable)
+        discoveryLog.Info("A new version is available! {}", android.newest_version());
     return true;
 }
 
@@ -84,7 +85,7 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
         answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
     }
     if (!isWhole(answer)) {
-        logger.Error("{}", answer ? "no configuration, or no time" : answer.error());
+        discoveryLog.Error("{}", answer ? "no configuration, or no time" : answer.error());
         co_return OnFailed(Loc::alize(game::System, "panic_offline_header"),
                            Loc::alize(game::System, "panic_offline_body"),
                            "Failed to load service configuration properly", PanicSolution::Restart);

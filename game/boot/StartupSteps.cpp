@@ -8,8 +8,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.StartupSteps");
-
 constexpr int Usual = 30, NoTimeOut = BaseDependencyAction::NoTimeOut;
 
 class Steps {

@@ -32,8 +32,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.TwoGamesDialog");
-
 struct Games {
     game::Player here, elsewhere;
     TwoGamesDialog::Names names;

@@ -14,7 +14,7 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.ParallelDependencyExecutor");
+const platform::Log executorLog("client.ParallelDependencyExecutor");
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 /// While the player is away nothing takes too long.
@@ -107,7 +107,7 @@ void ParallelDependencyExecutor::Begin(Step step) {
         } catch (const std::exception& error) {
             failure = error.what();
         }
-        logger.Error("Dependency action {} threw an exception {}", step->Name(), failure);
+        executorLog.Error("Dependency action {} threw an exception {}", step->Name(), failure);
         step->OnFailed(failure, PanicSolution::Restart);
     }(std::move(step)));
 }
@@ -130,7 +130,7 @@ void ParallelDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
     if (!IsInProgress(step)) return; // it took too long, and the others went on without it
     const double took = Milliseconds(std::chrono::steady_clock::now() - step.begun);
     const std::string name = step.FullName();
-    logger.Info("{} completed after {:.1f} ms", name, took);
+    executorLog.Info("{} completed after {:.1f} ms", name, took);
     GameState::LoadDebugBuffer += fmt::format("{} {:.1f}ms \n", name, took);
     Trace::Log(fmt::format("Init Complete - {} Took {:.1f} ms ", name, took));
     Stats::Count(StatsAction::load_step_complete, {{StatsProp::action, name}});
@@ -139,7 +139,7 @@ void ParallelDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
 
 void ParallelDependencyExecutor::OnFailed(BaseDependencyAction& step, PanicReport failure) {
     const std::string name = step.FullName();
-    logger.Error("{} Failed {}", name, failure.message);
+    executorLog.Error("{} Failed {}", name, failure.message);
     Trace::Log(fmt::format("Init FAILED - {} - {}", name, failure.message));
     Stats::Count(StatsAction::load_step_failed, {{StatsProp::action, name}, {StatsProp::message, failure.message}});
     if (allCompleted || !IsInProgress(step)) return; // only the first failure counts

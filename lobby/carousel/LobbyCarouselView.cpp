@@ -16,7 +16,6 @@ namespace client {
 using platform::Node;
 
 namespace {
-const platform::Log logger("client.LobbyCarouselView");
 constexpr platform::Seconds timeToNotice(1); // that another card is there
 const platform::ListJump middle{.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false};
 } // namespace

@@ -10,8 +10,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.FeatureUnlockedDialog");
-
 struct FeatureUnlockedDialogParams : BaseDialogParams {
     int FeatureEtid = 0;
 };

@@ -10,8 +10,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.FeatureUnlocks");
-
 int CalendarVariant() { return client::GetExperimentVariant(ExperimentNames::FeatureDailyLoginCalendar); }
 
 } // namespace

@@ -18,8 +18,6 @@ using game::FaqItem;
 
 namespace {
 
-const platform::Log logger("client.FaqDialog");
-
 struct FaqDialogParams : BaseDialogParams {
     int index = FaqDialog::FromSettings;
 };

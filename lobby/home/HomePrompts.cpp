@@ -17,8 +17,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.HomePrompts");
-
 LobbyScene* Scene() {
     return ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
 }

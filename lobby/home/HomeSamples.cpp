@@ -192,29 +192,30 @@ platform::Task<void> OpenWithOldStrip() {
     co_await OpenHome(1);
 }
 
-const Samples samples("lobby", {
-                                   {"Home-1-first-start", [] { return OpenHome(0); }},
-                                   {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
-                                   {"Home-3-hundred-turns",
-                                    [] {
-                                        return OpenAmongFriends({{"Nikita", "Panda", 34, 28, 12},
-                                                                 {"Amelia", "Cat", 47, 52, 18},
-                                                                 {"Otto", "Bear", 8, 5, 5},
-                                                                 {"Pippa", "Frog", 61, 77, 6, true}},
-                                                                8);
-                                    },
-                                    AfterTurns(100)},
-                                   {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
-                                   {"Home-cards-1", [] { return ShowCards(0); }, AfterTurns(1000)},
-                                   {"Home-cards-2", [] { return ShowCards(1); }, AfterTurns(1000)},
-                                   {"Home-cards-3", [] { return ShowCards(2); }, AfterTurns(1000)},
-                                   {"Home-cards-4", [] { return ShowCards(3); }, AfterTurns(1000)},
-                                   {"Home-cards-offered", &ShowOfferedCards,
-                                    [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 10); }},
-                                   {"Home-events", &OpenEvents, AfterTurns(200)},
-                                   {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
-                                   {"Match", &OpenMatch},
-                               });
+const Samples homeSamples("lobby",
+                          {
+                              {"Home-1-first-start", [] { return OpenHome(0); }},
+                              {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
+                              {"Home-3-hundred-turns",
+                               [] {
+                                   return OpenAmongFriends({{"Nikita", "Panda", 34, 28, 12},
+                                                            {"Amelia", "Cat", 47, 52, 18},
+                                                            {"Otto", "Bear", 8, 5, 5},
+                                                            {"Pippa", "Frog", 61, 77, 6, true}},
+                                                           8);
+                               },
+                               AfterTurns(100)},
+                              {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
+                              {"Home-cards-1", [] { return ShowCards(0); }, AfterTurns(1000)},
+                              {"Home-cards-2", [] { return ShowCards(1); }, AfterTurns(1000)},
+                              {"Home-cards-3", [] { return ShowCards(2); }, AfterTurns(1000)},
+                              {"Home-cards-4", [] { return ShowCards(3); }, AfterTurns(1000)},
+                              {"Home-cards-offered", &ShowOfferedCards,
+                               [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 10); }},
+                              {"Home-events", &OpenEvents, AfterTurns(200)},
+                              {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
+                              {"Match", &OpenMatch},
+                          });
 const Samples withAds("ads", {{"MainAdBanner", &ShowBanner, AfterTurns(10)},
                               {"MainAdBannerOnBoard", &ShowBannerOnBoard},
                               {"NativeAdCard", &ShowNativeAdCard},

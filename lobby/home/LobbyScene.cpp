@@ -31,7 +31,6 @@ namespace client {
 using platform::Task;
 
 namespace {
-const platform::Log logger("client.LobbyScene");
 
 /// As on a new board.
 void GiveAllTime(const Match& match) {

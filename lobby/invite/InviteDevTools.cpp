@@ -23,7 +23,7 @@ void TestInvite() {
         }
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools inviteTools([](DeveloperTools& tools) {
     tools.Button("Test Invite", &TestInvite, Place::Rare);
     tools.Button("FB Connect", [] { WrapErrors(IncentivizedFacebookConnectDialog::Display()); });
     tools.Button("FB Invite", [] { WrapErrors(PromptInvite("Test Invite")); }, Place::Rare);

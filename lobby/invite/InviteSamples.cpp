@@ -28,24 +28,23 @@ auto WithFriends(int count) {
     };
 }
 
-const Samples samples("invite", {
-                                    {"Received", [] { return InviteReceivedDialog::Display(Robin()); }},
-                                    {"First",
-                                     [] {
-                                         ServiceLocator::Social->CacheProfile({{"PlayerId", 7},
-                                                                               {"AppId", 47},
-                                                                               {"ScreenName", "Robin#12"},
-                                                                               {"AvatarUrl", "Avatar:Fox"}});
-                                         Match match{.UniqueId = "a", .Difficulty = "Medium", .StakesAmount = 12};
-                                         match.Players = {1, 7};
-                                         match.MyPlayerId = 1;
-                                         match.FormatConfiguration.ExpirySeconds = 86'400;
-                                         return FirstTimeInviteDialog::Display({match});
-                                     }},
-                                    {"Milestones", &InstallAttributionDialog::Display, WithFriends(2)},
-                                    {"MilestoneReached", &InstallAttributionDialog::Display, WithFriends(3)},
-                                    {"NewPassword", [] { return ChangePasswordDialog::Display("token", "hash"); }},
-                                });
+const Samples inviteSamples(
+    "invite", {
+                  {"Received", [] { return InviteReceivedDialog::Display(Robin()); }},
+                  {"First",
+                   [] {
+                       ServiceLocator::Social->CacheProfile(
+                           {{"PlayerId", 7}, {"AppId", 47}, {"ScreenName", "Robin#12"}, {"AvatarUrl", "Avatar:Fox"}});
+                       Match match{.UniqueId = "a", .Difficulty = "Medium", .StakesAmount = 12};
+                       match.Players = {1, 7};
+                       match.MyPlayerId = 1;
+                       match.FormatConfiguration.ExpirySeconds = 86'400;
+                       return FirstTimeInviteDialog::Display({match});
+                   }},
+                  {"Milestones", &InstallAttributionDialog::Display, WithFriends(2)},
+                  {"MilestoneReached", &InstallAttributionDialog::Display, WithFriends(3)},
+                  {"NewPassword", [] { return ChangePasswordDialog::Display("token", "hash"); }},
+              });
 
 } // namespace
 } // namespace client

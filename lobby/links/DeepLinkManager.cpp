@@ -26,8 +26,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.DeepLinkManager");
-
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t longestId = 100;
 /// Whose invitations the player has not answered yet: he may close the game before he sees them, or while one lies

@@ -28,11 +28,11 @@ using platform::Task;
 
 namespace {
 
-constexpr int Calendar = game::KnownETs::FeatureDailyLoginCalendar;
+constexpr int CalendarFeature = game::KnownETs::FeatureDailyLoginCalendar;
 
 enum class Mode { None, OnlyOpensGames, Full };
 Mode GetMode() {
-    if (!GameState::Player || !game::HasLoginCalendar(*GameState::Player) || !Feature::IsUnlocked(Calendar))
+    if (!GameState::Player || !game::HasLoginCalendar(*GameState::Player) || !Feature::IsUnlocked(CalendarFeature))
         return Mode::None;
     const int variant = GetExperimentVariant(ExperimentNames::FeatureDailyLoginCalendar);
     return variant < 1 ? Mode::None : variant == 1 ? Mode::OnlyOpensGames : Mode::Full;
@@ -154,13 +154,13 @@ void RegisterLoginCalendar(Features& features) {
                            &PrizeWheelDialog::DisplayOwned});
         return due;
     });
-    home.Destination(Calendar, [](auto&) {
+    home.Destination(CalendarFeature, [](auto&) {
         if (Manager::ShouldShowLobbyCarouselItem()) WrapErrors(DailyLoginCalendarDialog2::Display());
     });
-    PlannedPrompts::Get().Add(Calendar, {.isWanted = [](auto&) { return Manager::ShouldPopCalendar(); },
-                                         .show = &DailyLoginCalendarDialog2::Display,
-                                         .isPaced = false,
-                                         .after = AfterPrompt::Nothing});
+    PlannedPrompts::Get().Add(CalendarFeature, {.isWanted = [](auto&) { return Manager::ShouldPopCalendar(); },
+                                                .show = &DailyLoginCalendarDialog2::Display,
+                                                .isPaced = false,
+                                                .after = AfterPrompt::Nothing});
     LocalNotifManager::Get().Add({.StatsId = "daily_login_calendar",
                                   .Schedule =
                                       [](const ScheduleReminder& schedule) {
@@ -168,7 +168,7 @@ void RegisterLoginCalendar(Features& features) {
                                               ServiceLocator::DailyLoginCalendarManager->ScheduleLocalNotifications(
                                                   schedule);
                                       },
-                                  .Feature = Calendar});
+                                  .Feature = CalendarFeature});
 }
 
 } // namespace client

@@ -5,7 +5,7 @@
 namespace client {
 namespace {
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools loginCalendarTools([](DeveloperTools& tools) {
     tools.Button("Login calendar", [] { WrapErrors(DailyLoginCalendarDialog2::Display()); });
     tools.Button("Next calendar day", [] { RunAction("NextCalendarDay"); });
     tools.Action("NextCalendarDay", [](auto&, game::CommandScope& scope) {

@@ -20,12 +20,12 @@ platform::Task<void> Open(int claimed, bool isDue) {
     co_await DailyLoginCalendarDialog2::Display();
 }
 
-const Samples samples("lobby/login_calendar",
-                      {
-                          {"DailyLoginCalendarDialog2", [] { return Open(2, true); }},
-                          {"DailyLoginCalendarDialog2-claimed", [] { return Open(5, false); }},
-                          {"DailyLoginCalendarDialog2-first-day", [] { return Open(0, false); }},
-                      });
+const Samples loginCalendarSamples("lobby/login_calendar",
+                                   {
+                                       {"DailyLoginCalendarDialog2", [] { return Open(2, true); }},
+                                       {"DailyLoginCalendarDialog2-claimed", [] { return Open(5, false); }},
+                                       {"DailyLoginCalendarDialog2-first-day", [] { return Open(0, false); }},
+                                   });
 
 } // namespace
 } // namespace client

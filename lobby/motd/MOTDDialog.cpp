@@ -18,8 +18,6 @@ using platform::Ref;
 
 namespace {
 
-const platform::Log logger("client.MOTDDialog");
-
 /// An event may name its feature where others have an address.
 std::optional<int> FindFeature(const MOTD& motd) {
     const auto* feature = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(motd.ActionUrl);

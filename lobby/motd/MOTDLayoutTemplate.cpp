@@ -21,12 +21,6 @@
 
 namespace client {
 
-namespace {
-
-const platform::Log logger("client.MOTDLayoutTemplate");
-
-} // namespace
-
 void MOTDLayoutTemplate::Describe(platform::Description& d) {
     using T = MOTDLayoutTemplate;
     d.Bind<&T::ForTemplate, &T::ActionButton, &T::ActionLabel, &T::OnActionButtonClicked>();

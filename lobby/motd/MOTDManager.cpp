@@ -47,10 +47,6 @@ PlayerCommandResult ExecuteCommand(const MarkMOTDRewardedCommand& command, Comma
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.MOTDManager");
-}
-
 void MOTDManager::Init() {
     ParseAll(GameState::ProductConfiguration.motds_configuration());
     SortMOTDs();

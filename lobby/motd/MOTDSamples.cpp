@@ -45,14 +45,14 @@ auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None)
 }
 
 using enum MOTDTemplateType;
-const Samples samples("lobby/motd", {
-                                        {"MOTD-body", Open(Body)},
-                                        {"MOTD-rewarded", Open(RewardedBody, MOTDActionType::Claim)},
-                                        {"MOTD-image", Open(Image, MOTDActionType::Store)},
-                                        {"MOTD-image-rewarded", Open(ImageRewardedBody, MOTDActionType::Claim)},
-                                        {"MOTD-image-texts", Open(ImageWithTexts, MOTDActionType::Store)},
-                                        {"MOTD-image-timer", Open(ImageWithTimer, MOTDActionType::Store)},
-                                    });
+const Samples motdSamples("lobby/motd", {
+                                            {"MOTD-body", Open(Body)},
+                                            {"MOTD-rewarded", Open(RewardedBody, MOTDActionType::Claim)},
+                                            {"MOTD-image", Open(Image, MOTDActionType::Store)},
+                                            {"MOTD-image-rewarded", Open(ImageRewardedBody, MOTDActionType::Claim)},
+                                            {"MOTD-image-texts", Open(ImageWithTexts, MOTDActionType::Store)},
+                                            {"MOTD-image-timer", Open(ImageWithTimer, MOTDActionType::Store)},
+                                        });
 
 } // namespace
 } // namespace client

@@ -8,14 +8,14 @@ namespace client {
 
 namespace {
 
-using Moment = std::int64_t; // Unix time
-constexpr Moment hour = 3600, day = 24 * hour, week = 7 * day;
-constexpr Moment first = 1'798'156'800, last = first + 33 * week; // from a Friday in December on, past both seasons
+using UnixTime = std::int64_t; // Unix time
+constexpr UnixTime hour = 3600, day = 24 * hour, week = 7 * day;
+constexpr UnixTime first = 1'798'156'800, last = first + 33 * week; // from a Friday in December on, past both seasons
 
 struct Window {
-    Moment begins, ends;
+    UnixTime begins, ends;
     std::size_t number = 0;
-    bool Holds(Moment now) const { return begins <= now && now < ends; }
+    bool Holds(UnixTime now) const { return begins <= now && now < ends; }
 };
 
 /// What a message says of an event.
@@ -71,12 +71,12 @@ const std::map<std::string_view, std::vector<Claim>> claims{
     {"The summer letters are over", {{"summer", Says::IsOver}}},
 };
 
-bool IsTrue(const Claim& claim, const std::vector<Window>& runs, Moment now, Moment offset) {
+bool IsTrue(const Claim& claim, const std::vector<Window>& runs, UnixTime now, UnixTime offset) {
     const auto running = std::ranges::find_if(runs, [&](const Window& run) { return run.Holds(now); });
     const auto next = std::ranges::find_if(runs, [&](const Window& run) { return run.begins > now; });
     const bool isRunning = running != runs.end();
-    const auto local = [&](Moment moment) { return moment + offset; };
-    const auto weekdayOf = [&](Moment moment) { return (local(moment) / day + 4) % 7; };
+    const auto local = [&](UnixTime moment) { return moment + offset; };
+    const auto weekdayOf = [&](UnixTime moment) { return (local(moment) / day + 4) % 7; };
     const auto startOfNext = [&](int weekday) { // or of today
         return now - local(now) % day + (weekday + 7 - weekdayOf(now)) % 7 * day;
     };
@@ -90,18 +90,18 @@ bool IsTrue(const Claim& claim, const std::vector<Window>& runs, Moment now, Mom
         return isRunning && running->ends - now <= claim.days * day && running->ends - now >= (claim.days - 2) * day;
     case Says::ComesIn: return next != runs.end() && next->begins - now <= claim.days * day;
     case Says::ComesNextWeek: {
-        const Moment monday = startOfNext(Monday) + (weekdayOf(now) == Monday ? week : 0);
+        const UnixTime monday = startOfNext(Monday) + (weekdayOf(now) == Monday ? week : 0);
         return next != runs.end() && next->begins >= monday && next->begins < monday + week;
     }
     case Says::BeginsAnew:
         return (isRunning && now - running->begins <= 2 * day) || (next != runs.end() && next->begins - now <= day);
     case Says::FillsWeekend: {
-        const Moment sunday = startOfNext(Sunday);
+        const UnixTime sunday = startOfNext(Sunday);
         return std::ranges::any_of(
             runs, [&](const Window& run) { return run.Holds(sunday - 12 * hour) && run.Holds(sunday + 12 * hour); });
     }
     case Says::UntilDay: {
-        const Moment begins = std::max(now, startOfNext(claim.days));
+        const UnixTime begins = std::max(now, startOfNext(claim.days));
         return isRunning && running->ends > begins && running->ends < begins + 2 * day;
     }
     }
@@ -137,7 +137,7 @@ protected:
                 const std::chrono::sys_days first{std::chrono::year(year) /
                                                   number("/components/collectionEvent/startDate/month") /
                                                   number("/components/collectionEvent/startDate/day")};
-                const Moment begins = first.time_since_epoch().count() * day;
+                const UnixTime begins = first.time_since_epoch().count() * day;
                 events[letters].push_back({begins, begins + number("/components/collectionEvent/durationSeconds")});
             }
         }
@@ -153,9 +153,9 @@ protected:
     static std::vector<Window> Repeat(const json::object& rules, const char* start, const char* length,
                                       const char* pause) {
         std::vector<Window> runs;
-        Moment begins = SafeGetLong(rules, start);
+        UnixTime begins = SafeGetLong(rules, start);
         for (std::size_t number = 0; begins < last + 2 * week; ++number, begins += SafeGetLong(rules, pause))
-            if (const Moment ends = begins + SafeGetLong(rules, length); ends > first - 2 * week)
+            if (const UnixTime ends = begins + SafeGetLong(rules, length); ends > first - 2 * week)
                 runs.push_back({begins, ends, number});
         return runs;
     }
@@ -198,7 +198,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
                     << header << ": a day that is named is not the same day everywhere";
             }
             for (const Claim& claim : claims.at(header))
-                for (Moment now = begins; now < ends; now += hour)
+                for (UnixTime now = begins; now < ends; now += hour)
                     for (int zone = -12; zone <= 14; ++zone)
                         ASSERT_TRUE(IsTrue(claim, events.at(claim.event), now, zone * hour))
                             << header << ", of " << claim.event << ": " << (now - begins) / hour << " h after its run "
@@ -208,7 +208,7 @@ TEST_F(NewsTest, TellTheTruthWheneverAndWhereverTheyAreRead) {
 
 /// Whoever looks in at the same hour each day finds a message that he has not read.
 TEST_F(NewsTest, EachDayHasItsOwn) {
-    for (Moment now = first; now < first + 8 * week; now += hour)
+    for (UnixTime now = first; now < first + 8 * week; now += hour)
         EXPECT_TRUE(std::ranges::any_of(campaigns,
                                         [&](const Campaign& campaign) {
                                             return std::ranges::any_of(campaign.runs, [&](const Window& run) {

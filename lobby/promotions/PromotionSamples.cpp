@@ -23,9 +23,9 @@ platform::Errand<bool> ShowPromotion() {
     return XPromoDialog::Display(std::move(promotion));
 }
 
-const Samples samples("promotions", {{"AnotherGame", &ShowPromotion},
-                                     {"DiceGame", &VaravXpromoDialog::Display},
-                                     {"Notifications", &PushNotificationPromptDialog::Display}});
+const Samples promotionSamples("promotions", {{"AnotherGame", &ShowPromotion},
+                                              {"DiceGame", &VaravXpromoDialog::Display},
+                                              {"Notifications", &PushNotificationPromptDialog::Display}});
 
 } // namespace
 } // namespace client

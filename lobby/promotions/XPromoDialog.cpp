@@ -30,8 +30,6 @@ using platform::Errand, platform::Task;
 
 namespace {
 
-const platform::Log logger("client.XPromoDialog");
-
 struct XPromoDialogParams : AnswerDialogParams<bool> {
     XPromo promotion;
     std::shared_ptr<const platform::Texture> splash;

@@ -19,8 +19,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.XPromoManager");
-
 constexpr std::string_view knownDialog = "UI/Dialogs/XPromoDialog";
 
 std::expected<game::Grant, std::string> ReadReward(const json::object& raw) {

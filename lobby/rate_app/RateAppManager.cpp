@@ -21,8 +21,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.RateAppManager");
-
 constexpr const char* promptedFlag = "has_done_rate_app_prompt"; // the version rated, plus 1
 constexpr auto pause = std::chrono::days(14);
 

@@ -16,12 +16,12 @@ namespace client {
 
 namespace {
 
-enum class Wait { ForMove, ForLook, No };
+enum class WaitingFor { ForMove, ForLook, No };
 
-Wait WaitsFor(const Match& match) {
-    if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? Wait::ForMove : Wait::No;
+WaitingFor WaitsFor(const Match& match) {
+    if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? WaitingFor::ForMove : WaitingFor::No;
     const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsEndingUntold(match);
-    return isNews ? Wait::ForLook : Wait::No;
+    return isNews ? WaitingFor::ForLook : WaitingFor::No;
 }
 
 std::vector<Match> FindOthers(const std::string& shown) {
@@ -47,16 +47,17 @@ void OtherMatches::OnCreated() {
 
 std::string OtherMatches::Next() const {
     auto others = FindOthers(Played().Match().UniqueId);
-    std::erase_if(others, [](const Match& match) { return WaitsFor(match) == Wait::No && !match.IsInProgress(); });
+    std::erase_if(others,
+                  [](const Match& match) { return WaitsFor(match) == WaitingFor::No && !match.IsInProgress(); });
     const auto next = std::ranges::min_element(others, {}, [](const Match& match) {
-        return std::tuple(WaitsFor(match) == Wait::No, match.IsPractice, match.LastMoveOn);
+        return std::tuple(WaitsFor(match) == WaitingFor::No, match.IsPractice, match.LastMoveOn);
     });
     return next == others.end() ? "" : next->UniqueId;
 }
 
 bool OtherMatches::HasWaiting() const {
     return std::ranges::any_of(FindOthers(Played().Match().UniqueId),
-                               [](const Match& match) { return WaitsFor(match) != Wait::No; });
+                               [](const Match& match) { return WaitsFor(match) != WaitingFor::No; });
 }
 
 bool OtherMatches::IsWayOffered() const {
@@ -69,7 +70,7 @@ bool OtherMatches::IsWayOffered() const {
 
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
-    const auto count = std::ranges::count(FindOthers(Played().Match().UniqueId), Wait::ForMove, &WaitsFor);
+    const auto count = std::ranges::count(FindOthers(Played().Match().UniqueId), WaitingFor::ForMove, &WaitsFor);
     // What joined the card while he reads it would come under his finger.
     if (const bool isDue = IsTurnCardDue(Played()); std::exchange(isCardDue, isDue) != isDue)
         SafeSetActive(BackToLobbyBtn, isDue && count > 0 && IsWayOffered());

@@ -11,7 +11,7 @@
 namespace game {
 
 namespace {
-const platform::Log logger("game.SetBotMatchDifficultyCommand");
+const platform::Log difficultyLog("game.SetBotMatchDifficultyCommand");
 }
 
 PlayerCommand CreateSetBotDelayCommand(std::int64_t botId, int delaySeconds, int ttlSeconds) {
@@ -41,7 +41,7 @@ static PlayerCommandResult ExecuteCommand(const SetBotDelayCommand& command, Com
 }
 
 static PlayerCommandResult ExecuteCommand(const SetBotMatchDifficultyCommand& command, CommandScope& scope) {
-    logger.Info("Executing SetBotMatchDifficulty command.");
+    difficultyLog.Info("Executing SetBotMatchDifficulty command.");
     (*scope.player.record.mutable_bot_match_difficulty())[command.match_id()] = command.bot_difficulty_etid();
     return OkResult();
 }

@@ -15,8 +15,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.TurnUnderWay");
-
 template <class T> struct Entry {
     const char* key;
     T TurnNews::* field;

@@ -11,7 +11,7 @@ namespace client {
 using platform::Seconds;
 
 namespace {
-const platform::Log logger("client.GameOverOverlay");
+const platform::Log statsLog("client.GameOverOverlay");
 
 /// "3.0" beside "2.5", with the region's own point.
 std::string FormatTenths(float value) {
@@ -69,8 +69,8 @@ void GameOverStats::SetELOScore(const MatchResult& result) {
     const MatchOutcome* outcome = match.GetOutcome(isLost ? result.OpponentId : match.MyPlayerId);
     if (!outcome) return;
     const auto mine = outcome->find(match.MyPlayerId), theirs = outcome->find(result.OpponentId);
-    if (mine == outcome->end()) return logger.Error("Missing my result {}", match.MyPlayerId);
-    if (theirs == outcome->end()) return logger.Error("Missing their result {}", result.OpponentId);
+    if (mine == outcome->end()) return statsLog.Error("Missing my result {}", match.MyPlayerId);
+    if (theirs == outcome->end()) return statsLog.Error("Missing their result {}", result.OpponentId);
     const auto rating = [](const MatchOutcomePerPlayer& of) { return FormatNumber(of.BaseScore + of.Delta); };
     AddGameStat("stats_quibbletsscore", rating(mine->second), rating(theirs->second));
 }

@@ -28,7 +28,7 @@ using platform::Errand;
 
 namespace {
 
-const platform::Log logger("client.GameMatchManager");
+const platform::Log botsLog("client.GameMatchManager");
 
 constexpr size_t MaxScheduledBots = 25;
 constexpr int hour = 3600, day = 24 * hour, retryAfter = 5, untilCalled = 3650 * day;
@@ -105,11 +105,11 @@ Errand<void> BotMatches::PostBotChat(Match match) {
 
 namespace {
 
-bool IsAwaited(const Match& match) {
+bool HasPendingTurn(const Match& match) {
     return match.IsBotMatch && match.IsInProgress() && !match.IsMyTurn() && match.PendingTurn;
 }
 
-std::optional<std::string> NameOf(std::int64_t bot) {
+std::optional<std::string> FindName(std::int64_t bot) {
     const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
     return profile ? std::optional(profile->ScreenNameWithoutSuffix()) : std::nullopt;
 }
@@ -118,15 +118,15 @@ std::optional<std::string> NameOf(std::int64_t bot) {
 
 void BotMatches::RemindOfTurns(const ScheduleReminder& schedule) const {
     for (const auto& [id, match] : service->AllMatches())
-        if (IsAwaited(match))
+        if (HasPendingTurn(match))
             schedule(platform::FromUnixTime(match.PendingTurn->HappensOn), match.PendingTurn->BotNextMovePNTitle,
                      match.PendingTurn->BotNextMovePNBody);
 }
 
 void BotMatches::RemindOfMessages(const ScheduleReminder& schedule) const {
     for (const auto& [id, match] : service->AllMatches()) {
-        if (!IsAwaited(match) || match.BotMatchChatSendTime <= 0 || match.BotMatchChatText.empty()) continue;
-        if (const auto name = NameOf(match.OpponentId()))
+        if (!HasPendingTurn(match) || match.BotMatchChatSendTime <= 0 || match.BotMatchChatText.empty()) continue;
+        if (const auto name = FindName(match.OpponentId()))
             schedule(platform::FromUnixTime(match.BotMatchChatSendTime),
                      Loc::alize("pn_chat_message_title", {{"screenName", *name}}), Loc::alize("pn_chat_message_body"));
     }
@@ -135,7 +135,7 @@ void BotMatches::RemindOfMessages(const ScheduleReminder& schedule) const {
 void BotMatches::RemindOfInvitations(const ScheduleReminder& schedule) const {
     if (!service->Me()) return;
     for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches)
-        if (const auto name = NameOf(match.OpponentId); name && match.FiresOn > UnixNow())
+        if (const auto name = FindName(match.OpponentId); name && match.FiresOn > UnixNow())
             schedule(platform::FromUnixTime(match.FiresOn), Loc::alize("bot_invite_title", {{"screenName", *name}}),
                      Loc::alize("bot_invite_body"));
 }
@@ -195,7 +195,7 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
         if (match.FiresOn >= UnixNow()) continue;
         if (co_await ActivateBotMatch(match)) continue;
         isPanicked = true;
-        logger.Error("Failed to activate a bot match. Bailing");
+        botsLog.Error("Failed to activate a bot match. Bailing");
         break;
     }
     std::vector<std::int64_t> bots; // lists and notifications call them by name
@@ -209,7 +209,7 @@ MatchStarter::Result BotMatches::ActivateBotMatch(ScheduledBotMatch scheduled) {
     const MatchAnswer answer =
         co_await service->ActivateBotMatch(scheduled.UniqueId, "MainQueue", GetInitialBotChat(scheduled.OpponentId));
     if (!answer.NewMatch) {
-        logger.Error("Failed to activate a bot match {}", answer.ErrorCode);
+        botsLog.Error("Failed to activate a bot match {}", answer.ErrorCode);
         co_return std::unexpected(answer.ErrorCode);
     }
     MatchWish wish{.difficulty = GameState::CurrentGameDifficulty()};
@@ -222,7 +222,7 @@ MatchStarter::Result BotMatches::ActivateBotMatch(ScheduledBotMatch scheduled) {
     if (started)
         WrapErrors(Enqueue(game::CreateRecordBotMatchCreatedCommand()));
     else
-        logger.Error("Failed to activate a bot match, start match result was null");
+        botsLog.Error("Failed to activate a bot match, start match result was null");
     co_return started;
 }
 
@@ -244,7 +244,7 @@ Errand<bool> BotMatches::ScheduleBotMatchIfRequired(int count) {
 MatchStarter::Result BotMatches::ActivateWaitingBotMatch(size_t which) {
     if (service->Me() && service->Me()->ScheduledBotMatches.size() > which)
         co_return co_await ActivateBotMatch(service->Me()->ScheduledBotMatches[which]);
-    logger.Info("Skipping scheduling of a activating bot match as we have none");
+    botsLog.Info("Skipping scheduling of a activating bot match as we have none");
     co_return std::unexpected(0);
 }
 

@@ -17,7 +17,7 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.GameMatchManager");
+const platform::Log boardsLog("client.GameMatchManager");
 
 constexpr platform::Seconds GameStateCacheSeconds(900);
 constexpr int largestSide = 40, mostTurns = 500;
@@ -72,10 +72,10 @@ void ReconcileMatchData(const Match& match, QuibbletGameState& state) {
     for (const std::int64_t player : match.Players)
         if (!game::FindPlayer(state, player)) unmatched.push_back(player);
     if (unmatched.size() == match.Players.size())
-        logger.Error("Couldn't find _any_ players - this should never happen basically");
+        boardsLog.Error("Couldn't find _any_ players - this should never happen basically");
     for (auto& player : *state.mutable_players()) {
         if (Contains(match.Players, player.player_id()) || unmatched.empty()) continue;
-        logger.Info("Remapping {} to {}", player.player_id(), unmatched.front());
+        boardsLog.Info("Remapping {} to {}", player.player_id(), unmatched.front());
         player.set_player_id(unmatched.front());
         unmatched.erase(unmatched.begin());
     }
@@ -110,12 +110,12 @@ Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCach
         else if (response.Success && read.ParseFromString(response.Bytes))
             state = std::move(read);
         else
-            logger.Error("Failed to fetch the board of {} - {}", match.UniqueId, response.StatusCode);
+            boardsLog.Error("Failed to fetch the board of {} - {}", match.UniqueId, response.StatusCode);
     }
     if (!state) co_return std::nullopt;
     ReconcileMatchData(match, *state);
     if (const auto fault = FindBoardFault(*state)) {
-        logger.Error("The board of {} cannot be played: {}", match.UniqueId, *fault);
+        boardsLog.Error("The board of {} cannot be played: {}", match.UniqueId, *fault);
         co_return std::nullopt;
     }
     if (!match.Board) CacheGameState(match, *state);
@@ -133,12 +133,12 @@ Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& st
 Task<bool> MatchBoards::Upload(Match match, std::string bytes) {
     if (match.StoreGameStateOnMatch) co_return true; // it goes along with what is done to the match
     if (!match.WriteStorageURL || !co_await ServiceLocator::StorageManager->ValidateSession()) {
-        logger.Error("Not storing match data, session had become invalid");
+        boardsLog.Error("Not storing match data, session had become invalid");
         co_return false;
     }
     const HttpResponse response =
         co_await ServiceLocator::StorageManager->Write(*match.WriteStorageURL, std::move(bytes));
-    if (!response.Success) logger.Error("Failed to store the board of {} - {}", match.UniqueId, response.StatusCode);
+    if (!response.Success) boardsLog.Error("Failed to store the board of {} - {}", match.UniqueId, response.StatusCode);
     co_return response.Success;
 }
 

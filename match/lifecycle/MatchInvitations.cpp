@@ -19,9 +19,9 @@ using platform::Errand;
 
 namespace {
 
-const platform::Log logger("client.GameMatchManager");
+const platform::Log invitationsLog("client.GameMatchManager");
 
-constexpr int retryAfter = 60; // seconds
+constexpr int untilNextTry = 60; // seconds
 constexpr int mostAtOnce = 25;
 
 /// Plays much, and has done so for long.
@@ -62,12 +62,12 @@ Errand<bool> MatchInvitations::RegisterForInvitations(int delay, bool force) {
     if (!service->Me()) co_return false;
     const auto& tuning = Tuning(*GameState::Player);
     if (!service->Me()->PendingInvitations.empty()) {
-        logger.Info("Player already had a pending invitation");
+        invitationsLog.Info("Player already had a pending invitation");
         co_return false;
     }
     const std::int64_t since = UnixNow() - service->Me()->LastQueuedForInvites;
     if (!force && since < tuning.invitation_queue_retry_seconds()) {
-        logger.Info("Not re-registering for invites since its only been {} since we last reqeueud", since);
+        invitationsLog.Info("Not re-registering for invites since its only been {} since we last reqeueud", since);
         co_return false;
     }
     co_await service->RegisterForInvitations(delay < 0 ? tuning.invitation_default_delay_seconds() : delay);
@@ -87,7 +87,7 @@ Errand<bool> MatchInvitations::SendQuietInvitesIfNecessary() {
 }
 
 Errand<bool> MatchInvitations::SendInvites(int batchSize) {
-    logger.Info("Sending invitations");
+    invitationsLog.Info("Sending invitations");
     const int count = batchSize < 1 ? Tuning(*GameState::Player).invitation_batch_size() : batchSize;
     const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
     const MatchAnswer answer = co_await service->SendInvites(
@@ -107,7 +107,7 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
         ++taken;
         const auto match = co_await starter->CreateCustomMatch(
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
-        if (!match) retryTimes[invite.UniqueId] = UnixNow() + retryAfter;
+        if (!match) retryTimes[invite.UniqueId] = UnixNow() + untilNextTry;
     }
     co_return taken;
 }

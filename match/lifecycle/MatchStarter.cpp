@@ -29,7 +29,7 @@ using platform::Errand;
 
 namespace {
 
-const platform::Log logger("client.GameMatchManager");
+const platform::Log startLog("client.GameMatchManager");
 
 constexpr int QuickplayBotHours = 6;
 constexpr std::string_view MainMatchmakingQueue = "MainQueue";
@@ -129,7 +129,7 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
     const MatchAnswer made = opponentId ? co_await service->CreateCustomMatch(opponentId, std::move(wanted))
                                         : co_await service->FindMatch(std::move(wanted));
     if (!made.NewMatch) {
-        logger.Error("Failed to create a new match");
+        startLog.Error("Failed to create a new match");
         co_return std::unexpected(made.ErrorCode);
     }
     const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
@@ -190,7 +190,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
                                  .losingDevGame = wish.isAlmostWon == false};
     auto state = levels ? co_await levels->CreateLevel(setup, std::move(recent), wish.locale, false) : std::nullopt;
     if (!state) {
-        logger.Error("Failed creating level");
+        startLog.Error("Failed creating level");
         co_return std::unexpected(0);
     }
     match.Difficulty = wish.difficulty;
@@ -200,7 +200,7 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
     const MatchAnswer started =
         co_await service->StartMatch(match, state->level_id(), wish.difficulty, wish.locale, wish.gameMeta);
     if (!started.NewMatch || !started.NewMatch->IsInProgress()) {
-        logger.Error("StartMatch failed with error code {}", started.ErrorCode);
+        startLog.Error("StartMatch failed with error code {}", started.ErrorCode);
         co_return std::unexpected(started.ErrorCode);
     }
     service->RememberLevel(state->level_id());

@@ -21,7 +21,7 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.GameMatchManager");
+const platform::Log turnsLog("client.GameMatchManager");
 
 constexpr auto submissionTime = 15s;
 constexpr int StateNotStored = 90001;
@@ -58,7 +58,7 @@ Task<std::optional<PassTurnResult>> MatchTurns::FindArrived(Match match) {
 
 Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) {
     if (!co_await EndsWithin(sending, submissionTime)) {
-        logger.Error("Pass turn timed out");
+        turnsLog.Error("Pass turn timed out");
         unsure.insert(match.UniqueId);
         co_return PassTurnResult{.DidTimeOut = true};
     }

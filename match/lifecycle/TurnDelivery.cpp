@@ -16,8 +16,6 @@ using platform::Errand;
 
 namespace {
 
-const platform::Log logger("client.TurnDelivery");
-
 constexpr int NotSent = 90002; // the service never saw it
 
 std::string MyScreenName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }

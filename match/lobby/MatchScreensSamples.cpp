@@ -176,7 +176,7 @@ void RunGemWeek() {
                    24, 369);
 }
 
-const Samples samples(
+const Samples matchScreensSamples(
     "matches",
     {
         {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},

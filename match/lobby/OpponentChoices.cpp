@@ -7,7 +7,7 @@ namespace client {
 namespace {
 
 constexpr size_t mostFriends = 5;
-constexpr std::int64_t week = 604'800;
+constexpr std::int64_t longAway = 604'800;
 
 using Keys = std::span<const char* const>;
 constexpr const char* friendSubtitles[] = {"player_row_friend", "player_row_friend_waits"};
@@ -73,7 +73,7 @@ KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, c
 std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, const KnownOpponents& known,
                                           std::int64_t now, Random& random) {
     std::erase_if(friends, [&](const PlayerProfile& profile) {
-        return now - profile.LastSeenTime >= week || known.InProgress.contains(profile.PlayerId);
+        return now - profile.LastSeenTime >= longAway || known.InProgress.contains(profile.PlayerId);
     });
     std::ranges::stable_sort(friends, {}, &PlayerProfile::LastSeenTime);
     std::vector<OpponentChoice> chosen;

@@ -50,7 +50,7 @@ void Give(game::LivePlayer& player) {
     game::GrantResourceDiscount(player, PowerUpTimeExtend, 40, now, 3600, why);
 }
 
-const Samples samples(
+const Samples powerUpSamples(
     "match",
     {
         {"HelpOfferDialog",

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.LogMatchEndSummaryCommand");
+const platform::Log summaryLog("game.LogMatchEndSummaryCommand");
 
 constexpr int keptMatches = 2500;
 
@@ -126,7 +126,7 @@ static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match,
 }
 
 static PlayerCommandResult ExecuteCommand(const LogMatchEndSummaryCommand& summary, CommandScope& scope) {
-    logger.Info("Executing LogMatchEndSummary command.");
+    summaryLog.Info("Executing LogMatchEndSummary command.");
     Player& record = scope.player.record;
     if (summary.keep_streak_cost() > 0)
         GrantResource(scope.player, KnownETs::Coins, -summary.keep_streak_cost(), scope.now,

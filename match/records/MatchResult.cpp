@@ -32,7 +32,7 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-const platform::Log logger("client.GameOverOverlay");
+const platform::Log resultLog("client.GameOverOverlay");
 
 bool IsRecorded(const std::string& matchId) {
     return Contains(GameState::Player->record.recent_matches_completed(), matchId);
@@ -170,7 +170,7 @@ int GetGemsReward(const Match& match, MatchEnding outcome) {
         if (record->components().table_stakes().buy_in() == match.StakesAmount)
             table = &record->components().table_stakes();
     if (!table) {
-        logger.Error("Failed to find table config for stakes {}", match.StakesAmount);
+        resultLog.Error("Failed to find table config for stakes {}", match.StakesAmount);
         return 0;
     }
     if (outcome != MatchEnding::Won) return outcome == MatchEnding::Draw ? table->buy_in() : 0;

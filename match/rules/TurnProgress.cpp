@@ -6,7 +6,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.TurnProgressBars");
+const platform::Log progressLog("client.TurnProgressBars");
 
 using Moved = std::vector<TurnProgress>;
 
@@ -24,7 +24,7 @@ Moved AllOf(TurnProgressBars::Place place, const TurnNews& turn) {
                       [](const auto& progress) { return progress.Now == progress.Before || progress.Goal <= 0; });
         return moved;
     } catch (const std::exception& error) {
-        logger.Error("a feature cannot say what the turn has moved: {}", error.what());
+        progressLog.Error("a feature cannot say what the turn has moved: {}", error.what());
     }
     return {};
 }

@@ -9,7 +9,7 @@ namespace game {
 
 namespace {
 
-const platform::Log gameboardLog("client.QuibbletsGameboard");
+const platform::Log textsLog("client.QuibbletsGameboard");
 
 std::string ScoreText(const QuibbletGamePlayer* player) { return client::FormatNumber(player ? player->score() : 0); }
 
@@ -42,7 +42,7 @@ std::string GenerateCompleteDescription(const QuibbletGameState& state, std::int
     const auto* first = FindPlayer(state, winner);
     const auto* second = FindOpponent(state, winner);
     if (!first || !second) {
-        gameboardLog.Error("Failed to find {} for generating description", first ? "loser" : "winner");
+        textsLog.Error("Failed to find {} for generating description", first ? "loser" : "winner");
         return client::LocalText("game_complete_generic");
     }
     const std::string name = winner < 0           ? client::LocalText("bot_name")

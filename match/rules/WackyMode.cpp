@@ -12,7 +12,7 @@ namespace client::WackyMode {
 
 namespace {
 
-const platform::Log logger("client.WackyModeManager");
+const platform::Log wackyLog("client.WackyModeManager");
 
 const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game::WackyModeMatchConfig&)>& isWanted) {
     const auto* content = ET::Find<game::WackyModeComponent>(game::KnownETs::FeatureWackyMode);
@@ -54,7 +54,7 @@ std::string GetEventModeId(const EventInstance& event) {
                             : std::vector<std::string>();
     const std::int64_t every = data ? SafeGetLong(*data, "RecurFreqSeconds") : 0;
     if (modes.empty() || every <= 0) {
-        logger.Error("MetaData for WackyMode event incorrect {}", event.UniqueId);
+        wackyLog.Error("MetaData for WackyMode event incorrect {}", event.UniqueId);
         return "";
     }
     const double sinceFirst = double(platform::ToUnixTime(event.StartsOn) - SafeGetLong(*data, "RecurBaseTime"));
@@ -67,7 +67,7 @@ const game::WackyModeMatchConfig* GetEventMatchConfig(const EventInstance& event
     const std::string mode = GetEventModeId(event);
     if (mode.empty()) return nullptr;
     const auto* config = FindConfig([&](const auto& config) { return config.mode_id() == mode; });
-    if (!config) logger.Error("Could not find wacky mode match config for id {}", mode);
+    if (!config) wackyLog.Error("Could not find wacky mode match config for id {}", mode);
     return config;
 }
 

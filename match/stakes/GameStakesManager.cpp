@@ -22,8 +22,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.GameStakesManager");
-
 const game::StakesTableComponent& Config(const game::EntityTemplate& table) {
     return table.components().table_stakes();
 }

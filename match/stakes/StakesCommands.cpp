@@ -9,8 +9,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.StakesCommands");
-
 HighStakesMatchState* FindRecord(Player& player, const std::string& matchId) {
     auto& matches = *player.mutable_high_stakes()->mutable_matches();
     const auto found = matches.find(matchId);

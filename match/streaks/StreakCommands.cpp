@@ -7,7 +7,7 @@
 namespace game {
 
 namespace {
-const platform::Log logger("game.KeepStreakCommand");
+const platform::Log streakLog("game.KeepStreakCommand");
 }
 
 PlayerCommand CreateKeepStreakCommand(int streak, std::string difficulty, int coinCost) {
@@ -39,7 +39,7 @@ PlayerCommand CreateResetTurnsCommand() {
 }
 
 static PlayerCommandResult ExecuteCommand(const KeepStreakCommand& command, CommandScope& scope) {
-    logger.Info("Executing KeepStreak command.");
+    streakLog.Info("Executing KeepStreak command.");
     auto& all = *scope.player.record.mutable_player_stats();
     const auto stats = all.find(command.difficulty());
     if (stats == all.end()) return ErrorResult("Could not find stats for difficulty " + command.difficulty());

@@ -18,7 +18,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.QuibbletsGameboard");
+const platform::Log chatLog("client.QuibbletsGameboard");
 
 constexpr const char* turnStarted = "**_TurnStarted_**";
 constexpr int longestLine = 750;
@@ -86,7 +86,7 @@ void MatchChat::Follow() {
 platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
     const std::string joining = membership.RoomId;
     auto joined = co_await ServiceLocator::Social->Chat->BeginJoinRoomIfRequired(std::move(membership));
-    if (!joined) logger.Error("Failed to join chat room {}", joining);
+    if (!joined) chatLog.Error("Failed to join chat room {}", joining);
     if (node && joining == roomId && joined) Enter(joined);
 }
 
@@ -112,7 +112,7 @@ void MatchChat::Receive(const ChatMessage& message) {
     if (message.RoomId != roomId) return; // of a match that was shown before
     if (message.Format == GameChatManager::GamePlayUpdateFormat) {
         if (message.Text != turnStarted)
-            logger.Error("Unknown chat message update type {}", message.Text);
+            chatLog.Error("Unknown chat message update type {}", message.Text);
         else if (message.SentBy != Played().MyPlayerId())
             Part<OnlineOpponent>().ShowLiveDisplay(true);
         return;

@@ -31,7 +31,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const Log logger("client.QuibbletsGameboard");
+const Log opponentLog("client.QuibbletsGameboard");
 constexpr Seconds pollPeriod(30), liveTime(90);
 
 } // namespace
@@ -133,7 +133,7 @@ void OnlineOpponent::OnFrame() {
     if (isLiveOverlayVisible && now - liveOverlayStartTime > liveTime) ShowLiveDisplay(false);
     if (now - lastWaitingMatchPollTime < pollPeriod) return;
     lastWaitingMatchPollTime = now;
-    logger.Info("Beginning waiting state poll!");
+    opponentLog.Info("Beginning waiting state poll!");
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
@@ -215,7 +215,7 @@ Task<void> OnlineOpponent::TakeTurn() {
         try {
             if (co_await BeginLiveReload(*found, hasWatched)) co_return;
         } catch (const std::exception& error) {
-            logger.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
+            opponentLog.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
         }
         co_await Wait(5s); // it may come whole the next time
     }
@@ -229,7 +229,7 @@ Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
     cover.reset();
     if (!state) {
-        logger.Error("The answer in {} has no board", match.UniqueId);
+        opponentLog.Error("The answer in {} has no board", match.UniqueId);
         co_return false;
     }
     co_await Wait(DelayOf(*state));

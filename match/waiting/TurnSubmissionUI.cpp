@@ -8,8 +8,6 @@ namespace client {
 
 using namespace platform;
 
-static const Log logger("client.TurnSubmissionUI");
-
 void TurnSubmissionUI::Describe(Description& d) {
     d.Bind<&TurnSubmissionUI::SubmissionPanel, &TurnSubmissionUI::LoadingDots, &TurnSubmissionUI::ErrorSection,
            &TurnSubmissionUI::ErrorLabelUserFacing, &TurnSubmissionUI::ErrorLabelActual,

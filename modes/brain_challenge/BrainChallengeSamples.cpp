@@ -19,7 +19,7 @@ platform::Task<bool> FillTheDay() {
     return DailyBrainChallengeCompletedDialog::Display("sample");
 }
 
-const Samples samples(
+const Samples brainChallengeSamples(
     "modes/brain_challenge",
     {
         {"DailyBrainChallengeCompletedDialog", &FillTheDay, &HasFourDays},

@@ -24,13 +24,12 @@ namespace {
 
 constexpr int pages = 3;
 
-const game::CosmeticComponent* Tile(int etid) { return ET::Find<game::CosmeticComponent>(etid); }
-
 /// The last ones of the set first: they are the dearest.
 void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images, const game::CollectionEventState& set) {
     const int count = set.tile_etids_size();
     for (int i = 0; i < int(images.size()); ++i) {
-        const auto* tile = count > 0 ? Tile(set.tile_etids(count - 1 - i % count)) : nullptr;
+        const auto* tile =
+            count > 0 ? ET::Find<game::CosmeticComponent>(set.tile_etids(count - 1 - i % count)) : nullptr;
         images[std::size_t(i)]->node->SetActive(tile);
         if (tile) SetTileIcon(images[std::size_t(i)], tile->tile_icon());
     }
@@ -131,7 +130,7 @@ Task<bool> CollectionEventGachaRewardDialog::Display(int tileEtid) {
 
 void CollectionEventGachaRewardDialog::Show() {
     answer = true;
-    const auto* won = Tile(About<int>());
+    const auto* won = ET::Find<game::CosmeticComponent>(About<int>());
     if (!won) return;
     const int total = std::max(1, won->num_parts_required());
     const int held = std::clamp(game::CountTileParts(GameState::Player->record, About<int>()), 1, total);

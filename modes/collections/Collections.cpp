@@ -27,7 +27,6 @@ using platform::Task;
 
 namespace {
 
-CosmeticsManager& Cosmetics() { return *ServiceLocator::CosmeticsManager; }
 bool IsRunning() { return RunningCollection::Find().has_value(); }
 
 /// At home and on the page of events: the collection that runs, and how much of it he has.

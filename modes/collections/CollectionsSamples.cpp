@@ -50,24 +50,24 @@ Task<void> ShowPart() {
     co_await CollectionEventGachaRewardDialog::Display(etid);
 }
 
-const Samples samples("collections", {{"Card",
-                                       []() -> Task<void> {
-                                           co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-                                           co_await ShowEventsCard("CollectionEventCarouselItem");
-                                       },
-                                       &Collect<2>},
-                                      {"Complete", &Screen, &Collect<6>},
-                                      {"Ending", &CollectionEventEndingDialog::Display, &Collect<4, 27>},
-                                      {"Introduction", &CollectionEventIntroDialog::Display, &Collect<0>},
-                                      {"Part", &ShowPart, &Collect<2>},
-                                      {"Screen", &Screen, &Collect<2>},
-                                      {"Shop",
-                                       [] {
-                                           AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable,
-                                                          [] { return true; });
-                                           return DisplayCollectionShop();
-                                       },
-                                       &Collect<2>}});
+const Samples collectionsSamples("collections", {{"Card",
+                                                  []() -> Task<void> {
+                                                      co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+                                                      co_await ShowEventsCard("CollectionEventCarouselItem");
+                                                  },
+                                                  &Collect<2>},
+                                                 {"Complete", &Screen, &Collect<6>},
+                                                 {"Ending", &CollectionEventEndingDialog::Display, &Collect<4, 27>},
+                                                 {"Introduction", &CollectionEventIntroDialog::Display, &Collect<0>},
+                                                 {"Part", &ShowPart, &Collect<2>},
+                                                 {"Screen", &Screen, &Collect<2>},
+                                                 {"Shop",
+                                                  [] {
+                                                      AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable,
+                                                                     [] { return true; });
+                                                      return DisplayCollectionShop();
+                                                  },
+                                                  &Collect<2>}});
 
 } // namespace
 } // namespace client

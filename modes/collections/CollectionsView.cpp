@@ -39,7 +39,6 @@ using platform::Task;
 
 namespace {
 
-CosmeticsManager& Cosmetics() { return *ServiceLocator::CosmeticsManager; }
 const game::Player& Record() { return GameState::Player->record; }
 bool Owns(int tileEtid) { return game::OwnsCosmetic(Record(), game::CosmeticType_Tile, tileEtid); }
 int WornTile() { return Record().cosmetic_state().tile_style_etid(); }

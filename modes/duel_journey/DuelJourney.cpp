@@ -8,6 +8,7 @@
 #include "match/rules/MatchNews.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyEntries.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "modes/duel_journey/JourneyCalls.h"
 #include "progression/achievements/AchievementsManager.h"
@@ -24,7 +25,6 @@ using platform::Task;
 
 namespace {
 
-DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
 bool HasJourney() { return ServiceLocator::DuelJourney && Journey().IsUnlocked() && Journey().GetEventInstance(); }
 bool IsActive() { return HasJourney() && Journey().HasPlayableDuelJourney(); }
 

@@ -8,7 +8,7 @@ namespace {
 
 using Command = game::AdminCommand;
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools duelJourneyTools([](DeveloperTools& tools) {
     tools.Page("Duel journey", [] {
         auto& journey = *ServiceLocator::DuelJourney;
         const auto state = journey.GetState();

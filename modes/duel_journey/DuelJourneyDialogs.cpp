@@ -10,6 +10,7 @@
 #include "match/lifecycle/NewMatch.h"
 #include "match/records/MatchResult.h"
 #include "match/rules/DuelJourneyHooks.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
@@ -31,8 +32,6 @@ using platform::Task;
 namespace {
 
 constexpr auto bossDefeatedSeen = "DuelJourneyBossDefeatedDialog_seen";
-
-DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
 
 Ref<platform::Node> AddHeart(platform::Node& original) {
     platform::Node& heart = platform::Copy(original, original.Parent());

@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "services/social/SocialManager.h"
 #include "ui/BaseScene.h"
@@ -21,9 +22,8 @@ using platform::Errand;
 using platform::Task;
 
 namespace {
-DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
 Run CurrentRun() { return ServiceLocator::DuelJourney ? Journey().CurrentRun() : Run(); }
-bool HasJourney() { return GameState::Player && ServiceLocator::DuelJourney && Journey().GetEventInstance(); }
+bool HasEvent() { return GameState::Player && ServiceLocator::DuelJourney && Journey().GetEventInstance(); }
 } // namespace
 
 void DuelJourneyEntry::Describe(platform::Description& d) {
@@ -52,7 +52,7 @@ void DuelJourneyEventView::Describe(platform::Description& d) {
 }
 
 void DuelJourneyEventView::OnEnabled() {
-    if (!HasJourney()) return;
+    if (!HasEvent()) return;
     Setup();
     WrapErrors(ShowNews());
 }
@@ -98,7 +98,7 @@ Task<void> DuelJourneyEventView::ShowNews() {
         while (!isFree()) co_await platform::NextFrame();
         if (!node->IsActiveInTree()) co_return;
     } while (co_await ShowJourneyNews());
-    if (HasJourney()) Setup();
+    if (HasEvent()) Setup();
 }
 
 Errand<void> DuelJourneyEventView::ClaimRewards() {
@@ -126,7 +126,7 @@ void DuelJourneyLobbyItem::Describe(platform::Description& d) {
 }
 
 void DuelJourneyLobbyItem::OnEnabled() {
-    if (!HasJourney()) return;
+    if (!HasEvent()) return;
     ShowRun(*this, &CurrentRun, [this] { OnEnabled(); }); // the next one follows at once
     ShowProgress();
     SafeSetText(titleText, game::General, "duel_journey_lobby_item",

@@ -501,4 +501,6 @@ void DuelJourneyManager::LogDuelJourneyViewPayToContinue(bool accepted) {
                   {StatsProp::levels_left, int(GetLevels().size()) - GetState().progress()}});
 }
 
+DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
+
 } // namespace client

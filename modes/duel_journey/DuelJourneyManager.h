@@ -119,4 +119,7 @@ private:
     bool isBeginning = false, isClaiming = false, hasJustClaimed = false;
 };
 
+/// For code that runs only while there is one.
+DuelJourneyManager& Journey();
+
 } // namespace client

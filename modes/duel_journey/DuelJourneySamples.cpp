@@ -71,27 +71,27 @@ template <auto Show> Task<bool> After(Wanted wanted) {
     return Show();
 }
 
-const Samples
-    samples("duel_journey",
-            {{"BossDefeated", [] { return After<&DuelJourneyNewsDialog::DisplayBossDefeated>({}); }, &MeetAll},
-             {"Bosses", &Bosses, &MeetAll},
-             {"Card", [] { return Events({}); }, &MeetAll},
-             {"Card-done", [] { return Events({levels, 1}); }, &MeetAll},
-             {"Concede", [] { return After<&DuelJourneyConceedMatchDialog::Display>({}); }, &MeetAll},
-             {"First", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourney>({}); }, &MeetAll},
-             {"First-done", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourneyComplete>({}); }, &MeetAll},
-             {"HardMode", [] { return After<&DuelJourneyNewsDialog::DisplayHardMode>({0, 1, true}); }, &MeetAll},
-             {"HowTo", [] { return HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"); }},
-             {"Map", [] { return Map({}); }, &MeetAll},
-             {"Map-begin", [] { return Map({0, 3}); }, &MeetAll},
-             {"Map-boss", [] { return Map({levels - 1, 1, true}); }, &MeetAll},
-             {"OutOfLives", [] { return After<&DuelJourneyOutOfLivesDialog::Display>({3, 0}); }, &MeetAll},
-             {"Row",
-              []() -> Task<void> {
-                  Begin({});
-                  co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-              },
-              &MeetAll}});
+const Samples duelJourneySamples(
+    "duel_journey",
+    {{"BossDefeated", [] { return After<&DuelJourneyNewsDialog::DisplayBossDefeated>({}); }, &MeetAll},
+     {"Bosses", &Bosses, &MeetAll},
+     {"Card", [] { return Events({}); }, &MeetAll},
+     {"Card-done", [] { return Events({levels, 1}); }, &MeetAll},
+     {"Concede", [] { return After<&DuelJourneyConceedMatchDialog::Display>({}); }, &MeetAll},
+     {"First", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourney>({}); }, &MeetAll},
+     {"First-done", [] { return After<&DuelJourneyNewsDialog::DisplayFirstJourneyComplete>({}); }, &MeetAll},
+     {"HardMode", [] { return After<&DuelJourneyNewsDialog::DisplayHardMode>({0, 1, true}); }, &MeetAll},
+     {"HowTo", [] { return HowToPlayDialog::Display("UI/DuelJourney/DuelJourneyTutorialDialog"); }},
+     {"Map", [] { return Map({}); }, &MeetAll},
+     {"Map-begin", [] { return Map({0, 3}); }, &MeetAll},
+     {"Map-boss", [] { return Map({levels - 1, 1, true}); }, &MeetAll},
+     {"OutOfLives", [] { return After<&DuelJourneyOutOfLivesDialog::Display>({3, 0}); }, &MeetAll},
+     {"Row",
+      []() -> Task<void> {
+          Begin({});
+          co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+      },
+      &MeetAll}});
 
 } // namespace
 } // namespace client

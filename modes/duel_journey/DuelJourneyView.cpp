@@ -6,6 +6,7 @@
 #include "content/KnownETs.h"
 #include "match/QuibbletsGameboard.h"
 #include "modes/duel_journey/DuelJourneyDialogs.h"
+#include "modes/duel_journey/DuelJourneyManager.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
@@ -28,9 +29,6 @@ namespace {
 
 constexpr const char* screenId = "DuelJourney";
 constexpr float step = 262, aside = 292, edge = 24; // units on the path
-
-DuelJourneyManager& Journey() { return *ServiceLocator::DuelJourney; }
-Run CurrentRun() { return Journey().CurrentRun(); }
 
 /// The middle of a level on the path, from the middle of its upper edge. The path winds; who is next stands in its
 /// middle.
@@ -89,7 +87,7 @@ Task<void> DuelJourneyView::Open(std::string source) {
 
 void DuelJourneyView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
-    ShowRunOrLeave(*this, &CurrentRun);
+    ShowRunOrLeave(*this, [] { return Journey().CurrentRun(); });
     if (!GameState::Player || !Journey().GetEventInstance()) return;
     Feature::NoteMet(game::KnownETs::FeatureDuelJourney);
     WrapErrors(Journey().SetSeenCurrentEvent());

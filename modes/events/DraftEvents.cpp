@@ -55,7 +55,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.DraftEventView");
+const platform::Log draftLog("client.DraftEventView");
 
 /// He presents his step of the ladder.
 const game::DuelJourneyLocalComponent::Character* FindBoss(const std::string& id) {
@@ -115,7 +115,7 @@ void DraftEventView::OnShowing(bool back) {
 platform::Task<void> DraftEventView::Setup() {
     const auto event = FindActiveDraftEvent();
     const auto* tuning = ET::Find<game::DraftEventTuningComponent>(game::KnownETs::DefaultDraftEventTuning);
-    if (!event || !tuning) co_return logger.Error("There is no draft event to show");
+    if (!event || !tuning) co_return draftLog.Error("There is no draft event to show");
     const game::Player& player = GameState::Player->record;
     if (!game::FindDraftState(player, event->UniqueId))
         co_await Enqueue(game::CreateInitDraftStateCommand(event->UniqueId));

@@ -50,7 +50,7 @@ std::vector<DeveloperRow> ListStages() {
     return rows;
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools eventTools([](DeveloperTools& tools) {
     tools.Page("Events", &ListEvents);
     tools.Page("Stages", &ListStages, DeveloperTools::Place::Rare);
     for (const char* board : {"ltv", "turns", "interstitials", "rvs", "gems_purchased", "gems"})

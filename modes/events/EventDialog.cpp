@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "modes/events/GameEventManager.h"
 #include "services/social/SocialManager.h"
 #include "social/ranking/Leaderboards.h"
 #include "state/Grants.h"
@@ -22,8 +23,6 @@ namespace {
 constexpr const char *ranking = "UI/Events/EventDetailsDialog", *notJoined = "UI/Events/EventNotRegisteredDialog",
                      *goals = "UI/Events/SoloEventDetailsDialog";
 
-EventManager& Service() { return *ServiceLocator::Social->Events; }
-
 } // namespace
 
 Task<void> OpenEvent(EventInstance event) {
@@ -37,7 +36,7 @@ Task<void> OpenEvent(EventInstance event) {
     } else if (look.UseLeaderboardHybrid) {
         co_await LeaderboardDialog::Display("event", event);
     } else {
-        co_await EventDialog::Display(event, Service().HasRegistered(event.UniqueId) ? ranking : notJoined);
+        co_await EventDialog::Display(event, EventService().HasRegistered(event.UniqueId) ? ranking : notJoined);
     }
 }
 
@@ -62,7 +61,7 @@ void EventDialog::Show() {
     ShowSplash(event.Presentation.SplashPrefab);
     if (Ranking) Ranking->Setup(event);
     Render();
-    Stats::Count(StatsAction::event_dialog_shown, Service().GetEventProperties(event));
+    Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));
 }
 
 EventDialog::Phase EventDialog::FindPhase() const {
@@ -103,7 +102,7 @@ void EventDialog::Render() {
 /// Towards the prize that comes next; all that is waiting to be taken.
 void EventDialog::ShowGoal(const EventGoals& goals) {
     const int points = goals.ShownPoints();
-    if (Progress) Progress->Setup(std::min(Service().GetScore(event), points), points);
+    if (Progress) Progress->Setup(std::min(EventService().GetScore(event), points), points);
     std::vector<game::Grant> rewards;
     const int last = int(goals.Tiers.size()) - 1,
               first = goals.HasReward() ? goals.Paid : std::min(goals.Reached, last);
@@ -122,7 +121,7 @@ void EventDialog::Close() {
     if (shown == Phase::Claimable)
         WrapErrors([](EventInstance event) -> platform::Errand<void> {
             const auto given = co_await ClaimEventGoals(event);
-            Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
+            Stats::Count(StatsAction::event_reward_claimed, EventService().GetEventProperties(event));
             co_await FlyUpText::Play(given, std::chrono::milliseconds(400));
         }(event));
     AnswerDialog::Close();
@@ -157,7 +156,7 @@ void EventRewardsDialog::Show() {
     WrapErrors(myPlayerProfile->InitAsMe());
     myRankLabel->SetText(PlaceNumber(place));
     if (place < 1) WrapErrors(ShowPlace());
-    myScoreLabel->SetText(FormatNumber(Service().GetScore(event)));
+    myScoreLabel->SetText(FormatNumber(EventService().GetScore(event)));
     prizeSwitch->SetState(!rewards.empty() ? "won" : isNew ? "nothing" : "known");
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
     Ranking->Setup(event);
@@ -165,7 +164,7 @@ void EventRewardsDialog::Show() {
 }
 
 Task<void> EventRewardsDialog::ShowPlace() {
-    const auto board = co_await Service().GetLeaderboardForEvent(About<EventResult>().Event);
+    const auto board = co_await EventService().GetLeaderboardForEvent(About<EventResult>().Event);
     if (board && board->Me) myRankLabel->SetText(PlaceNumber(board->Me->Rank + 1));
 }
 

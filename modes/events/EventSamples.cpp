@@ -93,7 +93,7 @@ Task<void> OpenEventsPage() {
     co_await platform::Wait(std::chrono::seconds(1));
 }
 
-const Samples samples(
+const Samples eventSamples(
     "modes/events",
     {
         {"DraftEventView", &OpenDraft, &HasPlayedLong},

@@ -25,8 +25,6 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-EventManager& Service() { return *ServiceLocator::Social->Events; }
-
 /// How often the action is among them.
 int CountMatches(const std::vector<EventAction>& actions, const std::string& type,
                  const GameEventManager::Values& values) {
@@ -69,15 +67,15 @@ std::vector<const EventInstance*> GameEventManager::FindOpenEvents() const {
     const auto& social = ServiceLocator::Social;
     if (!GameState::Player || !social || !social->Events || !Feature::IsUnlocked(KnownETs::FeatureEvents))
         return events;
-    const auto hasJoined = [](const EventInstance& event) { return Service().HasRegistered(event.UniqueId); };
+    const auto hasJoined = [](const EventInstance& event) { return EventService().HasRegistered(event.UniqueId); };
     // Of the tourneys of one weekend a player is in one, though he may play more or less meanwhile.
     const auto playsAnother = [&](const EventInstance& event) {
         return event.Type == EventType::League &&
-               std::ranges::any_of(Service().Catalog(), [&](const EventInstance& other) {
+               std::ranges::any_of(EventService().Catalog(), [&](const EventInstance& other) {
                    return other.Type == EventType::League && other.StartsOn == event.StartsOn && hasJoined(other);
                });
     };
-    for (const EventInstance& event : Service().Catalog())
+    for (const EventInstance& event : EventService().Catalog())
         if (Feature::IsUnlocked(RulesOf(event.Type).Feature) &&
             (hasJoined(event) || (!playsAnother(event) &&
                                   game::CheckRequirements(event.Requirements, *GameState::Player, GameTime::Now()))))
@@ -93,7 +91,7 @@ std::vector<EventInstance> GameEventManager::GetActiveEvents() const {
 }
 
 bool GameEventManager::CanLogAction(const EventInstance& event, const std::string& action, const Values& values) const {
-    const bool hasJoined = Service().HasRegistered(event.UniqueId);
+    const bool hasJoined = EventService().HasRegistered(event.UniqueId);
     return CountMatches(hasJoined ? event.Scoring : event.Registration, action, values) > 0;
 }
 
@@ -107,7 +105,9 @@ bool GameEventManager::LogAction(const std::string& action, const Values& values
     return isCounted;
 }
 
-void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amount) { Service().Earn(event, amount); }
+void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amount) {
+    EventService().Earn(event, amount);
+}
 
 platform::Task<void> GameEventManager::OnSessionStart(bool) {
     KeepEventGoals();
@@ -121,10 +121,10 @@ void GameEventManager::FollowTopics() {
     const auto& pushes = ServiceLocator::Social->PushNotifs;
     if (!pushes) return;
     const auto open = FindOpenEvents();
-    for (const EventInstance& event : Service().Catalog()) {
+    for (const EventInstance& event : EventService().Catalog()) {
         const std::string topic =
             PushNotificationManager::GetFullTopic(fmt::format("EventParticipants_{}", event.UniqueId), true, true);
-        const bool takesPart = IsRunning(&event) && Service().HasRegistered(event.UniqueId) &&
+        const bool takesPart = IsRunning(&event) && EventService().HasRegistered(event.UniqueId) &&
                                std::ranges::find(open, &event) != open.end();
         if (takesPart != PushNotificationManager::IsSubscribedToTopic(topic))
             WrapErrors(takesPart ? pushes->SubscribeToTopic(topic) : pushes->UnsubscribeFromTopic(topic));
@@ -135,13 +135,13 @@ void GameEventManager::Update() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(15);
-    if (Feature::IsUnlocked(KnownETs::FeatureEvents)) Service().RegisterIfRequired();
+    if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
     KeepEventGoals(); // of those that have just begun
     FollowTopics();
     for (const EventInstance* event : FindOpenEvents())
-        if (IsRunning(event) && Service().HasRegistered(event->UniqueId) &&
+        if (IsRunning(event) && EventService().HasRegistered(event->UniqueId) &&
             !event->Presentation.HudIconPrefab.empty() && RulesOf(event->Type).Prizes == PrizesFor::Places)
-            WrapErrors(Service().GetLeaderboardForEvent(*event));
+            WrapErrors(EventService().GetLeaderboardForEvent(*event));
 }
 
 void RegisterGameEvents(Features& features) {
@@ -171,5 +171,7 @@ void RegisterGameEvents(Features& features) {
     home.Show<SimpleEventHUD>(HomeShortcut::Events, "UI/Events/SimpleEventHUD", &SimpleEventHUD::AnyEventsToDisplay);
     AddDueRewards(HomePrompt::SoloEventReward, &ReachedGoals);
 }
+
+EventManager& EventService() { return *ServiceLocator::Social->Events; }
 
 } // namespace client

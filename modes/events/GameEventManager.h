@@ -37,4 +37,7 @@ private:
     platform::Seconds nextLook{0};
 };
 
+/// The service's side; for code that runs only while there is one.
+EventManager& EventService();
+
 } // namespace client

@@ -7,6 +7,9 @@
 
 namespace client {
 
+/// How often screens draw anew what counts down.
+constexpr std::chrono::milliseconds leagueTickRate(500);
+
 /// What the player does for his league, and what screens ask of it.
 class GameLeagueManager : public platform::Object {
 public:

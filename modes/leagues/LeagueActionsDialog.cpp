@@ -23,8 +23,6 @@ using namespace game::KnownETs;
 
 namespace {
 
-constexpr platform::Seconds tickRate = 500ms;
-
 /// Actions of one kind: how their names begin and end, what must be open, and what they look like.
 struct ActionKind {
     std::string_view ending;
@@ -117,7 +115,7 @@ void LeagueActionLineItem::OnNewDataReceived() {
 }
 
 void LeagueActionLineItem::OnFrame() {
-    if (lastTick && platform::MainLoop::Get().RealTime() - *lastTick >= tickRate) RenderPointsWithBonus();
+    if (lastTick && platform::MainLoop::Get().RealTime() - *lastTick >= leagueTickRate) RenderPointsWithBonus();
 }
 
 void LeagueActionLineItem::RenderPointsWithBonus() {

@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
+#include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueBooster.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
@@ -19,8 +20,6 @@ using namespace std::chrono_literals;
 using platform::Task;
 
 namespace {
-
-constexpr platform::Seconds tickRate = 500ms;
 
 const game::LeagueBoosterComponent* Content() {
     return ET::Find<game::LeagueBoosterComponent>(game::KnownETs::FeatureLeaguesBooster);
@@ -82,7 +81,7 @@ void LeagueBoosterTier::RenderEmbedded() {
 
 /// One that runs out gives way to the next.
 void LeagueBoosterTier::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastTick >= tickRate && GameState::Player) RenderAgain();
+    if (platform::MainLoop::Get().RealTime() - lastTick >= leagueTickRate && GameState::Player) RenderAgain();
 }
 
 void LeagueBoosterTier::OnCoinBuyTapped() { WrapErrors(Buy()); }

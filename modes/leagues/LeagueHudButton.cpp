@@ -25,7 +25,6 @@ namespace client {
 using namespace std::chrono_literals;
 
 namespace {
-constexpr platform::Seconds tickRate = 500ms;
 constexpr TimeSpan lastDay = 24h; // of a season: before it, the time is told at the league
 const std::string hasNewPoints = "league_points_updated";
 } // namespace
@@ -47,7 +46,7 @@ void LeagueHudButton::OnEnabled() {
 }
 
 void LeagueHudButton::OnFrame() {
-    if (platform::MainLoop::Get().RealTime() - lastUpdated >= tickRate) Render();
+    if (platform::MainLoop::Get().RealTime() - lastUpdated >= leagueTickRate) Render();
 }
 
 void LeagueHudButton::Render() {

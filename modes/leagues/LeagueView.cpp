@@ -28,7 +28,6 @@ using platform::Task;
 
 namespace {
 
-constexpr platform::Seconds tickRate = 500ms;
 const std::string knowsWays = "league_how_to_win_cups";
 
 } // namespace
@@ -62,7 +61,7 @@ void LeagueView::FitTierStrip() {
 
 void LeagueView::OnFrame() {
     FitTierStrip();
-    if (platform::MainLoop::Get().RealTime() - lastUpdated >= tickRate && GameState::Player &&
+    if (platform::MainLoop::Get().RealTime() - lastUpdated >= leagueTickRate && GameState::Player &&
         GameLeagueManager::IsOpen())
         Render();
 }

@@ -15,7 +15,7 @@ void Act(const char* type) {
     if (GameLeagueManager::IsOpen()) WrapErrors(AskService(type));
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools leaguesTools([](DeveloperTools& tools) {
     tools.Page("Leagues", [] {
         std::vector<DeveloperRow> rows;
         if (!GameLeagueManager::IsOpen()) return std::vector{DeveloperRow{"No leagues, or not open yet", {}}};

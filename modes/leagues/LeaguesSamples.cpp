@@ -112,7 +112,7 @@ Task<void> OpenLeague(int place) {
 }
 
 /// The way there, with a place that has fallen.
-Task<void> OpenHome() {
+Task<void> OpenHomeInLeague() {
     BeInLeague(17);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
@@ -155,40 +155,40 @@ Task<void> Boost() {
     co_await ShowLeagueBoosters("sample");
 }
 
-const Samples samples("leagues", {
-                                     {"League", [] { return OpenLeague(12); }, &HavePlayed},
-                                     {"League-first", [] { return OpenLeague(1); }, &HavePlayed},
-                                     {"League-before-points", [] { return OpenLeague(0); }, &HavePlayed},
-                                     {"League-at-home", &OpenHome, &HavePlayed},
-                                     {"League-screen", &OpenScreen, &HavePlayed},
-                                     {"LeagueActionsDialog",
-                                      [] {
-                                          BeInLeague(12);
-                                          return LeagueActionsDialog::Display();
-                                      },
-                                      &HavePlayed},
-                                     {"LeagueBoosterDialog", &Boost, &HavePlayed},
-                                     {"LeagueDivisionsDialog",
-                                      [] {
-                                          BeInLeague(12);
-                                          return LeagueDivisionsDialog::Display();
-                                      },
-                                      &HavePlayed},
-                                     {"LeagueTutorialDialog", &LeagueTutorialDialog::Display, &HavePlayed},
-                                     {"SeasonEnd-1-up", [] { return EndSeason(2, 0); }, &HavePlayed},
-                                     {"SeasonEnd-1-down", [] { return EndSeason(28, 0); }, &HavePlayed},
-                                     {"SeasonEnd-2-standings", [] { return EndSeason(2, 1); }, &HavePlayed},
-                                     {"SeasonEnd-2-podium",
-                                      [] {
-                                          WrapErrors(Enqueue(
-                                              game::CreateSetExperimentOverridesCommand({{"league_ui_changes", 1}})));
-                                          return EndSeason(2, 1);
-                                      },
-                                      &HavePlayed},
-                                     {"SeasonEnd-3-chest", [] { return EndSeason(2, 2); }, &HavePlayed},
-                                     {"SeasonEnd-4-rewards", [] { return EndSeason(2, 3); }, &HavePlayed},
-                                     {"SeasonEnd-5-next", [] { return EndSeason(2, 4); }, &HavePlayed},
-                                 });
+const Samples leaguesSamples("leagues", {
+                                            {"League", [] { return OpenLeague(12); }, &HavePlayed},
+                                            {"League-first", [] { return OpenLeague(1); }, &HavePlayed},
+                                            {"League-before-points", [] { return OpenLeague(0); }, &HavePlayed},
+                                            {"League-at-home", &OpenHomeInLeague, &HavePlayed},
+                                            {"League-screen", &OpenScreen, &HavePlayed},
+                                            {"LeagueActionsDialog",
+                                             [] {
+                                                 BeInLeague(12);
+                                                 return LeagueActionsDialog::Display();
+                                             },
+                                             &HavePlayed},
+                                            {"LeagueBoosterDialog", &Boost, &HavePlayed},
+                                            {"LeagueDivisionsDialog",
+                                             [] {
+                                                 BeInLeague(12);
+                                                 return LeagueDivisionsDialog::Display();
+                                             },
+                                             &HavePlayed},
+                                            {"LeagueTutorialDialog", &LeagueTutorialDialog::Display, &HavePlayed},
+                                            {"SeasonEnd-1-up", [] { return EndSeason(2, 0); }, &HavePlayed},
+                                            {"SeasonEnd-1-down", [] { return EndSeason(28, 0); }, &HavePlayed},
+                                            {"SeasonEnd-2-standings", [] { return EndSeason(2, 1); }, &HavePlayed},
+                                            {"SeasonEnd-2-podium",
+                                             [] {
+                                                 WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(
+                                                     {{"league_ui_changes", 1}})));
+                                                 return EndSeason(2, 1);
+                                             },
+                                             &HavePlayed},
+                                            {"SeasonEnd-3-chest", [] { return EndSeason(2, 2); }, &HavePlayed},
+                                            {"SeasonEnd-4-rewards", [] { return EndSeason(2, 3); }, &HavePlayed},
+                                            {"SeasonEnd-5-next", [] { return EndSeason(2, 4); }, &HavePlayed},
+                                        });
 
 } // namespace
 } // namespace client

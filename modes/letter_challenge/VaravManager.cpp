@@ -26,8 +26,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.VaravManager");
-
 /// None, and a line in the log, when the file cannot be read.
 std::string ReadPacked(const char* name) {
     auto text = platform::ReadFile(PackedContentFolder() / name);

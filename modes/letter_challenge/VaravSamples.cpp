@@ -27,23 +27,23 @@ Task<void> OpenChallenge(int words, int hints) {
     co_await varav.PlayDailyChallenge();
 }
 
-void HasSeenHelp(game::LivePlayer& player) {
+void KnowsVarav(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 26); // it opens with these
     player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
 }
 void IsTimed(game::LivePlayer& player) {
-    HasSeenHelp(player);
+    KnowsVarav(player);
     (*player.record.mutable_experiment_overrides())["varav"] = 2;
 }
 
 const Samples
-    samples("modes/letter_challenge",
-            {
-                {"VaravTutorialDialog", [] { return HowToPlayDialog::Display("UI/Varav/VaravTutorialDialog"); }},
-                {"VaravView", [] { return OpenChallenge(0, 0); }, &HasSeenHelp},
-                {"VaravView-hints", [] { return OpenChallenge(3, 2); }, &HasSeenHelp},
-                {"VaravView-timed", [] { return OpenChallenge(0, 0); }, &IsTimed},
-            });
+    varavSamples("modes/letter_challenge",
+                 {
+                     {"VaravTutorialDialog", [] { return HowToPlayDialog::Display("UI/Varav/VaravTutorialDialog"); }},
+                     {"VaravView", [] { return OpenChallenge(0, 0); }, &KnowsVarav},
+                     {"VaravView-hints", [] { return OpenChallenge(3, 2); }, &KnowsVarav},
+                     {"VaravView-timed", [] { return OpenChallenge(0, 0); }, &IsTimed},
+                 });
 
 } // namespace
 } // namespace client

@@ -15,7 +15,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.ProgressionQuest");
 using std::chrono::seconds;
 
 const ProgressionQuestComponent& Content(const LivePlayer& player) {

@@ -4,7 +4,7 @@
 namespace client {
 namespace {
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools progressionQuestTools([](DeveloperTools& tools) {
     tools.Action("IncProgressionQuestLevel",
                  [](const auto&, game::CommandScope& scope) { game::WinQuestLevel(scope.player); });
     tools.Button("Win quest level", [] { RunAction("IncProgressionQuestLevel"); }, DeveloperTools::Place::Rare);

@@ -23,8 +23,6 @@ namespace {
 
 constexpr const char* announcedFlag = "ProgressionQuestNewFeatureDialog_Seen";
 
-ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
-
 /// Flags hold 32 bits: those of its start that differ from one quest to the next.
 std::int32_t IdOf(const game::QuestPeriod& period) {
     return std::int32_t(std::uint32_t(period.begins.time_since_epoch().count()));

@@ -138,16 +138,15 @@ Task<void> ProgressionQuestManager::HandlePlayerLost() { return HandleLevelResul
 
 namespace {
 
-ProgressionQuestManager* Quest() { return ServiceLocator::ProgressionQuest.get(); }
-bool IsQuestActive() { return Quest() && Quest()->IsActive(); }
+bool IsQuestActive() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 void PlayQuest(const std::string&) {
-    if (Quest()) WrapErrors(Quest()->Play());
+    if (ServiceLocator::ProgressionQuest) WrapErrors(Quest().Play());
 }
 
 /// Between two quests the card says when the next one comes.
 bool IsQuestKnown() {
-    return IsQuestActive() ||
-           (Quest() && Quest()->IsUnlocked() && game::FindQuestPeriod(*GameState::Player, GameTime::Now()));
+    return IsQuestActive() || (ServiceLocator::ProgressionQuest && Quest().IsUnlocked() &&
+                               game::FindQuestPeriod(*GameState::Player, GameTime::Now()));
 }
 
 } // namespace
@@ -160,7 +159,7 @@ void RegisterProgressionQuest(Features& features) {
         switch (game::GetRoundState(*GameState::Player, GameTime::Now())) {
         case QuestRoundState::Claimable: return HomeCards::Waits;
         case QuestRoundState::RoundOver: return HomeCards::Asleep;
-        default: return HomeCards::Share(Quest()->Stage(), Quest()->GetConfig().levels());
+        default: return HomeCards::Share(Quest().Stage(), Quest().GetConfig().levels());
         }
     });
     home.Show<ProgressionQuestCard>(EventsCard::Quest, "UI/ProgressionQuest/ProgressionQuestEventView", &IsQuestKnown);
@@ -174,7 +173,7 @@ void RegisterProgressionQuest(Features& features) {
     features.Manager(ServiceLocator::ProgressionQuest);
     game::FeatureHooks::IsProgressionQuestActive = &IsQuestActive;
     game::FeatureHooks::WinQuestLevel = &game::WinQuestLevel;
-    WordlyManager::HandleQuestResult = [](bool isWon) { return Quest()->HandleLevelResult(isWon); };
+    WordlyManager::HandleQuestResult = [](bool isWon) { return Quest().HandleLevelResult(isWon); };
     SoloGameScreen::MayLeaveQuest = &AskToLeaveQuestLevel;
 
     features.Layout<ProgressionQuestNewFeatureDialog>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog");
@@ -182,5 +181,7 @@ void RegisterProgressionQuest(Features& features) {
     features.Layout<ProgressionQuestOfferDialog>("UI/ProgressionQuest/ProgressionQuestRoundCooldownDialog");
     features.Layout<ProgressionQuestRewardDialog>("UI/ProgressionQuest/ProgressionQuestRewardDialog");
 }
+
+ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
 
 } // namespace client

@@ -60,4 +60,7 @@ private:
     bool isBeginning = false;
 };
 
+/// For code that runs only while there is one.
+ProgressionQuestManager& Quest();
+
 } // namespace client

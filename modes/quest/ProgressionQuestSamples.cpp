@@ -73,7 +73,7 @@ void KnowsIt(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"ProgressionQuestTutorialDialog_Seen", 1});
 }
 
-const Samples samples(
+const Samples progressionQuestSamples(
     "modes/quest",
     {
         {"ProgressionQuestCard", [] { return ShowCard(false); }, &MeetAll},

@@ -32,7 +32,6 @@ constexpr const char* tutorialFlag = "ProgressionQuestTutorialDialog_Seen";
 
 constexpr int mostInRow = 9; // on a platform
 
-ProgressionQuestManager& Quest() { return *ServiceLocator::ProgressionQuest; }
 bool IsThere() { return ServiceLocator::ProgressionQuest && Quest().IsActive(); }
 Run CurrentRun() { return ServiceLocator::ProgressionQuest ? Quest().CurrentRun() : Run(); }
 /// A level was won or lost since he looked.

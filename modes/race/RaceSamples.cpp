@@ -17,7 +17,7 @@ namespace {
 
 using platform::Task;
 
-void HavePlayed(game::LivePlayer& player) {
+void MayRace(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 200);
     (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1;
 }
@@ -77,17 +77,17 @@ Task<bool> Win() {
     return RaceModeRewardDialog::Display(RaceModeManager::Standing(), {coins});
 }
 
-const Samples samples("race",
-                      {
-                          {"HowToPlay", [] { return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog"); }},
-                          {"Race-0-start", &BeginRace, &HavePlayed},
-                          {"Race-1-running", [] { return Race(23, 1); }, &HavePlayed},
-                          {"Race-2-first", [] { return Race(50, 0); }, &HavePlayed},
-                          {"Race-3-third", [] { return Race(50, 2); }, &HavePlayed},
-                          {"Race-4-lost", [] { return Race(46, 3); }, &HavePlayed},
-                          {"Race-5-chest", &Win, &HavePlayed},
-                          {"Race-6-events", &FindRace, &HavePlayed},
-                      });
+const Samples raceSamples("race", {
+                                      {"HowToPlay",
+                                       [] { return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog"); }},
+                                      {"Race-0-start", &BeginRace, &MayRace},
+                                      {"Race-1-running", [] { return Race(23, 1); }, &MayRace},
+                                      {"Race-2-first", [] { return Race(50, 0); }, &MayRace},
+                                      {"Race-3-third", [] { return Race(50, 2); }, &MayRace},
+                                      {"Race-4-lost", [] { return Race(46, 3); }, &MayRace},
+                                      {"Race-5-chest", &Win, &MayRace},
+                                      {"Race-6-events", &FindRace, &MayRace},
+                                  });
 
 } // namespace
 } // namespace client

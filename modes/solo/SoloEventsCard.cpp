@@ -21,14 +21,13 @@ namespace client {
 namespace {
 
 constexpr const char* SOLO_TAB_BADGE_FLAG = "solo_mode_tab_badge";
-int Today() { return game::LocalDayNumber(GameTime::Now()); }
 
 } // namespace
 
 int CountUnseenSoloPuzzles() {
     const auto& manager = ServiceLocator::SoloModeManager;
     return manager && manager->IsSoloModeUnlocked() &&
-           game::GetFlag(GameState::Player->record, SOLO_TAB_BADGE_FLAG, -1) < Today();
+           game::GetFlag(GameState::Player->record, SOLO_TAB_BADGE_FLAG, -1) < SoloModeManager::Today();
 }
 
 void SoloEventsCard::Describe(platform::Description& d) {
@@ -46,17 +45,18 @@ void SoloEventsCard::OnEnabled() {
 
 void SoloEventsCard::RenderSolo() {
     ShowRun(*this, &CurrentDay, [this] { RenderSolo(); });
-    if (CountUnseenSoloPuzzles() > 0) WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, Today())));
+    if (CountUnseenSoloPuzzles() > 0)
+        WrapErrors(Enqueue(game::CreateSetFlagCommand(SOLO_TAB_BADGE_FLAG, SoloModeManager::Today())));
     const auto now = GameTime::NowLocal();
-    const auto* board = SoloModeManager::GetGameStateForDay(Today());
+    const auto* board = SoloModeManager::GetGameStateForDay(SoloModeManager::Today());
     const bool isDone = board && board->is_complete();
     SafeSetText(CalendarDayDateLabel,
                 std::to_string(unsigned(std::chrono::year_month_day(platform::DayOf(now)).day())));
-    SafeSetText(CalendarRibbonLabel, SoloModeManager::FormatDay(Today()));
+    SafeSetText(CalendarRibbonLabel, SoloModeManager::FormatDay(SoloModeManager::Today()));
     SafeSetActive(TodayCheck, isDone);
     monthButton->SetState(isDone ? "done" : "play");
     const auto& best = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
-    const auto known = best.find(Today());
+    const auto known = best.find(SoloModeManager::Today());
     const int stars = std::max(board ? board->stars_earned() : 0, known == best.end() ? 0 : known->second);
     for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
 
@@ -71,8 +71,8 @@ void SoloEventsCard::RenderSolo() {
 
 /// What today's board would bring if it were finished now.
 void SoloEventsCard::RenderLeaguePoints() {
-    const auto* board = SoloModeManager::GetGameStateForDay(Today());
-    const auto difficulty = ServiceLocator::SoloModeManager->GetDifficultyForDay(Today());
+    const auto* board = SoloModeManager::GetGameStateForDay(SoloModeManager::Today());
+    const auto difficulty = ServiceLocator::SoloModeManager->GetDifficultyForDay(SoloModeManager::Today());
     const auto* limits = game::SoloStarLimits(*GameState::Player, difficulty);
     int stars = 3;
     if (board && !board->is_complete() && limits) {
@@ -86,7 +86,7 @@ void SoloEventsCard::RenderLeaguePoints() {
 
 void SoloEventsCard::OnPlaySoloClicked() {
     const bool knowsHow = game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame);
-    WrapErrors(ServiceLocator::SoloModeManager->Begin(Today(), knowsHow));
+    WrapErrors(ServiceLocator::SoloModeManager->Begin(SoloModeManager::Today(), knowsHow));
 }
 void SoloEventsCard::OnPlaySoloMetaClicked() {
     WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView"));

@@ -42,10 +42,9 @@ const platform::Log soloLog("client.SoloModeManager");
 constexpr const char* engagementTimer = "solo_mode_engagement_set";
 constexpr int engagementSeconds = 5 * 86400;
 
-int Today() { return game::LocalDayNumber(GameTime::Now()); }
 int FirstOfMonth() {
     const int day = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
-    return Today() - day + 1;
+    return SoloModeManager::Today() - day + 1;
 }
 
 bool IsPresentMonth(const game::Date& month) {
@@ -55,6 +54,8 @@ bool IsPresentMonth(const game::Date& month) {
 } // namespace
 
 // --- What there is
+
+int SoloModeManager::Today() { return game::LocalDayNumber(GameTime::Now()); }
 
 bool SoloModeManager::IsSoloModeUnlocked() const {
     return GameState::Player && game::CheckFeature(*GameState::Player, KnownETs::FeatureSoloMode, GameTime::Now());

@@ -13,6 +13,7 @@ enum class SoloEntry { Free, Coins, Video };
 class SoloModeManager : public platform::Object {
 public:
     // --- What there is
+    static int Today();
     bool IsSoloModeUnlocked() const;
     static bool IsSoloMetaEnabled();
     static bool IsSoloMetaStreakEnabled();

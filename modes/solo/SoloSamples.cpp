@@ -119,7 +119,7 @@ platform::Task<void> OpenEvents() {
     HomeEntries::Get().tabIsWanted("EVENTS", "sample");
 }
 
-const Samples samples(
+const Samples soloSamples(
     "solo",
     {
         {"Board-easy", [] { return OpenBoard("Easy", 30); }},

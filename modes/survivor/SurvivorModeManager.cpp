@@ -34,10 +34,7 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.SurvivorModeManager");
-
 const game::SurvivorModeComponent& Tuning() { return *game::SurvivorTuning(*GameState::Player); }
-const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
 
 int Roll(Random& random, const game::Int32Range& range) {
     return random.Next(range.min(), std::max(range.min(), range.max()) + 1);
@@ -88,6 +85,8 @@ bool SurvivorModeManager::IsFeatureUnlocked() {
     return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureSurvivorMode) &&
            game::SurvivorTuning(*GameState::Player);
 }
+
+const game::SurvivorModeState& SurvivorModeManager::State() { return GameState::Player->record.survivor_mode_state(); }
 
 int SurvivorModeManager::Tickets() {
     return game::GetResourceValue(*GameState::Player, game::KnownETs::SurvivorModeTicket, GameTime::Now());

@@ -18,6 +18,8 @@ public:
 
     static bool IsFeatureUnlocked();
     static int Tickets();
+    /// How far the player is in his tournament.
+    static const game::SurvivorModeState& State();
     static Run CurrentRun();
     /// The ranking that runs, and counts what happens here; none while there is none.
     std::optional<EventInstance> FindLeaderboard() const;

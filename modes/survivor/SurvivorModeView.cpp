@@ -34,7 +34,6 @@ namespace {
 
 constexpr platform::Seconds tickRate = 500ms;
 SurvivorModeManager& Manager() { return *ServiceLocator::SurvivorModeManager; }
-const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
 
 } // namespace
 
@@ -147,13 +146,13 @@ Task<void> SurvivorModeView::Play(bool withVideo) {
 /// In any order, faster and faster.
 Task<void> SurvivorModeView::FillSeats() {
     Buttons->SetActive(false);
-    const int others = std::min(State().bot_players_order_size(), int(BotProfiles.size()));
+    const int others = std::min(Manager().State().bot_players_order_size(), int(BotProfiles.size()));
     std::vector<int> order;
     for (int seat = 0; seat < others; ++seat) order.push_back(seat);
     Shuffle(order);
     for (int i = 0; i < others; ++i) {
         const int seat = order[size_t(i)];
-        BotProfiles[size_t(seat)]->Seat(State().bot_profiles().at(State().bot_players_order(seat)));
+        BotProfiles[size_t(seat)]->Seat(Manager().State().bot_profiles().at(Manager().State().bot_players_order(seat)));
         PlayersAmountLabel->SetText(fmt::format("{}/{}", i + 2, others + 1));
         co_await platform::Wait(std::chrono::milliseconds(110 - 90 * i / others));
     }

@@ -22,12 +22,10 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const game::SurvivorModeState& State() { return GameState::Player->record.survivor_mode_state(); }
-
 /// Of the round that he has lost.
 int BuyBackCost() {
     const auto* tuning = game::SurvivorTuning(*GameState::Player);
-    const int round = State().round_index() - 1;
+    const int round = SurvivorModeManager::State().round_index() - 1;
     return tuning && round >= 0 && round < tuning->round_tuning_size()
                ? tuning->round_tuning(round).buy_back_coin_cost()
                : 0;
@@ -50,7 +48,7 @@ void SurvivorRoundEndDialog::Describe(platform::Description& d) {
 
 void SurvivorRoundEndDialog::Show() {
     const auto& round = About<SurvivorRound>();
-    const int played = State().round_index();
+    const int played = SurvivorModeManager::State().round_index();
     VictorySwitch->SetState(round.Victory ? "victory" : "defeat");
     HeaderLabel->SetText(Loc::alize("survivor_round", {{"num", std::to_string(played)}}));
     QualifiedRoundLabel->SetText(Loc::alize("survivor_round_qualify", {{"num", std::to_string(played + 1)}}));
@@ -65,13 +63,13 @@ void SurvivorRoundEndDialog::Show() {
     if (!round.Victory)
         Stats::Count(StatsAction::survivor_view_buy_back_in,
                      {{StatsProp::round, played - 1},
-                      {StatsProp::opponents_left, State().players_remaining() - 1},
+                      {StatsProp::opponents_left, SurvivorModeManager::State().players_remaining() - 1},
                       {StatsProp::cost, BuyBackCost()}});
 }
 
 /// Where he would end if he left now, and what that brings.
 void SurvivorRoundEndDialog::ShowPlace() {
-    const int place = State().players_remaining();
+    const int place = SurvivorModeManager::State().players_remaining();
     const auto prize = game::SurvivorPrize(*GameState::Player, place);
     PlaceLabel->SetText(
         prize.empty()
@@ -83,16 +81,16 @@ void SurvivorRoundEndDialog::ShowPlace() {
 void SurvivorRoundEndDialog::ShowSeats() {
     Random random;
     for (int i = 0; i < int(BotProfiles.size()); ++i) {
-        const bool isTaken = i < State().bot_players_order_size();
+        const bool isTaken = i < SurvivorModeManager::State().bot_players_order_size();
         BotProfiles[size_t(i)]->node->SetActive(isTaken);
         if (!isTaken) continue;
-        const std::int64_t id = State().bot_players_order(i);
-        const bool isOutNow = Contains(State().players_eliminated_last_round(), id);
-        if (!State().bot_players().at(id) && !isOutNow) {
+        const std::int64_t id = SurvivorModeManager::State().bot_players_order(i);
+        const bool isOutNow = Contains(SurvivorModeManager::State().players_eliminated_last_round(), id);
+        if (!SurvivorModeManager::State().bot_players().at(id) && !isOutNow) {
             BotProfiles[size_t(i)]->Empty();
             continue;
         }
-        BotProfiles[size_t(i)]->Seat(State().bot_profiles().at(id));
+        BotProfiles[size_t(i)]->Seat(SurvivorModeManager::State().bot_profiles().at(id));
         if (isOutNow) WrapErrors(DropOut(BotProfiles[size_t(i)], std::chrono::milliseconds(500 + random.Next(1000))));
     }
     RenderPlayerCounts();
@@ -107,14 +105,15 @@ Task<void> SurvivorRoundEndDialog::DropOut(platform::Ref<SurvivorSeat> seat, std
 }
 
 void SurvivorRoundEndDialog::RenderPlayerCounts() {
-    const int left = State().players_remaining() + State().players_eliminated_last_round_size() - dropped;
+    const int left = SurvivorModeManager::State().players_remaining() +
+                     SurvivorModeManager::State().players_eliminated_last_round_size() - dropped;
     PlayersRemainingLabel->SetText(Loc::alize("survivor_players_left", {{"num", FormatNumber(left)}}));
     PlayersEliminatedAmountLabel->SetText(dropped > 0 ? fmt::format("−{}", dropped) : "");
 }
 
 void SurvivorRoundEndDialog::Leave(const char* result) {
     Stats::Count(StatsAction::survivor_end_round,
-                 {{StatsProp::round, State().round_index() - 1}, {StatsProp::result, result}});
+                 {{StatsProp::round, SurvivorModeManager::State().round_index() - 1}, {StatsProp::result, result}});
     Close();
 }
 
@@ -158,7 +157,7 @@ Task<void> SurvivorRoundEndDialog::GiveUp() {
     const BusyScope busy(isLocked);
     if (!busy) co_return;
     const bool isIn = About<SurvivorRound>().Victory;
-    const int place = State().players_remaining();
+    const int place = SurvivorModeManager::State().players_remaining();
     if (isIn && !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("survivor_leave_header"),
                                                  Loc::alize(game::SurvivorPrize(*GameState::Player, place).empty()
                                                                 ? "survivor_leave_body_none"

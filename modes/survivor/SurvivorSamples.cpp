@@ -47,19 +47,19 @@ SurvivorResult Result(int place) {
     return {.DidWin = place == 1, .Place = place, .Given = game::SurvivorPrize(*GameState::Player, place)};
 }
 
-const Samples
-    samples("survivor",
-            {
-                {"HowToPlay", [] { return HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"); }},
-                {"LeaderboardHelp", &SurvivorModeLeaderboardHelpDialog::Display, &BeInTournament},
-                {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &BeInTournament},
-                {"Reward-none", [] { return SurvivorRewardDialog::Display(Result(20)); }, &BeInTournament},
-                {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &BeInTournament},
-                {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &BeInTournament},
-                {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &BeInTournament},
-                {"RoundStart", &SurvivorRoundStartDialog::Display, &BeInTournament},
-                {"Survivor", &OpenView, &BeInTournament},
-            });
+const Samples survivorSamples(
+    "survivor",
+    {
+        {"HowToPlay", [] { return HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"); }},
+        {"LeaderboardHelp", &SurvivorModeLeaderboardHelpDialog::Display, &BeInTournament},
+        {"Reward-first", [] { return SurvivorRewardDialog::Display(Result(1)); }, &BeInTournament},
+        {"Reward-none", [] { return SurvivorRewardDialog::Display(Result(20)); }, &BeInTournament},
+        {"Reward-out", [] { return SurvivorRewardDialog::Display(Result(9)); }, &BeInTournament},
+        {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &BeInTournament},
+        {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &BeInTournament},
+        {"RoundStart", &SurvivorRoundStartDialog::Display, &BeInTournament},
+        {"Survivor", &OpenView, &BeInTournament},
+    });
 
 } // namespace
 } // namespace client

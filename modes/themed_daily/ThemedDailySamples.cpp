@@ -13,12 +13,12 @@ platform::Task<void> OpenThemedMatch() {
     co_await ServiceLocator::ThemedDailyPuzzleManager->Play();
 }
 
-void HasPlayedLong(game::LivePlayer& player) {
+void MayPlayThemes(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 85);
     (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
 }
 
-const Samples samples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &HasPlayedLong}});
+const Samples themedDailySamples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &MayPlayThemes}});
 
 } // namespace
 } // namespace client

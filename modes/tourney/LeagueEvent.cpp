@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "modes/events/GameEventManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
@@ -21,8 +22,6 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr platform::Seconds tickRate = 1s;
-
-EventManager& Service() { return *ServiceLocator::Social->Events; }
 
 std::optional<EventInstance> FindRunning() {
     const auto& tourney = ServiceLocator::WeekendPointsTourney;
@@ -44,7 +43,7 @@ void LeagueEventBar::OnEnabled() {
     const auto before = std::exchange(event, std::nullopt);
     Setup();
     if (!event) return;
-    const int score = Service().GetScore(*event);
+    const int score = EventService().GetScore(*event);
     const bool hasMore = before && before->UniqueId == event->UniqueId && score > shownScore;
     shownScore = score;
     if (hasMore) ShowNewScore();
@@ -66,7 +65,7 @@ void LeagueEventBar::Setup() {
     eventIcon->node->SetActive(!isDouble);
     if (const std::string& icon = event->Presentation.ScoreIconPrefab; !isDouble && !icon.empty())
         SafeSetSprite(eventIcon, icon);
-    scoreText->SetText(FormatNumber(Service().GetScore(*event)));
+    scoreText->SetText(FormatNumber(EventService().GetScore(*event)));
 }
 
 void LeagueEventBar::ShowNewScore() {
@@ -97,17 +96,18 @@ void LeagueEventDetailsDialog::Show() {
     const auto& event = About<EventInstance>();
     titleText->SetText(Loc::alize(game::Events, event.Presentation.FullNameKey));
     rulesText->SetText(Loc::alize(game::Events, event.Presentation.ShortRulesKey));
-    scoreText->SetText(Service().HasRegistered(event.UniqueId) ? FormatNumber(Service().GetScore(event)) : "–");
-    const auto known = Service().GetKnownPlace(event);
+    scoreText->SetText(EventService().HasRegistered(event.UniqueId) ? FormatNumber(EventService().GetScore(event))
+                                                                    : "–");
+    const auto known = EventService().GetKnownPlace(event);
     rankText->SetText(PlaceNumber(known.value_or(0)));
     WrapErrors(ShowPlace());
     Render();
-    Stats::Count(StatsAction::event_dialog_shown, Service().GetEventProperties(event));
+    Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));
 }
 
 /// It may be older than his last points.
 Task<void> LeagueEventDetailsDialog::ShowPlace() {
-    const auto board = co_await Service().GetLeaderboardForEvent(About<EventInstance>());
+    const auto board = co_await EventService().GetLeaderboardForEvent(About<EventInstance>());
     if (board && board->Me) rankText->SetText(PlaceNumber(board->Me->Rank + 1));
 }
 

@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "modes/events/EventDialog.h"
+#include "modes/events/GameEventManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
@@ -23,7 +24,6 @@ namespace {
 
 constexpr auto boosterTime = std::chrono::minutes(30);
 
-EventManager& Service() { return *ServiceLocator::Social->Events; }
 std::string LeagueOf(const EventInstance& event) { return WeekendPointsTourneyManager::GetTourneyLeagueId(event); }
 
 /// "Genius tourney"
@@ -37,7 +37,7 @@ std::string TitleOf(const EventInstance& event) {
 
 /// With how far he was behind the first, also when he does not stay to see it.
 static platform::Errand<void> CountOver(EventInstance event, int place, int score) {
-    const auto board = co_await Service().GetLeaderboardForEvent(event);
+    const auto board = co_await EventService().GetLeaderboardForEvent(event);
     const int best = board && !board->Members.empty() ? int(board->Members.front().Score) : score;
     Stats::Count(StatsAction::view_wpt_over, {{StatsProp::type, LeagueOf(event)},
                                               {StatsProp::rank, place},
@@ -53,7 +53,7 @@ platform::Errand<std::optional<EventResult>> ClaimTourney(EventInstance event) {
 }
 
 Task<void> ShowTourneyOver(EventResult result) {
-    const int score = Service().GetScore(result.Event);
+    const int score = EventService().GetScore(result.Event);
     Stats::Count(StatsAction::weekend_tourney_end_pop_up,
                  {{StatsProp::position, result.Place}, {StatsProp::amount, score}});
     WrapErrors(CountOver(result.Event, result.Place, score));
@@ -176,7 +176,7 @@ void WeekendPointsTourneyCarouselItem::Setup() {
                       .TextKey = wasUpcoming ? "event_starts_in" : "event_ends_in",
                       .Format = &TimeLeftLabel::TwoParts,
                       .Then = TimeLeftLabel::Afterwards::Nothing});
-    SafeSetText(scoreText, FormatNumber(Service().GetScore(*event)));
+    SafeSetText(scoreText, FormatNumber(EventService().GetScore(*event)));
     if (!wasUpcoming) WrapErrors(UpdateLeaderboard());
 }
 
@@ -188,7 +188,7 @@ void WeekendPointsTourneyCarouselItem::OnFrame() {
 }
 
 Task<void> WeekendPointsTourneyCarouselItem::UpdateLeaderboard() {
-    const auto board = co_await Service().GetLeaderboardForEvent(*event);
+    const auto board = co_await EventService().GetLeaderboardForEvent(*event);
     if (!board || !board->Me) co_return;
     SafeSetText(rankText, PlaceNumber(board->Me->Rank + 1));
     SafeSetText(scoreText, FormatNumber(board->Me->Score));

@@ -28,8 +28,6 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-EventManager& Service() { return *ServiceLocator::Social->Events; }
-
 /// Tourneys that run come first, then those to come.
 std::vector<const EventInstance*> Tourneys() {
     std::vector<const EventInstance*> events;
@@ -81,7 +79,7 @@ bool WeekendPointsTourneyManager::IsUnlocked() { return Feature::IsUnlocked(Know
 
 std::optional<EventInstance> WeekendPointsTourneyManager::FindRegisteredEvent() const {
     for (const EventInstance* event : Tourneys())
-        if (Service().HasRegistered(event->UniqueId)) return *event;
+        if (EventService().HasRegistered(event->UniqueId)) return *event;
     return std::nullopt;
 }
 
@@ -89,7 +87,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
     if (auto event = FindRegisteredEvent()) return event;
     for (const EventInstance* event : Tourneys())
         if (event->StartsOn - GameTime::Now() < std::chrono::hours(24)) {
-            Service().Earn(*event, 0); // from now on he is in this one, though the service may not know yet
+            EventService().Earn(*event, 0); // from now on he is in this one, though the service may not know yet
             return *event;
         }
     return std::nullopt;
@@ -98,7 +96,7 @@ std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() con
 bool WeekendPointsTourneyManager::TryScore(int points) const {
     const auto event = points > 0 ? RegisterForEvent() : std::nullopt;
     if (!event || !event->HasStarted()) return false;
-    Service().Earn(*event, BoosterEnds() ? 2 * points : points);
+    EventService().Earn(*event, BoosterEnds() ? 2 * points : points);
     return true;
 }
 
@@ -151,7 +149,7 @@ Task<void> WeekendPointsTourneyManager::Open(EventInstance event) {
 /// Who has had his prize, was not there, or has no connection sees the ranking.
 Task<void> WeekendPointsTourneyManager::OpenEnded(EventInstance event) {
     const bool isClaimed = Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
-    if (!isClaimed && Service().HasRegistered(event.UniqueId) && co_await HowItEnded(event).openAlone()) co_return;
+    if (!isClaimed && EventService().HasRegistered(event.UniqueId) && co_await HowItEnded(event).openAlone()) co_return;
     co_await ShowTourneyOver({.Event = std::move(event)});
 }
 

@@ -35,7 +35,6 @@ constexpr const char *rules = "UI/TravelWorld/TravelWorldHowToPlayDialog",
                      *introduction = "UI/TravelWorld/TravelWorldNewFeatureDialog",
                      *introductionSeen = "has_seen_travel_world_new_feature";
 
-TravelWorldManager& Travel() { return *ServiceLocator::TravelWorldManager; }
 bool IsUnlocked() { return ServiceLocator::TravelWorldManager && Travel().IsFeatureUnlocked(); }
 bool HasMore() { return IsUnlocked() && !game::HasSeenAllPlaces(*GameState::Player); }
 bool IsInFront() {

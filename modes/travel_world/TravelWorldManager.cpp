@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
@@ -108,5 +109,7 @@ bool TravelWorldManager::WasVisited() const { return game::CheckFlag(*GameState:
 void TravelWorldManager::MarkVisited() {
     if (!WasVisited()) WrapErrors(Enqueue(game::CreateSetFlagCommand(visitFlag, 1)));
 }
+
+TravelWorldManager& Travel() { return *ServiceLocator::TravelWorldManager; }
 
 } // namespace client

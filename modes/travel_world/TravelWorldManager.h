@@ -40,4 +40,7 @@ private:
     bool isOffering = false;
 };
 
+/// For code that runs only while there is one.
+TravelWorldManager& Travel();
+
 } // namespace client

@@ -37,33 +37,33 @@ void Travel(game::LivePlayer& player, int places, int squares) {
                         game::GrantContextType::Admin);
 }
 
-Task<void> Map() {
+Task<void> OpenWorld() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await TravelWorldView::Open("sample");
 }
 
 template <int places, int squares> void After(game::LivePlayer& player) { Travel(player, places, squares); }
 
-const Samples
-    samples("travel_world",
-            {{"Card",
-              []() -> Task<void> {
-                  co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-                  co_await ShowEventsCard("TravelWorldCarouselItem");
-              },
-              &After<2, 7>},
-             {"Choice", &Map, &After<3, 0>},
-             {"Diary", &TravelWorldDiaryDialog::Display, &After<5, 3>},
-             {"HowTo", &DisplayTravelRules},
-             {"Introduction", [] { return HowToPlayDialog::Display("UI/TravelWorld/TravelWorldNewFeatureDialog"); }},
-             {"Place", &Map, &After<2, 7>},
-             {"Shop",
-              [] {
-                  AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-                  return DisplayTravelShop();
-              },
-              &After<2, 7>},
-             {"World", &Map, &After<12, 0>}});
+const Samples travelWorldSamples(
+    "travel_world",
+    {{"Card",
+      []() -> Task<void> {
+          co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+          co_await ShowEventsCard("TravelWorldCarouselItem");
+      },
+      &After<2, 7>},
+     {"Choice", &OpenWorld, &After<3, 0>},
+     {"Diary", &TravelWorldDiaryDialog::Display, &After<5, 3>},
+     {"HowTo", &DisplayTravelRules},
+     {"Introduction", [] { return HowToPlayDialog::Display("UI/TravelWorld/TravelWorldNewFeatureDialog"); }},
+     {"Place", &OpenWorld, &After<2, 7>},
+     {"Shop",
+      [] {
+          AnswerInSample(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+          return DisplayTravelShop();
+      },
+      &After<2, 7>},
+     {"World", &OpenWorld, &After<12, 0>}});
 
 } // namespace
 } // namespace client

@@ -6,6 +6,7 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/travel_world/TravelWorldDialogs.h"
+#include "modes/travel_world/TravelWorldManager.h"
 #include "platform/motion/Move.h"
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
@@ -29,7 +30,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-TravelWorldManager& Travel() { return *ServiceLocator::TravelWorldManager; }
 const game::Player& Record() { return GameState::Player->record; }
 const game::TravelWorldComponent& Tuning() { return *game::TravelWorldTuning(*GameState::Player); }
 const game::TravelWorldLocationComponent* Place(int etid) { return game::TravelLocation(*GameState::Player, etid); }

@@ -18,7 +18,6 @@ using platform::Seconds;
 namespace {
 constexpr platform::Time monday = platform::StartOf(std::chrono::sys_days(std::chrono::year(2024) / 1 / 1));
 
-const WordJumbleManager& Manager() { return *ServiceLocator::WordJumble; }
 } // namespace
 
 void CollectedLetters::Describe(platform::Description& d) {
@@ -28,14 +27,14 @@ void CollectedLetters::Describe(platform::Description& d) {
 }
 
 void CollectedLetters::Render() {
-    const auto letters = Manager().GetCompletedRoundLetters();
+    const auto letters = Jumble().GetCompletedRoundLetters();
     if (tiles->Tiles().size() != letters.size()) tiles->Setup(std::string(letters.size(), 'x'));
     for (int i = 0; i < int(letters.size()); ++i) {
         auto& tile = *tiles->Tiles()[size_t(i)];
         tile.node->SetName("collected" + std::to_string(i));
         tile.SetEnteredLetter(letters[size_t(i)]);
         tile.clicked.RemoveAll();
-        if (Manager().IsPhraseRound() && letters[size_t(i)] == "?") tile.clicked.Add(*this, [this, i] { Offer(i); });
+        if (Jumble().IsPhraseRound() && letters[size_t(i)] == "?") tile.clicked.Add(*this, [this, i] { Offer(i); });
     }
     SafeSetText(revealCostLabel, FormatNumber(game::WordJumbleTuning(*GameState::Player).reveal_cost()));
     CloseOffer();
@@ -54,19 +53,19 @@ void CollectedLetters::ShowUsed(std::string letters) {
 std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
     std::vector<platform::Node*> found;
     for (int i = 0; i < int(tiles->Tiles().size()); ++i)
-        if (Manager().RoundOfLetter(i) == round) found.push_back(tiles->Tiles()[size_t(i)]->node.Get());
+        if (Jumble().RoundOfLetter(i) == round) found.push_back(tiles->Tiles()[size_t(i)]->node.Get());
     return found;
 }
 
 void CollectedLetters::Offer(int place) {
-    if (Manager().IsRoundCompleted()) return; // it would help nobody any more
+    if (Jumble().IsRoundCompleted()) return; // it would help nobody any more
     const bool isOpen = selectedMissedLetterIndex >= 0;
     if (isOpen) tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
     selectedMissedLetterIndex = place;
     auto& tile = *tiles->Tiles()[size_t(place)];
     tile.SetSelected(true);
     SafeSetText(purchaseMissingLetterLabel, game::General, "word_jumble_missed",
-                {{"day", FormatWeekday(monday + std::chrono::days(Manager().RoundOfLetter(place)),
+                {{"day", FormatWeekday(monday + std::chrono::days(Jumble().RoundOfLetter(place)),
                                        ServiceLocator::Preferences->Locale())}});
 
     // Above the letter, as far as the screen reaches.
@@ -98,7 +97,7 @@ platform::Task<void> CollectedLetters::Reveal() {
     if (place < 0) co_return;
     PaidOffer offer;
     offer.Price = [place]() -> std::optional<ResourcePrice> {
-        if (Manager().GetCompletedRoundLetters().at(size_t(place)) != "?") return std::nullopt;
+        if (Jumble().GetCompletedRoundLetters().at(size_t(place)) != "?") return std::nullopt;
         return ResourcePrice{game::WordJumbleTuning(*GameState::Player).reveal_cost()};
     };
     offer.Buy = [place](ResourcePrice price) {

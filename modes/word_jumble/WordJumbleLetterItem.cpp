@@ -11,7 +11,7 @@ using platform::Seconds;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr Seconds fade{.3};
+constexpr Seconds letterFade{.3};
 }
 
 void WordJumbleLetterItem::Describe(platform::Description& d) {
@@ -46,15 +46,15 @@ void WordJumbleLetterItem::SetUsed(bool isUsed) {
     if (isUsed) stateSwitch->SetState("hint");
 }
 
-void WordJumbleLetterItem::SetCorrect() { WrapErrors(statusSwitch->SetStateFade("correct", fade)); }
+void WordJumbleLetterItem::SetCorrect() { WrapErrors(statusSwitch->SetStateFade("correct", letterFade)); }
 
 platform::Task<void> WordJumbleLetterItem::PlayInvalidAnim() {
-    WrapErrors(statusSwitch->SetStateFade("incorrect", fade));
+    WrapErrors(statusSwitch->SetStateFade("incorrect", letterFade));
     co_await platform::MoveXTo(*container, 15, {Seconds(.1), Ease::InOutQuad});
     co_await platform::MoveXTo(*container, -15, {Seconds(.15), Ease::InOutQuad});
     co_await platform::MoveXTo(*container, 0, {Seconds(.1), Ease::InOutQuad});
     co_await platform::Wait(500ms);
-    co_await statusSwitch->SetStateFade("default", fade);
+    co_await statusSwitch->SetStateFade("default", letterFade);
 }
 
 // --- The answer

@@ -17,12 +17,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.WordJumbleManager");
-
-const game::WordJumbleState& Week() { return GameState::Player->record.word_jumble_state(); }
-} // namespace
-
 void WordJumbleManager::Init() {
     const auto text = platform::ReadFile(PackedContentFolder() / wordJumbleFile);
     auto read = text ? ReadWordJumbleData(*text) : std::unexpected(text.error());
@@ -66,6 +60,8 @@ platform::Task<void> WordJumbleManager::Play() {
     if (auto* scene = ServiceLocator::UI->ActiveScene()) co_await scene->BeginShowScreenAsync("WordJumbleView");
 }
 
+const game::WordJumbleState& WordJumbleManager::Week() { return GameState::Player->record.word_jumble_state(); }
+
 const WordJumbleData::Puzzle& WordJumbleManager::GetPuzzleData() const {
     return data.puzzles.at(size_t(Week().puzzle_index()));
 }
@@ -102,5 +98,7 @@ int WordJumbleManager::RoundOfLetter(int place) const {
         if ((place -= int(rounds[size_t(round)].letterIndices.size())) < 0) break;
     return round;
 }
+
+const WordJumbleManager& Jumble() { return *ServiceLocator::WordJumble; }
 
 } // namespace client

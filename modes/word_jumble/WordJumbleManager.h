@@ -23,6 +23,7 @@ public:
     std::string TodaysPicture() const;
 
     /// The week and the round that the player has begun last.
+    static const game::WordJumbleState& Week();
     const WordJumbleData::Puzzle& GetPuzzleData() const;
     bool IsPhraseRound() const;
     bool IsRoundCompleted() const;
@@ -37,5 +38,8 @@ private:
     WordJumbleData data;
     bool isStarting = false;
 };
+
+/// For code that runs only while there is one.
+const WordJumbleManager& Jumble();
 
 } // namespace client

@@ -30,17 +30,17 @@ Task<void> OpenRound(int round, int letters) {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WordJumbleView");
 }
 
-void HasSeenHelp(game::LivePlayer& player) {
+void KnowsJumble(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({"WordJumbleTutorialDialog_Seen", 1});
 }
 
-const Samples samples("modes/word_jumble",
-                      {
-                          {"WordJumbleTutorialDialog",
-                           [] { return HowToPlayDialog::Display("UI/WordJumble/WordJumbleTutorialDialog"); }},
-                          {"WordJumbleView", [] { return OpenRound(4, 2); }, &HasSeenHelp},
-                          {"WordJumbleView-phrase", [] { return OpenRound(game::jumblePhraseRound, 3); }, &HasSeenHelp},
-                      });
+const Samples wordJumbleSamples(
+    "modes/word_jumble",
+    {
+        {"WordJumbleTutorialDialog", [] { return HowToPlayDialog::Display("UI/WordJumble/WordJumbleTutorialDialog"); }},
+        {"WordJumbleView", [] { return OpenRound(4, 2); }, &KnowsJumble},
+        {"WordJumbleView-phrase", [] { return OpenRound(game::jumblePhraseRound, 3); }, &KnowsJumble},
+    });
 
 } // namespace
 } // namespace client

@@ -30,8 +30,6 @@ namespace {
 
 constexpr Seconds fade{.3};
 
-const WordJumbleManager& Manager() { return *ServiceLocator::WordJumble; }
-const game::WordJumbleState& Week() { return GameState::Player->record.word_jumble_state(); }
 const game::WordJumbleComponent& Tuning() { return game::WordJumbleTuning(*GameState::Player); }
 
 std::string EntryOf(const google::protobuf::RepeatedPtrField<std::string>& texts, int index) {
@@ -73,7 +71,7 @@ void WordJumbleView::OnShown(bool back) {
 }
 
 const std::vector<platform::Ref<WordJumbleLetterItem>>& WordJumbleView::Tiles() const {
-    return (Manager().IsPhraseRound() ? phraseTiles : letterTiles)->Tiles();
+    return (Jumble().IsPhraseRound() ? phraseTiles : letterTiles)->Tiles();
 }
 
 // --- What there is to see
@@ -84,13 +82,13 @@ void WordJumbleView::Setup() {
     rewards.clear();
     SafeSetText(hintCostLabel, FormatNumber(Tuning().hint_cost()));
     statusStateSwitch->SetState("default");
-    stateSwitch->SetState(Manager().IsPhraseRound() ? "phrase" : "normal");
+    stateSwitch->SetState(Jumble().IsPhraseRound() ? "phrase" : "normal");
     node->LayoutNow();
-    Manager().IsPhraseRound() ? SetupPhraseRound() : SetupNormalRound();
+    Jumble().IsPhraseRound() ? SetupPhraseRound() : SetupNormalRound();
     const auto& tiles = Tiles();
     for (int i = 0; i < int(tiles.size()); ++i) {
-        tiles[size_t(i)]->SetHintLetter(EntryOf(Week().hints(), i));
-        const auto letter = EntryOf(Week().letters_entered(), i);
+        tiles[size_t(i)]->SetHintLetter(EntryOf(Jumble().Week().hints(), i));
+        const auto letter = EntryOf(Jumble().Week().letters_entered(), i);
         tiles[size_t(i)]->SetEnteredLetter(letter);
         if (!letter.empty()) selectedLetterIndex = i + 1;
     }
@@ -99,7 +97,7 @@ void WordJumbleView::Setup() {
 }
 
 void WordJumbleView::SetupNormalRound() {
-    const auto& round = *Manager().GetPuzzleRoundData();
+    const auto& round = *Jumble().GetPuzzleRoundData();
     answer = round.word;
     SafeSetSprite(hintIcon, JumbleWordPicture(round.word));
     letterTiles->Setup(answer);
@@ -107,7 +105,7 @@ void WordJumbleView::SetupNormalRound() {
 }
 
 void WordJumbleView::SetupPhraseRound() {
-    const auto& puzzle = Manager().GetPuzzleData();
+    const auto& puzzle = Jumble().GetPuzzleData();
     answer = puzzle.PhraseLetters();
     SafeSetSprite(phraseIcon, JumblePhrasePicture(puzzle.icon));
     SafeSetText(phraseLabel, puzzle.prompt);
@@ -120,7 +118,7 @@ void WordJumbleView::UpdateButtons() {
     keyboard->SetEnterEnabled(selectedLetterIndex >= int(answer.size()));
     hintButton->opacity = GetNextHintIndex() >= 0 ? 1 : .4f;
     std::string used;
-    if (Manager().IsPhraseRound())
+    if (Jumble().IsPhraseRound())
         for (const auto& tile : phraseTiles->Tiles()) used += tile->Letter();
     collected->ShowUsed(std::move(used));
 }
@@ -167,7 +165,7 @@ Task<void> WordJumbleView::HandleWordEnteredIncorrectly() {
 Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     PlayClip("MatchOver");
     inputDisabled = true;
-    const bool isPhrase = Manager().IsPhraseRound();
+    const bool isPhrase = Jumble().IsPhraseRound();
     for (const auto& tile : Tiles()) tile->SetCorrect();
     // Kept and paid now; the rest only shows it.
     const auto results = co_await EnqueueTogether({game::CreateWordJumbleRoundCompleteCommand()});
@@ -176,7 +174,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
     if (isPhrase)
         Stats::Count(StatsAction::jumble_weekly_puzzle_win,
                      {{StatsProp::letters_during_week,
-                       int(std::ranges::count_if(Manager().GetCompletedRoundLetters(), [](const auto& letter) {
+                       int(std::ranges::count_if(Jumble().GetCompletedRoundLetters(), [](const auto& letter) {
                            return !letter.empty() && letter != "?";
                        }))}});
     else
@@ -191,7 +189,7 @@ Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
 
 Task<void> WordJumbleView::Claim() {
     if (!std::exchange(canClaim, false)) co_return;
-    if (Manager().IsPhraseRound()) {
+    if (Jumble().IsPhraseRound()) {
         co_await ChestOpenedDialog::Display(std::exchange(rewards, {}));
         co_return Back();
     }
@@ -202,7 +200,7 @@ Task<void> WordJumbleView::Claim() {
 
 void WordJumbleView::ShowNextRound() {
     ShowRun(*this, &CurrentDay, [this] { ShowNextRound(); });
-    const bool isThere = Manager().CanPlayToday();
+    const bool isThere = Jumble().CanPlayToday();
     playNext->SetActive(isThere);
     nextRound->node->SetActive(!isThere);
     if (isThere) return;
@@ -217,8 +215,8 @@ Task<void> WordJumbleView::GoOn() {
 }
 
 Task<void> WordJumbleView::FlyLetters() {
-    const auto& round = *Manager().GetPuzzleRoundData();
-    const auto places = collected->TilesOf(Week().last_started_round_index());
+    const auto& round = *Jumble().GetPuzzleRoundData();
+    const auto places = collected->TilesOf(Jumble().Week().last_started_round_index());
     PlayClip("FlyMyWord");
     std::vector<platform::Ref<platform::Node>> flying;
     for (size_t i = 0; i < places.size(); ++i) {
@@ -242,7 +240,7 @@ void WordJumbleView::OnHelpClicked() {
 }
 
 bool WordJumbleView::CanHint(int index) const {
-    return EntryOf(Week().letters_entered(), index).empty() && EntryOf(Week().hints(), index).empty();
+    return EntryOf(Jumble().Week().letters_entered(), index).empty() && EntryOf(Jumble().Week().hints(), index).empty();
 }
 
 int WordJumbleView::GetNextHintIndex() const {
@@ -266,7 +264,7 @@ Task<void> WordJumbleView::BuyHint() {
     };
     if (!co_await Pay(std::move(offer))) co_return;
     Tiles()[size_t(index)]->SetHintLetter(letter);
-    Stats::Count(StatsAction::jumble_hint, {{StatsProp::type, Manager().IsPhraseRound() ? "weekly" : "daily"}});
+    Stats::Count(StatsAction::jumble_hint, {{StatsProp::type, Jumble().IsPhraseRound() ? "weekly" : "daily"}});
     UpdateButtons();
 }
 

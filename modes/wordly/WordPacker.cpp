@@ -10,7 +10,7 @@ constexpr size_t wordLength = 5;
 constexpr size_t fewestAnswers = 365; // a year without meeting a word again
 
 using Words = std::vector<std::string>;
-using Sorted = std::set<std::string, std::less<>>;
+using WordSet = std::set<std::string, std::less<>>;
 
 class Checker {
 public:
@@ -23,7 +23,7 @@ public:
             return {};
         }
         Words words;
-        Sorted known;
+        WordSet known;
         std::istringstream lines(*text);
         for (std::string word; std::getline(lines, word); words.push_back(word)) {
             const bool hasRightForm =
@@ -33,7 +33,7 @@ public:
         }
         return words;
     }
-    void CheckAnswers(const std::string& name, const Words& answers, const Sorted& accepted, const Sorted& struck) {
+    void CheckAnswers(const std::string& name, const Words& answers, const WordSet& accepted, const WordSet& struck) {
         for (const auto& word : answers) {
             if (!accepted.contains(word)) Blame(name, word, "would not be accepted as a guess");
             if (struck.contains(word)) Blame(name, word, "was struck");
@@ -59,7 +59,7 @@ std::vector<std::string> PackWords(const std::filesystem::path& words, const std
     Words all = checker.Read("all_words.txt");
     std::ranges::sort(all);
     const Words struckWords = checker.Read("struck.txt");
-    const Sorted accepted(all.begin(), all.end()), struck(struckWords.begin(), struckWords.end());
+    const WordSet accepted(all.begin(), all.end()), struck(struckWords.begin(), struckWords.end());
 
     std::map<std::string, Words> files;
     for (const char* name : {"easy", "hard"}) {

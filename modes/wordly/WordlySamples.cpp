@@ -118,33 +118,34 @@ Task<void> OpenLeaderboard() {
 
 void Competes(game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["wordly_variant"] = 1; }
 
-const Samples
-    samples("modes/wordly",
-            {
-                Board("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
-                Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
-                Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
-                Board("-last-guess", WordlyGameBoardLocEasy, lost),
-                {"WordlyBoardStatsDialog", [] { return OpenStats(WordlyGameBoardLocEasy); }},
-                {"WordlyBoardStatsDialog-hard", [] { return OpenStats(WordlyGameBoardLocHard); }},
-                {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},
-                {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(lost); }},
-                {"WordlyGameKeepPlayingDialog-competing",
-                 [] {
-                     Compete();
-                     return OpenKeepPlaying({"slate", "."});
-                 },
-                 &Competes},
-                {"WordlyGameOverDialog", &OpenGameOver},
-                {"WordlyLeaderboardHelpDialog", [] { return WordlyLeaderboardHelpDialog::Display(); }},
-                {"WordlyLeaderboardView", &OpenLeaderboard, &Competes},
-                {"WordlyRewardDialog",
-                 [] {
-                     const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();
-                     return ChestOpenedDialog::DisplayAsWordlyReward({rewards.begin(), rewards.end()}, "slate");
-                 }},
-                {"WordlyTutorialDialog", [] { return HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog"); }},
-            });
+const Samples wordlySamples("modes/wordly",
+                            {
+                                Board("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
+                                Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
+                                Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
+                                Board("-last-guess", WordlyGameBoardLocEasy, lost),
+                                {"WordlyBoardStatsDialog", [] { return OpenStats(WordlyGameBoardLocEasy); }},
+                                {"WordlyBoardStatsDialog-hard", [] { return OpenStats(WordlyGameBoardLocHard); }},
+                                {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},
+                                {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(lost); }},
+                                {"WordlyGameKeepPlayingDialog-competing",
+                                 [] {
+                                     Compete();
+                                     return OpenKeepPlaying({"slate", "."});
+                                 },
+                                 &Competes},
+                                {"WordlyGameOverDialog", &OpenGameOver},
+                                {"WordlyLeaderboardHelpDialog", [] { return WordlyLeaderboardHelpDialog::Display(); }},
+                                {"WordlyLeaderboardView", &OpenLeaderboard, &Competes},
+                                {"WordlyRewardDialog",
+                                 [] {
+                                     const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();
+                                     return ChestOpenedDialog::DisplayAsWordlyReward({rewards.begin(), rewards.end()},
+                                                                                     "slate");
+                                 }},
+                                {"WordlyTutorialDialog",
+                                 [] { return HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog"); }},
+                            });
 
 } // namespace
 } // namespace client

@@ -22,11 +22,14 @@ Output& TheOutput() {
 
 } // namespace
 
-void Log::Write(spdlog::level::level_enum level, fmt::string_view text, fmt::format_args args) const {
+void Log::Write(spdlog::level::level_enum level, std::string_view file, fmt::string_view text,
+                fmt::format_args args) const {
     Output& output = TheOutput();
     if (level < output.level) return;
+    std::string source(name);
+    if (name.ends_with('.')) source += std::filesystem::path(file).stem().string();
     const std::string line = fmt::vformat(text, args);
-    output.sinks->log(spdlog::details::log_msg(name, level, line));
+    output.sinks->log(spdlog::details::log_msg(source, level, line));
     if (level >= spdlog::level::warn) output.sinks->flush();
 }
 

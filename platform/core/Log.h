@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <source_location>
 #include <string>
 #include <string_view>
 
@@ -8,30 +9,42 @@
 
 namespace platform {
 
-/// The log of one class, named after it: `static const Log log("client.TeaBreakManager");`
+/// A text to format, and the source file that it stands in.
+template <class... Args> struct LogText {
+    template <class Text>
+    consteval LogText(const Text& text, std::source_location place = std::source_location::current())
+        : text(text), file(place.file_name()) {}
+
+    fmt::format_string<Args...> text;
+    std::string_view file;
+};
+
+/// Where log lines come from: most from the `logger` below, others from one with a name of its own.
 /// All logs write to the same sinks; the app adds its own.
 class Log {
 public:
-    explicit Log(std::string name) : name(std::move(name)) {}
+    /// After a name that ends in a dot comes that of the source file.
+    explicit constexpr Log(const char* name) : name(name) {}
 
-    template <class... Args> void Debug(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::debug, text, fmt::make_format_args(args...));
+    template <class... Args> void Debug(LogText<std::type_identity_t<Args>...> line, Args&&... args) const {
+        Write(spdlog::level::debug, line.file, line.text, fmt::make_format_args(args...));
     }
-    template <class... Args> void Info(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::info, text, fmt::make_format_args(args...));
+    template <class... Args> void Info(LogText<std::type_identity_t<Args>...> line, Args&&... args) const {
+        Write(spdlog::level::info, line.file, line.text, fmt::make_format_args(args...));
     }
-    template <class... Args> void Warn(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::warn, text, fmt::make_format_args(args...));
+    template <class... Args> void Warn(LogText<std::type_identity_t<Args>...> line, Args&&... args) const {
+        Write(spdlog::level::warn, line.file, line.text, fmt::make_format_args(args...));
     }
-    template <class... Args> void Error(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::err, text, fmt::make_format_args(args...));
+    template <class... Args> void Error(LogText<std::type_identity_t<Args>...> line, Args&&... args) const {
+        Write(spdlog::level::err, line.file, line.text, fmt::make_format_args(args...));
     }
 
 private:
     /// Formats only what is kept.
-    void Write(spdlog::level::level_enum level, fmt::string_view text, fmt::format_args args) const;
+    void Write(spdlog::level::level_enum level, std::string_view file, fmt::string_view text,
+               fmt::format_args args) const;
 
-    std::string name;
+    std::string_view name;
 };
 
 /// Adds and removes places that log lines go to; the level says from where on lines are kept.
@@ -53,4 +66,14 @@ private:
     std::shared_ptr<Sink> sink;
 };
 
+/// `logger.Warn(…)` in TeaBreakManager.cpp writes to "client.TeaBreakManager": each namespace has its own.
+inline constexpr Log logger("platform.");
+
 } // namespace platform
+
+namespace client {
+inline constexpr platform::Log logger("client.");
+}
+namespace game {
+inline constexpr platform::Log logger("game.");
+}

@@ -6,7 +6,6 @@
 namespace platform {
 
 namespace {
-const Log logger("platform.MainLoop");
 
 struct Due {
     Seconds at;

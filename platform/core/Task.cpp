@@ -5,7 +5,6 @@
 namespace platform {
 
 namespace {
-const Log logger("platform.Task");
 
 struct Failure {
     std::exception_ptr error;

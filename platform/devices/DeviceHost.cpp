@@ -12,8 +12,6 @@ namespace platform {
 
 namespace {
 
-const Log logger("platform.DeviceHost");
-
 std::string RandomId() {
     std::array<unsigned char, 16> bytes;
     if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw std::runtime_error("no random numbers");

@@ -7,10 +7,6 @@ namespace platform {
 
 namespace json = boost::json;
 
-namespace {
-const Log logger("platform.Preferences");
-}
-
 Preferences::Preferences(std::filesystem::path file) : file(std::move(file)) {
     std::error_code ignored;
     if (!std::filesystem::exists(this->file, ignored)) return;

@@ -7,7 +7,6 @@
 namespace platform {
 
 namespace {
-const Log logger("platform.Telemetry");
 constexpr size_t keptBreadcrumbs = 50;
 } // namespace
 

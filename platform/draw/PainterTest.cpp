@@ -12,11 +12,11 @@ using namespace platform;
 
 namespace {
 
-constexpr Colour red{1, 0, 0, 1}, blue{0, 0, 1, 1};
-
 /// A screen of 200 x 200 points, whose canvas is scaled so that its units are points as well.
 class PainterTest : public testing::Test {
 protected:
+    static constexpr Colour red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+
     PainterTest() {
         canvas.Add<Canvas>();
         area.SetSize({designWidth, designWidth});

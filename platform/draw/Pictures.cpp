@@ -6,7 +6,6 @@
 namespace platform {
 namespace {
 
-const Log log("platform.Pictures");
 std::map<std::filesystem::path, std::shared_ptr<const Texture>> known;
 std::map<std::string, std::shared_ptr<const Texture>> boxes;
 
@@ -29,7 +28,7 @@ std::shared_ptr<const Texture> PictureOrBox(const std::string& name) {
     if (found) return *found;
     auto& box = boxes[name];
     const bool isKnown = box != nullptr;
-    if (!ReportLayoutProblem(found.error()) && !isKnown) log.Error("{}", found.error());
+    if (!ReportLayoutProblem(found.error()) && !isKnown) logger.Error("{}", found.error());
     if (!box) box = std::make_shared<Texture>(96, 96, Colour::FromBytes(0xA5, 0xAE, 0xBD));
     return box;
 }

@@ -7,7 +7,6 @@
 namespace platform {
 namespace {
 
-const Log log("platform.Renderer");
 constexpr int drawsBetweenSweeps = 120;
 constexpr float strongestBlur = 15;
 
@@ -273,7 +272,7 @@ SDL_Texture* Renderer::TextureOf(const std::shared_ptr<const Bitmap>& bitmap) {
         upload.texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
                                            bitmap->Width(), bitmap->Height());
         if (!upload.texture)
-            log.Error("A picture of {} x {} cannot be drawn: {}", bitmap->Width(), bitmap->Height(), SDL_GetError());
+            logger.Error("A picture of {} x {} cannot be drawn: {}", bitmap->Width(), bitmap->Height(), SDL_GetError());
         SDL_SetTextureBlendMode(upload.texture, SDL_BLENDMODE_BLEND);
         SDL_SetTextureScaleMode(upload.texture, SDL_ScaleModeLinear);
     }

@@ -7,8 +7,6 @@
 namespace platform {
 namespace {
 
-const Log log("platform.Style");
-
 /// How well one can be read on the other: 1, not at all, to 21, black on white.
 float Contrast(const Colour& one, const Colour& other) {
     const auto light = [](const Colour& colour) {
@@ -57,7 +55,7 @@ public:
 
 private:
     void Complain(std::string_view name, std::string_view text) const {
-        log.Error("{}: <{}> does not understand {}=\"{}\"", where, element.name(), name, text);
+        logger.Error("{}: <{}> does not understand {}=\"{}\"", where, element.name(), name, text);
     }
 
     const Style& style;
@@ -77,14 +75,14 @@ Style::Style(const std::filesystem::path& file) {
     pugi::xml_document xml;
     const auto text = ReadFile(file);
     if (!text) {
-        log.Error("{}", text.error());
+        logger.Error("{}", text.error());
         return;
     }
     const auto where = [&](std::ptrdiff_t offset) {
         return fmt::format("{}:{}", file.string(), LineAt(*text, offset));
     };
     if (const auto result = xml.load_buffer(text->data(), text->size()); !result) {
-        log.Error("{}: {}", where(result.offset), result.description());
+        logger.Error("{}: {}", where(result.offset), result.description());
         return;
     }
     const auto root = xml.document_element();
@@ -122,8 +120,8 @@ Style::Style(const std::filesystem::path& file) {
         reader.Read("on", ground);
         reader.Finish();
         if (const float contrast = Contrast(text.colour, ground); ground.a > 0 && contrast < LeastContrast(text))
-            log.Error("{}: <{}> cannot be read on its ground, {:.1f} to 1", where(element.offset_debug()),
-                      element.name(), contrast);
+            logger.Error("{}: <{}> cannot be read on its ground, {:.1f} to 1", where(element.offset_debug()),
+                         element.name(), contrast);
         if (const FontLook* found = Look(look)) text.look = *found;
         texts[element.name()] = text;
     }

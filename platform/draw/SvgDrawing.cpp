@@ -5,10 +5,6 @@
 #include <librsvg/rsvg.h>
 
 namespace platform {
-namespace {
-const Log log("platform.SvgDrawing");
-}
-
 SvgDrawing::~SvgDrawing() { g_clear_object(&handle); }
 
 std::expected<void, std::string> SvgDrawing::Read() {
@@ -37,7 +33,7 @@ std::shared_ptr<Bitmap> SvgDrawing::DrawAt(Vec2 size, float scale) {
     const std::lock_guard lock(mutex);
     if (!handle)
         if (const auto read = Read(); !read) {
-            log.Error("A picture cannot be drawn: {}", read.error());
+            logger.Error("A picture cannot be drawn: {}", read.error());
             return bitmap;
         }
     bitmap->Draw([&](cairo_surface_t* surface) {

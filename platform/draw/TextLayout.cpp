@@ -8,7 +8,6 @@
 namespace platform {
 namespace {
 
-const Log log("platform.TextLayout");
 constexpr size_t textsKept = 1000, sizesKept = 3;
 constexpr int paragraph = 3; // lines up to which a text beside something is laid out as a whole
 constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
@@ -44,7 +43,7 @@ void CheckFont(const std::string& family) {
     static std::set<std::string, std::less<>> known;
     if (!known.insert(family).second) return;
     if (!pango_font_map_get_family(pango_cairo_font_map_get_default(), family.c_str()))
-        log.Error("The font \"{}\" is not installed; another one stands in", family);
+        logger.Error("The font \"{}\" is not installed; another one stands in", family);
 }
 
 /// No line begins with a dash, and none ends with a Russian word of one letter: each stays with its neighbour.
@@ -212,15 +211,15 @@ void FillLines(cairo_t* cairo, PangoLayout* layout, const std::vector<Colour>& c
     pango_layout_iter_free(lines);
 }
 
-struct Key {
+struct CacheKey {
     std::string text;
     TextStyle style;
     Vec2 room;
-    bool operator==(const Key& o) const {
+    bool operator==(const CacheKey& o) const {
         return text == o.text && room.x == o.room.x && room.y == o.room.y && style == o.style;
     }
     struct Hash {
-        size_t operator()(const Key& key) const {
+        size_t operator()(const CacheKey& key) const {
             return std::hash<std::string>()(key.text) ^ size_t(key.room.x * 64) * 31 ^
                    size_t(key.style.size * 64) * 7919;
         }
@@ -229,8 +228,8 @@ struct Key {
 
 /// The texts set lately, the latest first.
 struct Cache {
-    std::list<std::pair<Key, std::shared_ptr<const TextLayout>>> texts;
-    std::unordered_map<Key, decltype(texts)::iterator, Key::Hash> places;
+    std::list<std::pair<CacheKey, std::shared_ptr<const TextLayout>>> texts;
+    std::unordered_map<CacheKey, decltype(texts)::iterator, CacheKey::Hash> places;
 } cache;
 
 } // namespace
@@ -252,7 +251,7 @@ void SetTextLanguage(const std::string& language) {
 int FontsRevision() { return fontsRevision; }
 
 std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style, Vec2 room) {
-    Key key{text, style, room};
+    CacheKey key{text, style, room};
     // What does not change the picture must not fill the cache: a fading colour, or the height of plain texts.
     if (style.look.IsPlain() && text.find("<colo") == text.npos && !HasPictures(text)) key.style.colour = white;
     if (style.smallest <= 0 && style.place == TextPlace::Top) key.room.y = 0;

@@ -5,10 +5,6 @@
 
 namespace platform {
 
-namespace {
-const Log logger("platform.AnimationPlayer");
-}
-
 class AnimationPlayer::Playing : public Motion {
 public:
     Playing(AnimationPlayer& player, std::shared_ptr<const ClipSet> set, const Clip& clip)

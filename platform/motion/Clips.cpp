@@ -10,7 +10,7 @@ namespace platform {
 
 namespace {
 
-const Log logger("platform.ClipSet");
+const Log clipsLog("platform.ClipSet");
 
 struct Property {
     std::string_view name;
@@ -97,7 +97,7 @@ std::shared_ptr<const ClipSet> ClipSet::Load(const std::string& path) {
     if (set) return set;
     const auto text = file ? ReadFile(*file) : std::unexpected("no such file");
     auto read = text ? Parse(*text) : std::unexpected(text.error());
-    if (!read) logger.Error("No clips in {}: {}", path, read.error());
+    if (!read) clipsLog.Error("No clips in {}: {}", path, read.error());
     return set = std::make_shared<ClipSet>(read ? std::move(*read) : ClipSet());
 }
 

@@ -7,8 +7,6 @@ namespace platform {
 
 namespace {
 
-const Log logger("platform.Tween");
-
 /// A movement and a wait of the same length end in the same frame, whatever the last digits of their clocks say.
 constexpr Seconds tolerance{1e-6};
 

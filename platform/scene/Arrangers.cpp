@@ -7,7 +7,6 @@ namespace platform {
 
 namespace {
 
-float Along(Vec2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
 void SetAlong(Vec2& v, Axis axis, float value) { (axis == Axis::Horizontal ? v.x : v.y) = value; }
 
 float Before(const Padding& padding, Axis axis) { return axis == Axis::Horizontal ? padding.left : padding.bottom; }

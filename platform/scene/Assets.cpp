@@ -11,7 +11,6 @@ namespace platform {
 
 namespace {
 
-const Log logger("platform.Assets");
 constexpr std::string_view looks = "UI/Looks/";
 
 /// Layouts begin with a class or a look; clips and styles, which share the ending, with a small letter.

@@ -5,10 +5,6 @@
 
 namespace platform {
 
-namespace {
-float Along(Vec2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
-} // namespace
-
 bool Layout::ContentWish(const Node& node, Axis axis, SizeWish& wish) {
     bool hasContent = false;
     for (const auto& component : node.components) {

@@ -19,4 +19,6 @@ public:
     static void Run(class Scene& scene);
 };
 
+inline float Along(Vec2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
+
 } // namespace platform

@@ -9,7 +9,7 @@ namespace platform {
 
 namespace {
 
-const Log logger("platform.Sound");
+const Log soundLog("platform.Sound");
 
 template <auto Free> struct With {
     void operator()(auto* sound) const { Free(sound); }
@@ -24,7 +24,7 @@ template <class Loaded> struct Recording {
     template <class Load> auto* Read(Load load) {
         if (!std::exchange(isRead, true)) {
             sound.reset(load(file.c_str()));
-            if (!sound) logger.Error("Can't play the sound file {}: {}", file.string(), Mix_GetError());
+            if (!sound) soundLog.Error("Can't play the sound file {}: {}", file.string(), Mix_GetError());
         }
         return sound.get();
     }
@@ -141,7 +141,7 @@ std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder) {
         if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return std::make_unique<MixerSound>(folder);
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
-    logger.Warn("No sound: {}", SDL_GetError());
+    soundLog.Warn("No sound: {}", SDL_GetError());
     return std::make_unique<SilentSound>();
 }
 

@@ -58,7 +58,7 @@ std::vector<DeveloperRow> ListAll() {
     return rows;
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools achievementTools([](DeveloperTools& tools) {
     tools.Page("Achievements", &ListAll, DeveloperTools::Place::Common);
     tools.Action("ResetAchievements", &ResetAll);
     tools.Action("CompleteAchievements", &CompleteAll);

@@ -27,7 +27,6 @@ namespace KnownETs = game::KnownETs;
 
 namespace {
 
-const platform::Log logger("client.AchievementsManager");
 constexpr const char* skipMissions = "skip_player_missions";
 
 const game::AchievementComponent& ContentOf(const EntityTemplate& goal) { return goal.components().achievement(); }

@@ -10,8 +10,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.GoalGroups");
-
 std::int64_t FloorDivide(std::int64_t value, std::int64_t by) { return value / by - (value % by < 0); }
 
 AchievementGroupState& StateOf(CommandScope& scope, int groupEtid) {

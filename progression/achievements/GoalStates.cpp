@@ -8,7 +8,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.GoalStates");
 constexpr int currentVersion = 1;
 
 template <class Payload> PlayerCommand CommandFor(int etid) {

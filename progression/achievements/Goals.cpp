@@ -31,8 +31,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.Goals");
-
 using Component = AchievementComponent;
 
 const Component& ContentOf(const EntityTemplate& record) { return record.components().achievement(); }

@@ -118,22 +118,22 @@ Task<void> OpenClaimed(const char* titleKey) {
         rows, std::vector{Reward(game::KnownETs::Coins, 12), Reward(game::KnownETs::ResourceXp, 35)});
 }
 
-const Samples
-    samples("progression",
-            {
-                {"Achievements", &OpenPage, &HasPlayedForWeeks},
-                {"Achievements-claimed", [] { return OpenClaimed("goal_claimed"); }, &HasPlayedForWeeks},
-                {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
-                {"Achievements-paid", [] { return OpenClaimed("goal_paid_later"); }, &HasPlayedForWeeks},
-                {"AchievementsTutorialDialog",
-                 [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
-                {"Missions", &OpenMissions, &HasMissions},
-                {"Missions-home", &OpenHomeWithMissions, &HasMissions},
-                {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
-                {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
-                {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},
-                {"TrophyRoom-another", &OpenOthersTrophyRoom, &HasPlayedForWeeks},
-            });
+const Samples achievementSamples(
+    "progression",
+    {
+        {"Achievements", &OpenPage, &HasPlayedForWeeks},
+        {"Achievements-claimed", [] { return OpenClaimed("goal_claimed"); }, &HasPlayedForWeeks},
+        {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
+        {"Achievements-paid", [] { return OpenClaimed("goal_paid_later"); }, &HasPlayedForWeeks},
+        {"AchievementsTutorialDialog",
+         [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
+        {"Missions", &OpenMissions, &HasMissions},
+        {"Missions-home", &OpenHomeWithMissions, &HasMissions},
+        {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
+        {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
+        {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},
+        {"TrophyRoom-another", &OpenOthersTrophyRoom, &HasPlayedForWeeks},
+    });
 
 } // namespace
 } // namespace client

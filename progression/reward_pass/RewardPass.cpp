@@ -14,8 +14,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.RewardPass");
-
 /// The player's flag: so many passes of his are good for the next seasons, see HasPassForNextSeason.
 constexpr const char* passForNextSeason = "reward_pass_for_next_season";
 constexpr auto replacedPass = "reward_pass";

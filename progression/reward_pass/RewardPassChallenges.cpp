@@ -10,6 +10,7 @@
 #include "platform/motion/Move.h"
 #include "progression/achievements/Goals.h"
 #include "progression/reward_pass/RewardPass.h"
+#include "progression/reward_pass/RewardPassManager.h"
 #include "state/ET.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/SafeSetExtensions.h"
@@ -20,8 +21,6 @@ using platform::Ref;
 using platform::Task;
 
 namespace {
-
-RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
 
 game::GoalTrack TrackOf(const PassChallenge& challenge) {
     return game::TrackOf(*GameState::Player, *challenge.Record, GameTime::Now());

@@ -22,7 +22,7 @@ void GiveKeys(const game::AdminCommand&, game::CommandScope& scope) {
     game::GrantResource(scope.player, KnownETs::RewardPassResource, 100, scope.now, game::GrantContextType::Admin);
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools rewardPassTools([](DeveloperTools& tools) {
     tools.Action("FinishPassChallenges", &FinishChallenges);
     tools.Action("GivePassKeys", &GiveKeys);
     tools.Button("Pass challenges done", [] { RunAction("FinishPassChallenges"); }, DeveloperTools::Place::Rare);

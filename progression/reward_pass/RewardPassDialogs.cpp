@@ -25,8 +25,6 @@ namespace client {
 
 namespace {
 
-RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
-
 void ShowTimeLeft(TimeLeftLabel& label) {
     label.node->SetActive(Pass().IsActive());
     if (Pass().IsActive())

@@ -35,8 +35,7 @@ using Grants = std::vector<game::Grant>;
 
 namespace {
 
-RewardPassManager* Pass() { return ServiceLocator::RewardPass.get(); }
-bool IsPassActive() { return Pass() && Pass()->IsActive(); }
+bool IsPassActive() { return ServiceLocator::RewardPass && Pass().IsActive(); }
 
 int GroupOf(const game::EntityTemplate& challenge) {
     return challenge.components().achievement().achievement_group_etid();
@@ -107,6 +106,8 @@ std::int64_t RewardPassManager::GetEventInstanceId() const {
 const game::RewardPassState& RewardPassManager::GetState() const {
     return game::PassOf(GameState::Player->record, GetEventInstanceId());
 }
+
+const game::RewardPassComponent& RewardPassManager::GetContent() const { return game::PassContent(*GameState::Player); }
 
 int RewardPassManager::GetCurrencyAmount() const {
     return game::GetResourceValue(*GameState::Player, KnownETs::RewardPassResource, GameTime::Now());
@@ -318,9 +319,10 @@ std::vector<DueReward> FindDueRewards() {
         return std::vector<DueReward>{
             {"Art/Icons/PassKey", Loc::alize("reward_pass_ended"), std::move(claim), std::move(alone)}};
     };
-    if (Pass() && Pass()->HasHandedOut()) return due([]() -> Errand<Grants> { co_return Pass()->TakeHandedOut(); });
-    if (Pass() && Pass()->IsOver() && !Pass()->UnclaimedRewards().empty())
-        return due([] { return Pass()->ClaimAll(); }, [] { return RewardPassEventOverDialog::Display(); });
+    if (ServiceLocator::RewardPass && Pass().HasHandedOut())
+        return due([]() -> Errand<Grants> { co_return Pass().TakeHandedOut(); });
+    if (ServiceLocator::RewardPass && Pass().IsOver() && !Pass().UnclaimedRewards().empty())
+        return due([] { return Pass().ClaimAll(); }, [] { return RewardPassEventOverDialog::Display(); });
     return {};
 }
 
@@ -328,7 +330,7 @@ std::vector<DueReward> FindDueRewards() {
 std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
     std::vector<TurnProgress> moved;
     if (!IsPassActive()) return moved;
-    for (const auto* challenge : Pass()->GetActiveAchievements())
+    for (const auto* challenge : Pass().GetActiveAchievements())
         if (auto progress = ProgressOfTurn(*challenge)) {
             progress->Icon = "Art/Icons/PassKey";
             progress->Text = DescribeGoal(*challenge);
@@ -343,8 +345,8 @@ std::vector<TurnProgress> ProgressOfChallenges(const TurnNews&) {
 
 void RegisterRewardPass(Features& features) {
     game::AddRewardPassCommands(*features.commands);
-    game::CurrentPassEvent = [] { return IsPassActive() ? Pass()->GetEventInstanceId() : 0; };
-    game::CurrentPassEnd = [] { return IsPassActive() ? Pass()->GetEventInstance()->EndsOn : game::Time::max(); };
+    game::CurrentPassEvent = [] { return IsPassActive() ? Pass().GetEventInstanceId() : 0; };
+    game::CurrentPassEnd = [] { return IsPassActive() ? Pass().GetEventInstance()->EndsOn : game::Time::max(); };
     OwesEventPrize[EventType::RewardPass] = [](const EventInstance& event) {
         return !game::UnclaimedPassRewards(*GameState::Player, event.UniqueId, GameTime::Now()).empty();
     };
@@ -353,7 +355,7 @@ void RegisterRewardPass(Features& features) {
     };
     game::FeatureHooks::IsRewardPassActive = &IsPassActive;
     AchievementsManager::PassTimeLeft = [] {
-        return IsPassActive() ? std::optional(Pass()->GetEventInstance()->EndsOn - GameTime::Now())
+        return IsPassActive() ? std::optional(Pass().GetEventInstance()->EndsOn - GameTime::Now())
                               : std::optional<platform::TimeSpan>();
     };
     RewardPassTabContent::LogViewUI = [](const std::string& source) {
@@ -365,12 +367,12 @@ void RegisterRewardPass(Features& features) {
     // Between two seasons the tab says what the last one still owes, and when the next one comes. Without a connection
     // nobody knows which one runs, but the tab stays where it is.
     home.Show<TabButton>(HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass", [] {
-        return Pass() && Pass()->IsUnlocked() && (Pass()->GetEventInstance() || !LeftHost().empty());
+        return ServiceLocator::RewardPass && Pass().IsUnlocked() && (Pass().GetEventInstance() || !LeftHost().empty());
     });
     home.Show<RewardPassCarouselItem>(HomeCard::RewardPass, "UI/RewardPass/RewardPassCarouselItem",
-                                      [] { return IsPassActive() && !Pass()->IsRewardPassComplete(); });
+                                      [] { return IsPassActive() && !Pass().IsRewardPassComplete(); });
     HomeCards::Get().Rank(HomeCard::RewardPass, [] {
-        const bool waits = Pass()->GetNumClaimableAchievements() > 0 || !Pass()->UnclaimedRewards().empty();
+        const bool waits = Pass().GetNumClaimableAchievements() > 0 || !Pass().UnclaimedRewards().empty();
         return waits ? HomeCards::Waits : HomeCards::Asleep;
     });
     home.Destination(KnownETs::FeatureRewardPass, [](const std::string& source) {
@@ -384,7 +386,7 @@ void RegisterRewardPass(Features& features) {
                            std::chrono::hours holdsFor = std::chrono::hours(24)) {
         LocalNotifManager::Get().Add({"reward_pass", kind,
                                       [of](const ScheduleReminder& schedule) {
-                                          if (Pass()) ((*Pass()).*of)(schedule);
+                                          if (ServiceLocator::RewardPass) (Pass().*of)(schedule);
                                       },
                                       KnownETs::FeatureRewardPass, holdsFor});
     };
@@ -404,5 +406,7 @@ void RegisterRewardPass(Features& features) {
     features.Layout<RewardPassCelebrationSplash>("UI/RewardPass/RewardPassCelebrationSplash");
     features.Layout<RewardPassEventOverDialog>("UI/RewardPass/RewardPassEventOverDialog");
 }
+
+RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
 
 } // namespace client

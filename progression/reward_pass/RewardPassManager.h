@@ -33,6 +33,7 @@ public:
     std::int64_t GetEventInstanceId() const;
     Run CurrentRun() const { return {GetEventInstanceId(), IsOver()}; }
     const game::RewardPassState& GetState() const;
+    const game::RewardPassComponent& GetContent() const;
 
     int GetCurrencyAmount() const;
     int GetCurrentTierIndex() const;
@@ -80,5 +81,8 @@ private:
     std::int64_t setUpFor = 0;
     bool isSettingUp = false;
 };
+
+/// For code that runs only while there is one.
+RewardPassManager& Pass();
 
 } // namespace client

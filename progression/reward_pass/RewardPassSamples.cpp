@@ -85,50 +85,51 @@ void Knows(game::LivePlayer& player) {
         met[feature->entity_template_id()] = 1;
 }
 
-const Samples samples("progression/reward_pass",
-                      {
-                          {"RewardPassView", [] { return OpenPage(3, 58, 2); }, &Knows},
-                          {"RewardPassView-first-day", [] { return OpenPage(0, 0, 0); }, &Knows},
-                          {"RewardPassView-with-pass", [] { return OpenPage(20, 700, 17, true); }, &Knows},
-                          {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &Knows},
-                          {"RewardPassView-another",
-                           [] {
-                               const auto* challenge =
-                                   GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(
-                                       "e_achievement_rp_w01");
-                               const int etid = challenge->entity_template_id();
-                               (*GameState::Player->record.mutable_achievement_states())[etid].set_score(16);
-                               return MayChallengeGo(etid);
-                           }},
-                          {"RewardPassHelpDialog",
-                           [] {
-                               RunSampleSeasons(3);
-                               return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog");
-                           },
-                           &Knows},
-                          {"RewardPassPurchaseDialog",
-                           [] {
-                               RunSampleSeasons(3);
-                               Earn(170);
-                               return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassPurchaseDialog");
-                           },
-                           &Knows},
-                          {"RewardPassUpSellDialog",
-                           [] {
-                               RunSampleSeasons(3);
-                               Earn(170);
-                               return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassUpSellDialog");
-                           },
-                           &Knows},
-                          {"RewardPassCelebrationSplash",
-                           [] {
-                               ServiceLocator::UI->AddRawToDialogCanvas("UI/RewardPass/RewardPassCelebrationSplash")
-                                   ->Get<RewardPassCelebrationSplash>()
-                                   ->ShowRewards();
-                           }},
-                          {"RewardPassEventOverDialog", [] { return ShowEnd(170); }, &Knows},
-                          {"RewardPassEventOverDialog-nothing", [] { return ShowEnd(0); }, &Knows},
-                      });
+const Samples rewardPassSamples("progression/reward_pass",
+                                {
+                                    {"RewardPassView", [] { return OpenPage(3, 58, 2); }, &Knows},
+                                    {"RewardPassView-first-day", [] { return OpenPage(0, 0, 0); }, &Knows},
+                                    {"RewardPassView-with-pass", [] { return OpenPage(20, 700, 17, true); }, &Knows},
+                                    {"RewardPassView-complete", [] { return OpenPage(25, 1300, 30); }, &Knows},
+                                    {"RewardPassView-another",
+                                     [] {
+                                         const auto* challenge =
+                                             GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(
+                                                 "e_achievement_rp_w01");
+                                         const int etid = challenge->entity_template_id();
+                                         (*GameState::Player->record.mutable_achievement_states())[etid].set_score(16);
+                                         return MayChallengeGo(etid);
+                                     }},
+                                    {"RewardPassHelpDialog",
+                                     [] {
+                                         RunSampleSeasons(3);
+                                         return HowToPlayDialog::Display("UI/RewardPass/RewardPassHelpDialog");
+                                     },
+                                     &Knows},
+                                    {"RewardPassPurchaseDialog",
+                                     [] {
+                                         RunSampleSeasons(3);
+                                         Earn(170);
+                                         return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassPurchaseDialog");
+                                     },
+                                     &Knows},
+                                    {"RewardPassUpSellDialog",
+                                     [] {
+                                         RunSampleSeasons(3);
+                                         Earn(170);
+                                         return ShowForAnswer<PurchaseResult>("UI/RewardPass/RewardPassUpSellDialog");
+                                     },
+                                     &Knows},
+                                    {"RewardPassCelebrationSplash",
+                                     [] {
+                                         ServiceLocator::UI
+                                             ->AddRawToDialogCanvas("UI/RewardPass/RewardPassCelebrationSplash")
+                                             ->Get<RewardPassCelebrationSplash>()
+                                             ->ShowRewards();
+                                     }},
+                                    {"RewardPassEventOverDialog", [] { return ShowEnd(170); }, &Knows},
+                                    {"RewardPassEventOverDialog-nothing", [] { return ShowEnd(0); }, &Knows},
+                                });
 
 } // namespace
 } // namespace client

@@ -21,13 +21,12 @@ struct TierData : ListCellData {
     int Index = 0;
 };
 
-RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
-const game::RewardPassComponent& Content() { return game::PassContent(*GameState::Player); }
-
 /// The first that is not reached yet; the last one at the end.
 int FindNextTier() {
     int next = 0;
-    while (next + 1 < Content().tiers_size() && game::IsTierComplete(*GameState::Player, next, GameTime::Now())) ++next;
+    while (next + 1 < Pass().GetContent().tiers_size() &&
+           game::IsTierComplete(*GameState::Player, next, GameTime::Now()))
+        ++next;
     return next;
 }
 
@@ -71,9 +70,9 @@ void RewardPassRewardItem::Refresh() {
     tierStateSwitch->SetState(isReached ? "prev" : tier == next ? "current" : "next");
     SafeSetText(tierNumberLabel, std::to_string(tier + 1));
 
-    const int before = tier > 0 ? Content().tiers(tier - 1).amount() : 0;
+    const int before = tier > 0 ? Pass().GetContent().tiers(tier - 1).amount() : 0;
     fromKeysAmt = keys - before;
-    toKeysAmt = Content().tiers(tier).amount() - before;
+    toKeysAmt = Pass().GetContent().tiers(tier).amount() - before;
     SafeSetActive(progressContainer, !isReached && tier == next);
     SafeSetText(progressText, fmt::format("{}/{}", fromKeysAmt, toKeysAmt));
     SafeSetFill(progressBar,
@@ -115,7 +114,7 @@ void RewardPassScroller::Init() { list->Init(); }
 
 void RewardPassScroller::ReloadData() {
     ListItems items;
-    for (int i = 0; i < Content().tiers_size(); ++i) {
+    for (int i = 0; i < Pass().GetContent().tiers_size(); ++i) {
         items.push_back(std::make_shared<TierData>());
         static_cast<TierData&>(*items.back()).Index = i;
     }
@@ -127,14 +126,14 @@ void RewardPassScroller::ReloadData() {
 }
 
 void RewardPassScroller::Refresh() {
-    if (shown != Content().tiers_size()) return ReloadData();
+    if (shown != Pass().GetContent().tiers_size()) return ReloadData();
     next = FindNextTier();
     list->Refresh();
 }
 
 void RewardPassScroller::JumpTo(int tier, platform::Seconds duration) {
-    if (Content().tiers_size() == 0) return;
-    list->Scroller->JumpToDataIndex(std::min(tier, Content().tiers_size() - 1),
+    if (Pass().GetContent().tiers_size() == 0) return;
+    list->Scroller->JumpToDataIndex(std::min(tier, Pass().GetContent().tiers_size() - 1),
                                     {.scrollerOffset = .5f, .timing = {duration, platform::Ease::InOutCubic}});
 }
 

@@ -7,6 +7,7 @@
 #include "platform/core/Random.h"
 #include "platform/motion/Move.h"
 #include "progression/reward_pass/RewardPassDialogs.h"
+#include "progression/reward_pass/RewardPassManager.h"
 #include "state/Feature.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -26,9 +27,6 @@ using platform::Task;
 namespace {
 
 constexpr const char *help = "UI/RewardPass/RewardPassHelpDialog", *helpFlag = "has_seen_reward_pass_help";
-
-RewardPassManager& Pass() { return *ServiceLocator::RewardPass; }
-const game::RewardPassComponent& Content() { return game::PassContent(*GameState::Player); }
 
 double Between(double least, double most) {
     return std::uniform_real_distribution<double>(least, most)(platform::CosmeticRandom());
@@ -93,14 +91,14 @@ void RewardPassView::ShowHeader() {
         nextEventTimeLabel->Show({.End = next->StartsOn,
                                   .TextKey = "rewardpasseventoverdialog_nextevent",
                                   .Format = &TimeLeftLabel::TwoParts});
-    const auto tier = std::ranges::find_if(Content().tiers(), &game::RewardPassTier::grant_tile);
-    const bool isFeatured =
-        pass.tile_etid() != 0 && pass.tile_etid() == Content().tile_etid() && tier != Content().tiers().end();
+    const auto tier = std::ranges::find_if(Pass().GetContent().tiers(), &game::RewardPassTier::grant_tile);
+    const bool isFeatured = pass.tile_etid() != 0 && pass.tile_etid() == Pass().GetContent().tile_etid() &&
+                            tier != Pass().GetContent().tiers().end();
     SafeSetActive(tileRewardContainer, isFeatured);
     if (!isFeatured) return;
     SetIcon(tileIcon, pass.tile_etid());
     SafeSetText(tileTierLabel, game::General, "reward_pass_tier",
-                {{"tier", std::to_string(tier - Content().tiers().begin() + 1)}});
+                {{"tier", std::to_string(tier - Pass().GetContent().tiers().begin() + 1)}});
 }
 
 void RewardPassView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display(help)); }
@@ -172,8 +170,8 @@ void RewardPassCarouselItem::Setup() {
     if (!GameState::Player || !ServiceLocator::RewardPass) return;
     stateSwitch->SetState(Pass().GetNumClaimableAchievements() > 0 || !Pass().UnclaimedRewards().empty() ? "claimable"
                                                                                                          : "default");
-    SafeSetText(tierText, fmt::format("{}/{}", std::min(Pass().GetCurrentTierIndex(), Content().tiers_size()),
-                                      Content().tiers_size()));
+    SafeSetText(tierText, fmt::format("{}/{}", std::min(Pass().GetCurrentTierIndex(), Pass().GetContent().tiers_size()),
+                                      Pass().GetContent().tiers_size()));
 }
 
 void RewardPassCarouselItem::OnClick() { HomeEntries::Get().tabIsWanted("REWARDPASS", "carousel"); }

@@ -26,8 +26,6 @@ SeasonalAchievementsManager* Seasons() {
     return GameState::Player ? ServiceLocator::SeasonalAchievements.get() : nullptr;
 }
 
-std::optional<SeasonRun> ActiveSeason() { return Seasons() ? Seasons()->GetActiveSeasonalAchievement() : std::nullopt; }
-
 // --- What is owed from a season that is over
 
 using Result = SeasonalLeaderboardDialog::Result;

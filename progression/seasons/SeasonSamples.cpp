@@ -55,7 +55,7 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
 }
 
 /// Its card on the page of achievements.
-platform::Task<void> OpenPage() {
+platform::Task<void> OpenCard() {
     platform::SetTestDate(platform::StartOf(std::chrono::year(2027) / 2 / 10) + std::chrono::hours(12));
     const auto event = RunHearts();
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
@@ -91,17 +91,17 @@ void IsInSeason(game::LivePlayer& player) {
     goal.set_last_claimed_tier_index(-1);
 }
 
-const Samples samples("progression/seasons",
-                      {
-                          {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
-                          {"Board", &OpenBoard, &IsInSeason},
-                          {"Card-ranking", &OpenPage, &IsInSeason},
-                          {"SeasonalLeaderboardDialog", [] { return OpenRanking({}); }},
-                          {"SeasonalLeaderboardDialog-won",
-                           [] { return OpenRanking(SeasonalLeaderboardDialog::Result{.Place = 4}); }},
-                          {"SeasonalAchievementDialog-ended", [] { return Open(SeasonDialogState::Ended); }},
-                          {"SeasonalAchievementDialog-more-time", [] { return Open(SeasonDialogState::LastChance); }},
-                      });
+const Samples seasonSamples(
+    "progression/seasons",
+    {
+        {"SeasonalAchievementDialog", [] { return Open(SeasonDialogState::Intro); }},
+        {"Board", &OpenBoard, &IsInSeason},
+        {"Card-ranking", &OpenCard, &IsInSeason},
+        {"SeasonalLeaderboardDialog", [] { return OpenRanking({}); }},
+        {"SeasonalLeaderboardDialog-won", [] { return OpenRanking(SeasonalLeaderboardDialog::Result{.Place = 4}); }},
+        {"SeasonalAchievementDialog-ended", [] { return Open(SeasonDialogState::Ended); }},
+        {"SeasonalAchievementDialog-more-time", [] { return Open(SeasonDialogState::LastChance); }},
+    });
 
 } // namespace
 } // namespace client

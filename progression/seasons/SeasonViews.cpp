@@ -27,11 +27,6 @@ std::string NameOf(const SeasonRun& season) {
     return Loc::alize(season.Record->components().achievement().presentation().name());
 }
 
-std::optional<SeasonRun> ActiveSeason() {
-    return ServiceLocator::SeasonalAchievements ? ServiceLocator::SeasonalAchievements->GetActiveSeasonalAchievement()
-                                                : std::nullopt;
-}
-
 void CountDown(const platform::Ref<TimeLeftLabel>& label, const SeasonRun& season) {
     if (label)
         label->Show(
@@ -96,7 +91,7 @@ void SeasonalAchievementLobbyItem::OnCreated() {
 }
 
 void SeasonalAchievementLobbyItem::Setup() {
-    const auto season = GameState::Player ? ActiveSeason() : std::nullopt;
+    const auto season = ActiveSeason();
     if (!season || ClaimButton::IsFetching()) return; // a season that has ended is taken away by whoever shows the row
     title->SetText(Loc::alize(season->Content().lobby_title()));
     SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()));

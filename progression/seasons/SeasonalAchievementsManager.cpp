@@ -150,4 +150,9 @@ void SeasonalAchievementsManager::ScheduleLocalNotifications(const ScheduleRemin
     }
 }
 
+std::optional<SeasonRun> ActiveSeason() {
+    const auto& seasons = ServiceLocator::SeasonalAchievements;
+    return GameState::Player && seasons ? seasons->GetActiveSeasonalAchievement() : std::nullopt;
+}
+
 } // namespace client

@@ -52,4 +52,7 @@ private:
     std::int64_t rankedEvent = 0;
 };
 
+/// None without a player either.
+std::optional<game::SeasonRun> ActiveSeason();
+
 } // namespace client

@@ -9,7 +9,6 @@
 namespace game {
 
 namespace {
-const platform::Log logger("game.SessionCommands");
 
 constexpr int RecentDays = 30;
 } // namespace

@@ -17,10 +17,6 @@ using platform::Seconds;
 using platform::Task;
 using namespace std::chrono_literals;
 
-namespace {
-const platform::Log logger("client.TaskWorldView");
-}
-
 Task<void> TaskWorldObject::Transition(bool show, Seconds delay) {
     auto& opacity = node->GetOrAdd<platform::OpacityGroup>();
     opacity.opacity = show ? 0 : 1;

@@ -14,8 +14,6 @@ using client::Contains;
 
 namespace {
 
-const platform::Log logger("game.Tasks");
-
 const TaskComponent& TaskOf(const LivePlayer& player, int etid) {
     const auto* task = FindComponent<TaskComponent>(player, etid);
     return task ? *task : TaskComponent::default_instance();

@@ -26,16 +26,16 @@ platform::Task<void> OpenWorld() {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("DecorationScene");
 }
 
-const Samples samples("progression/tasks",
-                      {
-                          {"DecorationScene", &OpenWorld},
-                          {"DecorationScene-half", &OpenWorld, [](auto& player) { HaveRestored(player, 0, 2); }},
-                          {"DecorationScene-done", &OpenWorld, [](auto& player) { HaveRestored(player, 0, 4); }},
-                          {"DecorationScene-room", &OpenWorld, [](auto& player) { HaveRestored(player, 1, 3); }},
-                          {"DecorationGalleryDialog",
-                           [] { return ShowForAnswer<bool>("UI/Dialogs/DecorationGalleryDialog"); },
-                           [](auto& player) { HaveRestored(player, 0, 3); }},
-                      });
+const Samples tasksSamples("progression/tasks",
+                           {
+                               {"DecorationScene", &OpenWorld},
+                               {"DecorationScene-half", &OpenWorld, [](auto& player) { HaveRestored(player, 0, 2); }},
+                               {"DecorationScene-done", &OpenWorld, [](auto& player) { HaveRestored(player, 0, 4); }},
+                               {"DecorationScene-room", &OpenWorld, [](auto& player) { HaveRestored(player, 1, 3); }},
+                               {"DecorationGalleryDialog",
+                                [] { return ShowForAnswer<bool>("UI/Dialogs/DecorationGalleryDialog"); },
+                                [](auto& player) { HaveRestored(player, 0, 3); }},
+                           });
 
 } // namespace
 } // namespace client

@@ -4,10 +4,11 @@
 namespace client {
 namespace {
 
-const Samples samples("word_levels", {{"BonusWordsDialog", [] {
-                                           return BonusWordsDialog::Display(
-                                               {"art", "ear", "hat", "heart", "rat", "tear", "the", "three"}, 12);
-                                       }}});
+const Samples wordLevelSamples("word_levels", {{"BonusWordsDialog", [] {
+                                                    return BonusWordsDialog::Display(
+                                                        {"art", "ear", "hat", "heart", "rat", "tear", "the", "three"},
+                                                        12);
+                                                }}});
 
 } // namespace
 } // namespace client

@@ -24,8 +24,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.Freecash");
-
 // --- The player's flags
 constexpr const char* Status = "freecash_status";
 constexpr int StatusDue = 1, StatusPaid = 2;

@@ -42,7 +42,7 @@ void OpenBarNotice() {
     notice.Find("finalRewardText")->Get<platform::Text>()->SetText(FormatPennies(100));
 }
 
-const Samples samples(
+const Samples rewardedSamples(
     "rewarded",
     {
         {"FreecashSignUpDialog", [] { return FreecashSignUpDialog::Display("sample"); }},

@@ -7,8 +7,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.RewardedCatalog");
-
 /// Requirements come as a text that holds an object; an empty one asks for nothing.
 std::optional<game::RequirementSet> ParseRequirements(const json::object& members, const game::LivePlayer* player) {
     const std::string text = SafeGetString(members, "Requirements");

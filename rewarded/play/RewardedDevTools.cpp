@@ -29,7 +29,7 @@ platform::Task<void> TellAsPartner(const char* action, std::int64_t offer) {
     if (answer && !answer->empty()) co_await AlertDialog::Display(action, *answer);
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools rewardedTools([](DeveloperTools& tools) {
     tools.Action("IncrementRewardedProgressiveLtvBar", [](const game::AdminCommand&, game::CommandScope& scope) {
         game::FillProgressiveBarNearly(scope.player, scope.now);
     });

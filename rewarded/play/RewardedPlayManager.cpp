@@ -32,8 +32,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.RewardedPlayManager");
-
 ServiceCaller Caller() {
     const auto& accounts = ServiceLocator::UserAccountManager;
     return accounts ? accounts->Caller() : ServiceCaller();

@@ -9,7 +9,6 @@
 namespace client {
 
 namespace {
-const platform::Log logger("client.RewardedRequests");
 constexpr ServiceForm form{"/Rewarded", "", "Language", true};
 } // namespace
 

@@ -8,8 +8,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.RewardedUser");
-
 template <class F> void ForEachObject(const json::object& members, std::string_view list, F use) {
     const auto* all = SafeGetList(members, list);
     if (!all) return;

@@ -12,8 +12,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.PromoCodeManager");
-
 /// As the service keeps them, whatever the player's keyboard makes of his typing.
 std::string Normalise(const std::string& code) {
     std::string upper;

@@ -13,8 +13,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.UserAccount");
-
 template <class Read> void ReadEach(const json::object& members, std::string_view key, const char* wrong, Read read) {
     const json::array* list = SafeGetList(members, key);
     for (const json::value& entry : list ? *list : json::array())

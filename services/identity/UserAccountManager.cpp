@@ -14,8 +14,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.UserAccountManager");
-
 json::object DeviceMembers() {
     return {{"deviceId", Environment::DeviceId()},
             {"platform", "Android"},

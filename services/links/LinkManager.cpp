@@ -6,10 +6,6 @@ namespace client {
 
 using platform::Task;
 
-namespace {
-const platform::Log logger("client.LinkManager");
-} // namespace
-
 std::optional<StructuredLink> StructuredLink::Parse(const json::object& members) {
     StructuredLink link{.AppId = SafeGetInt(members, "AppId"),
                         .CreatedByPlayer = SafeGetLong(members, "CreatedByPlayer"),

@@ -11,8 +11,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.LastProfile");
-
 constexpr const char *playerKey = "LastPlayer", *nameKey = "LastName", *pictureKey = "LastPicture";
 constexpr const char *refusedKey = "RefusedName", *refusalKey = "RefusedNameReason", *refusedToKey = "RefusedNameTo";
 constexpr const char *nobodys = "Avatar:Anon", *uploaded = "profile_picture";

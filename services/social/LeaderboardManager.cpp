@@ -10,8 +10,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.LeaderboardManager");
-
 json::value Told(const BoardParams& params) { return params.empty() ? json::value() : json::value_from(params); }
 
 json::object Told(const LeaderboardQuery& query) {

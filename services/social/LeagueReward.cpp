@@ -4,8 +4,6 @@
 
 namespace client {
 
-static const platform::Log logger("client.LeagueReward");
-
 std::optional<LeagueReward> LeagueReward::Parse(std::int64_t owningPlayer, const json::object& raw) {
     LeagueReward reward{.Claimed = SafeGetBool(raw, "Claimed"),
                         .Season = SafeGetInt(raw, "Season"),

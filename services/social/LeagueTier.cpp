@@ -6,8 +6,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.LeagueTier");
-
 std::nullopt_t Fail(const char* why) {
     logger.Error("Failed to parse league tier, {}", why);
     return std::nullopt;

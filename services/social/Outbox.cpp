@@ -12,8 +12,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.Outbox");
-
 constexpr std::int64_t mostAtOnce = 1000; // the service takes no more for a league
 
 /// No answer, or one that says nothing of the letter.

@@ -16,8 +16,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.PlayerProfile");
-
 std::vector<std::int64_t> DistinctIds(const json::object& members, std::string_view key) {
     std::vector<std::int64_t> ids;
     for (const std::int64_t id : SafeGetPidList(members, key))

@@ -17,8 +17,6 @@ using platform::Texture;
 
 namespace {
 
-const platform::Log logger("client.ProfileImageCache");
-
 std::string KeyOf(std::int64_t playerId) { return fmt::format("profile_image_{}", playerId); }
 
 /// Keys name folders: what is not plainly one of ours becomes a digest.

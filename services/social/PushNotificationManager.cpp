@@ -73,8 +73,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.PushNotificationManager");
-
 constexpr const char* agreedOffline = "offline_pn_reg"; // a flag
 constexpr const char* answer = "PushAnswer";            // of this device, as its permission is
 constexpr int refused = 1, agreed = 2;

@@ -19,8 +19,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.SignIn");
-
 std::int64_t NetworkId(const OutsideIdentity& who) { return ParseNumber<std::int64_t>(who.userId).value_or(0); }
 
 /// Whoever has logged in there is not asked again before the game restarts.

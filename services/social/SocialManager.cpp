@@ -20,8 +20,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.SocialManager");
-
 constexpr const char* nameLetter = "UpdateScreenName";
 
 std::string ToLower(std::string text) {

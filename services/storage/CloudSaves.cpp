@@ -9,10 +9,6 @@ namespace client {
 
 using platform::Task;
 
-namespace {
-const platform::Log logger("client.CloudSaves");
-} // namespace
-
 Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
     const std::chrono::year_month_day day(platform::DayOf(gameTime()));
     const std::string suffix =

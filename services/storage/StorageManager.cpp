@@ -11,8 +11,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.StorageManager");
-
 json::object Describe(const DesiredUrl& url) {
     json::object members{{"BlobName", url.BlobName}};
     if (!url.BlobId.empty()) members["BlobId"] = url.BlobId;
@@ -25,7 +23,7 @@ json::object Describe(const DesiredUrl& url) {
 }
 
 /// Brings the answered addresses into the order of the wishes.
-GetSignedUrlResult Match(const json::object& answered, const std::vector<DesiredUrl>& wishes) {
+GetSignedUrlResult InOrderOfWishes(const json::object& answered, const std::vector<DesiredUrl>& wishes) {
     std::vector<std::optional<StorageUrl>> found(wishes.size());
     for (const auto& [key, entry] : answered) {
         auto url = entry.is_object() ? ParseStorageUrl(entry.get_object(), true) : std::nullopt;
@@ -143,7 +141,7 @@ Task<GetSignedUrlResult> StorageManager::GetSignedUrls(std::vector<DesiredUrl> u
         logger.Error("No urls returned");
         co_return GetSignedUrlResult{.ErrorCode = StorageErrorCodes::MissingSignedUrl};
     }
-    co_return Match(*answered, urls);
+    co_return InOrderOfWishes(*answered, urls);
 }
 
 Task<std::optional<StorageUrl>> StorageManager::GetSignedUrl(DesiredUrl url) {

@@ -9,10 +9,6 @@
 
 namespace game {
 
-namespace {
-const platform::Log logger("game.AccountCommands");
-}
-
 PlayerCommand CreateFinalizeAccountSetupCommand() { return Command(FinalizeAccountSetupCommand()); }
 PlayerCommand CreateClaimIncentivizedFacebookConnectReward() {
     return Command(ClaimIncentivizedFacebookConnectReward());

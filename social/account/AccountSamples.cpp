@@ -31,26 +31,27 @@ platform::Task<void> OpenFlow(bool isInProgressAccount, std::string next = {}) {
     if (!next.empty()) co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync(std::move(next));
 }
 
-const Samples samples("accounts", {
-                                      {"Begin", [] { return OpenFlow(false); }},
-                                      {"Keep", [] { return OpenFlow(true); }},
-                                      {"Login", [] { return OpenFlow(false, AccountFormView::LoginId); }},
-                                      {"Login-guest",
-                                       [] {
-                                           game::MarkAccountSetUp(*GameState::Player);
-                                           return OpenFlow(true, AccountFormView::LoginId);
-                                       }},
-                                      {"Email", [] { return OpenFlow(false, AccountFormView::CreateEmailAccountId); }},
-                                      {"Forgot", [] { return OpenFlow(false, AccountFormView::ForgotPasswordId); }},
-                                      {"Profile", [] { return OpenFlow(false, CreatePlayerProfileView::ScreenId); }},
-                                      {"EditProfile",
-                                       [] {
-                                           PictureService::Current = std::make_shared<SomePictures>();
-                                           return EditPlayerProfileDialog::Display();
-                                       }},
-                                      {"ConnectReminder", [] { return FacebookConnectPromptDialog::Display(); }},
-                                      {"ConnectOffer", [] { return IncentivizedFacebookConnectDialog::Display(); }},
-                                  });
+const Samples accountSamples("accounts",
+                             {
+                                 {"Begin", [] { return OpenFlow(false); }},
+                                 {"Keep", [] { return OpenFlow(true); }},
+                                 {"Login", [] { return OpenFlow(false, AccountFormView::LoginId); }},
+                                 {"Login-guest",
+                                  [] {
+                                      game::MarkAccountSetUp(*GameState::Player);
+                                      return OpenFlow(true, AccountFormView::LoginId);
+                                  }},
+                                 {"Email", [] { return OpenFlow(false, AccountFormView::CreateEmailAccountId); }},
+                                 {"Forgot", [] { return OpenFlow(false, AccountFormView::ForgotPasswordId); }},
+                                 {"Profile", [] { return OpenFlow(false, CreatePlayerProfileView::ScreenId); }},
+                                 {"EditProfile",
+                                  [] {
+                                      PictureService::Current = std::make_shared<SomePictures>();
+                                      return EditPlayerProfileDialog::Display();
+                                  }},
+                                 {"ConnectReminder", [] { return FacebookConnectPromptDialog::Display(); }},
+                                 {"ConnectOffer", [] { return IncentivizedFacebookConnectDialog::Display(); }},
+                             });
 
 } // namespace
 } // namespace client

@@ -23,8 +23,6 @@ using platform::Errand;
 
 namespace {
 
-const platform::Log logger("client.NetworkConnect");
-
 /// Above 0 from the moment in which he goes to sign in until he has his coins: the program may end in between.
 constexpr const char* promised = "fb_connect_coins_promised";
 

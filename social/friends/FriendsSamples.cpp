@@ -39,19 +39,19 @@ platform::Task<bool> OpenBlocked() {
     return BlockedPlayersDialog::Display();
 }
 
-const Samples samples("social/friends",
-                      {{"BlockedPlayers", &OpenBlocked},
-                       {"FriendsList", &OpenFriends},
-                       {"FriendsSearch", [] { return FriendsListSearchDialog::Display(); }},
-                       {"RemoveFriend", [] {
-                            PlayerProfile profile = PlayerProfile::Parse(Player(7, "Wilhelmina#12", "Owl"));
-                            return PlayerQuestionDialog::Display(
-                                {.Profile = profile,
-                                 .Header = Loc::alize("friends_list_remove_title", {{"name", "Wilhelmina"}}),
-                                 .Body = Loc::alize("friends_list_remove_desc"),
-                                 .Yes = Loc::alize("friends_list_remove"),
-                                 .IsWarning = true});
-                        }}});
+const Samples friendsSamples("social/friends",
+                             {{"BlockedPlayers", &OpenBlocked},
+                              {"FriendsList", &OpenFriends},
+                              {"FriendsSearch", [] { return FriendsListSearchDialog::Display(); }},
+                              {"RemoveFriend", [] {
+                                   PlayerProfile profile = PlayerProfile::Parse(Player(7, "Wilhelmina#12", "Owl"));
+                                   return PlayerQuestionDialog::Display(
+                                       {.Profile = profile,
+                                        .Header = Loc::alize("friends_list_remove_title", {{"name", "Wilhelmina"}}),
+                                        .Body = Loc::alize("friends_list_remove_desc"),
+                                        .Yes = Loc::alize("friends_list_remove"),
+                                        .IsWarning = true});
+                               }}});
 
 } // namespace
 } // namespace client

@@ -21,7 +21,6 @@ using platform::Errand;
 
 namespace {
 
-const platform::Log logger("client.PictureUpload");
 constexpr int pictureSize = 256;
 enum Fault { Unknown = 1000, NoPicture = 1003 };
 

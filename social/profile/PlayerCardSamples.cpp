@@ -63,7 +63,8 @@ void PlayALotEarlier(game::LivePlayer& player) {
     (*player.record.mutable_experiment_overrides())["faq_redesign"] = 0;
 }
 
-const Samples samples("social/card",
+const Samples
+    playerCardSamples("social/card",
                       {{"PlayerProfileDialog", [] { return PlayerCard::Display(Marigold()); }, &PlayALot},
                        {"PlayerProfileDialog-me", [] { return PlayerCard::Display(Me()); }, &PlayALot},
                        {"PlayerStatsDialog", [] { return PlayerCard::Display(Marigold()); }, &PlayALotEarlier},

@@ -3,6 +3,7 @@
 
 namespace client {
 
-static const Samples samples("social/profile", {{"CustomCountry", [] { return CustomCountryDialog::Display(); }}});
+static const Samples profileSamples("social/profile",
+                                    {{"CustomCountry", [] { return CustomCountryDialog::Display(); }}});
 
 } // namespace client

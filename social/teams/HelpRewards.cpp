@@ -16,8 +16,6 @@ namespace game {
 
 namespace {
 
-const platform::Log logger("game.HelpRewards");
-
 constexpr int rewardsRemembered = 500;
 
 std::string KeyOf(const std::string& requestId, std::int64_t other) { return fmt::format("{}-{}", requestId, other); }

@@ -32,8 +32,6 @@ using platform::Task;
 
 namespace {
 
-std::int64_t MyId() { return GameState::Player->record.id(); }
-
 std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
     const PlayerProfile* known = ServiceLocator::Social->GetCachedProfile(playerId);
     return known ? std::optional(*known) : std::nullopt;
@@ -214,7 +212,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         const auto line = std::make_shared<ChatLine>();
         line->UniqueId = message.UniqueId;
         line->SentOn = message.SentOn;
-        line->IsMine = message.SentBy == MyId();
+        line->IsMine = message.SentBy == GameState::Player->record.id();
         line->IsNews = isNews;
         line->Text = isNews ? ReadTeamNews(message) : ShowForeignText(PreparePossibleEmojiText(message.Text));
         line->SentBy = author;
@@ -242,7 +240,7 @@ void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) co
                 item = std::make_shared<HelpItem>();
             item->UniqueId = id;
             item->SentOn = toClaim ? request.Clickers.at(toClaim).ClickedOn : request.PostedOn;
-            item->IsMine = member.PlayerId == MyId();
+            item->IsMine = member.PlayerId == GameState::Player->record.id();
             item->IsFilled = toClaim;
             item->Request = request;
             item->Author = author;

@@ -7,8 +7,6 @@
 
 namespace game {
 
-static const platform::Log logger("game.TeamRules");
-
 const Requirement* TeamCreateCost(const LivePlayer& player) {
     const TeamTuning& tuning = Tuning(player).teams();
     return tuning.has_team_create_cost() ? &tuning.team_create_cost() : nullptr;

@@ -15,7 +15,7 @@ void ScoreInTeamEvent() {
     events->SubmitLeaderboardScore(event->Type, before + 50);
 }
 
-const DeveloperTools tools([](DeveloperTools& tools) {
+const DeveloperTools teamsTools([](DeveloperTools& tools) {
     tools.Button("Team event +50", &ScoreInTeamEvent, DeveloperTools::Place::Rare);
 });
 

@@ -186,46 +186,46 @@ void Prepare(game::LivePlayer& player) {
     player.record.mutable_flags()->insert({game::Flag_TeamsHasSeenTutorial, 1});
 }
 
-const Samples samples("social/teams",
-                      {{"TeamChat", [] { return OpenTeam(TeamDialog::TabNameChat); }, &Prepare},
-                       {"TeamCreate",
-                        [] {
-                            HaveTeam(false);
-                            return CreateEditTeamDialog::Display({});
-                        },
-                        &Prepare},
-                       {"TeamEdit",
-                        [] {
-                            HaveTeam();
-                            Team team = *ServiceLocator::Teams->MyTeam();
-                            team.MinLevel = 9;
-                            return CreateEditTeamDialog::Display(team);
-                        },
-                        &Prepare},
-                       {"TeamEmblems",
-                        [] {
-                            HaveTeam(false);
-                            return TeamEmblemSelectionDialog::Display("Emblem_05");
-                        },
-                        &Prepare},
-                       {"TeamEvent", [] { return OpenEvent(false); }, &Prepare},
-                       {"TeamEvent-teams", [] { return OpenEvent(true); }, &Prepare},
-                       {"TeamInfo",
-                        [] {
-                            HaveTeam();
-                            return TeamInfoDialog::Display(ServiceLocator::Teams->MyTeam()->ToSummary());
-                        },
-                        &Prepare},
-                       {"TeamMember",
-                        [] {
-                            HaveTeam();
-                            return EditTeamMemberDialog::Display(*ServiceLocator::Social->GetCachedProfile(103));
-                        },
-                        &Prepare},
-                       {"TeamRequests", [] { return OpenTeam(TeamDialog::TabNameRequests); }, &Prepare},
-                       {"TeamRoster", [] { return OpenTeam(TeamDialog::TabNameMyTeam); }, &Prepare},
-                       {"TeamSearch", [] { return OpenSearch(); }, &Prepare},
-                       {"TeamsTutorial", [] { return TeamsTutorialDialog::Display(); }}});
+const Samples teamsSamples("social/teams",
+                           {{"TeamChat", [] { return OpenTeam(TeamDialog::TabNameChat); }, &Prepare},
+                            {"TeamCreate",
+                             [] {
+                                 HaveTeam(false);
+                                 return CreateEditTeamDialog::Display({});
+                             },
+                             &Prepare},
+                            {"TeamEdit",
+                             [] {
+                                 HaveTeam();
+                                 Team team = *ServiceLocator::Teams->MyTeam();
+                                 team.MinLevel = 9;
+                                 return CreateEditTeamDialog::Display(team);
+                             },
+                             &Prepare},
+                            {"TeamEmblems",
+                             [] {
+                                 HaveTeam(false);
+                                 return TeamEmblemSelectionDialog::Display("Emblem_05");
+                             },
+                             &Prepare},
+                            {"TeamEvent", [] { return OpenEvent(false); }, &Prepare},
+                            {"TeamEvent-teams", [] { return OpenEvent(true); }, &Prepare},
+                            {"TeamInfo",
+                             [] {
+                                 HaveTeam();
+                                 return TeamInfoDialog::Display(ServiceLocator::Teams->MyTeam()->ToSummary());
+                             },
+                             &Prepare},
+                            {"TeamMember",
+                             [] {
+                                 HaveTeam();
+                                 return EditTeamMemberDialog::Display(*ServiceLocator::Social->GetCachedProfile(103));
+                             },
+                             &Prepare},
+                            {"TeamRequests", [] { return OpenTeam(TeamDialog::TabNameRequests); }, &Prepare},
+                            {"TeamRoster", [] { return OpenTeam(TeamDialog::TabNameMyTeam); }, &Prepare},
+                            {"TeamSearch", [] { return OpenSearch(); }, &Prepare},
+                            {"TeamsTutorial", [] { return TeamsTutorialDialog::Display(); }}});
 
 } // namespace
 } // namespace client

@@ -9,10 +9,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.ExperimentDeviceRestrictions");
-}
-
 ExperimentDeviceRestrictions::ExperimentDeviceRestrictions(platform::DeviceFacts given) : facts(std::move(given)) {
     const std::pair<const char*, int> numbers[] = {{"System memory", facts.memoryMB},
                                                    {"Graphics memory", facts.graphicsMemoryMB},

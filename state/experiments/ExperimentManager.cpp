@@ -47,7 +47,7 @@ void ExperimentManager::ReceiveRemoteConfig(const TextMap& loadedConfiguration) 
 
 namespace game {
 
-static const platform::Log logger("game.Player");
+static const platform::Log experimentsLog("game.Player");
 
 void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig) {
     player.experiments = std::make_shared<client::ExperimentManager>(player.record, rawInstrumentationConfig);
@@ -56,7 +56,8 @@ void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentati
 
 int GetExperimentVariant(const LivePlayer& player, ExperimentName experiment, int defaultValue) {
     if (player.experiments) return player.experiments->GetVariant(experiment, defaultValue);
-    logger.Error("Requesting experiment variant before experiments has been setup! {}", std::string_view(experiment));
+    experimentsLog.Error("Requesting experiment variant before experiments has been setup! {}",
+                         std::string_view(experiment));
     return defaultValue;
 }
 

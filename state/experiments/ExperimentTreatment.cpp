@@ -7,7 +7,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.RemoteConfigurationManager");
+const platform::Log treatmentLog("client.RemoteConfigurationManager");
 
 /// Null for anything but a list.
 json::value ParseList(const std::string& text) {
@@ -18,23 +18,23 @@ json::value ParseList(const std::string& text) {
 
 std::optional<std::vector<ExperimentTreatment>> ParseTreatments(const std::string& name, const std::string& text) {
     if (text.empty()) {
-        logger.Error("Experiment {} had empty treatments", name);
+        treatmentLog.Error("Experiment {} had empty treatments", name);
         return std::nullopt;
     }
     const json::value list = ParseList(text);
     if (list.is_null() || list.get_array().empty()) {
-        logger.Error("Experiment {} had no treatments", name);
+        treatmentLog.Error("Experiment {} had no treatments", name);
         return std::nullopt;
     }
     std::vector<ExperimentTreatment> treatments;
     for (const auto& element : list.get_array()) {
         if (!element.is_object()) {
-            logger.Error("Failed to parse {} raw treatment was null/not a dictionary", name);
+            treatmentLog.Error("Failed to parse {} raw treatment was null/not a dictionary", name);
             return std::nullopt;
         }
         auto treatment = ExperimentTreatment::Parse(element.get_object(), int(treatments.size()) + 1);
         if (!treatment) {
-            logger.Error("Failed to parse {} - treatment failed to parse", name);
+            treatmentLog.Error("Failed to parse {} - treatment failed to parse", name);
             return std::nullopt;
         }
         treatments.push_back(std::move(*treatment));
@@ -48,16 +48,16 @@ std::optional<game::RequirementList> ParseRequirements(const std::string& name, 
     if (text.empty()) return requirements;
     const json::value list = ParseList(text);
     if (list.is_null()) {
-        logger.Error("{} failed to parse experiment requirements , was not a list", name);
+        treatmentLog.Error("{} failed to parse experiment requirements , was not a list", name);
         return std::nullopt;
     }
     for (const auto& element : list.get_array()) {
         const auto* raw = element.if_object();
         auto requirement = raw ? game::ParseRequirement(*raw, &player) : std::nullopt;
         if (!requirement) {
-            logger.Error("{} failed to parse experiment requirements {}", name,
-                         raw ? "- requirement failed to parse" : ", requirement was not a dict");
-            logger.Error("{} failed to parse all requirements, not a valid experiment", name);
+            treatmentLog.Error("{} failed to parse experiment requirements {}", name,
+                               raw ? "- requirement failed to parse" : ", requirement was not a dict");
+            treatmentLog.Error("{} failed to parse all requirements, not a valid experiment", name);
             return std::nullopt;
         }
         *requirements.Add() = std::move(*requirement);
@@ -70,24 +70,24 @@ std::optional<game::RequirementList> ParseRequirements(const std::string& name, 
 std::optional<ExperimentTreatment> ExperimentTreatment::Parse(const json::object& raw, int treatmentNumber) {
     ExperimentTreatment treatment{.TreatmentNumber = treatmentNumber, .Weight = SafeGetInt(raw, "Weight")};
     if (treatment.Weight < 0) {
-        logger.Error("Failed to parse experiment treatment - negative weight");
+        treatmentLog.Error("Failed to parse experiment treatment - negative weight");
         return std::nullopt;
     }
     const auto* changes = SafeGetList(raw, "RemoteConfigChanges");
     if (!changes || changes->empty()) {
-        logger.Error("Failed to parse experiment treatment - config changes was null or empty");
+        treatmentLog.Error("Failed to parse experiment treatment - config changes was null or empty");
         return std::nullopt;
     }
     for (const auto& element : *changes) {
         const auto* change = element.if_object();
         if (!change) {
-            logger.Error("Failed to parse experiment treatment, remote config change was not a dictionary");
+            treatmentLog.Error("Failed to parse experiment treatment, remote config change was not a dictionary");
             return std::nullopt;
         }
         const std::string key = SafeGetString(*change, "RemoteConfigKey"), value = SafeGetString(*change, "NewValue");
         if (key.empty() || value.empty()) {
-            logger.Error("Failed to parse experiment treatment, {} was empty {}",
-                         key.empty() ? "remote key" : "override value", key);
+            treatmentLog.Error("Failed to parse experiment treatment, {} was empty {}",
+                               key.empty() ? "remote key" : "override value", key);
             return std::nullopt;
         }
         treatment.RemoteConfigurationOverrides[key] = value;

@@ -7,8 +7,6 @@
 
 namespace client {
 
-static const platform::Log logger("client.GlobalExperimentManager");
-
 std::filesystem::path GlobalExperimentManager::SettingsPath() {
     return platform::AssetsFolder() / "Resources" / "experiments.json.txt";
 }

@@ -11,8 +11,6 @@ namespace {
 using namespace std::chrono_literals;
 namespace Names = ExperimentNames;
 
-const platform::Log logger("game.StableExperiments");
-
 struct StableExperimentSettings {
     std::string_view ExperimentName;
     int Variant;

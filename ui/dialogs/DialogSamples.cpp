@@ -32,7 +32,7 @@ platform::Task<bool> AskToBuy(const char* look) {
     return ConfirmSpendDialog::Ask({1250}, record->entity_template_id());
 }
 
-const Samples samples(
+const Samples dialogSamples(
     "ui",
     {
         {"AlertDialog", &TellMatchCannotBegin},

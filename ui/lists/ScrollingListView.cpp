@@ -11,7 +11,6 @@ using platform::RecyclingList;
 using platform::Vec2;
 
 namespace {
-const platform::Log logger("client.ScrollingListView");
 
 bool AreAboutTheSame(const ListCellData& one, const ListCellData& other) {
     return &one == &other ||

@@ -7,8 +7,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.CountryList");
-
 struct CountryName {
     const char *code, *name;
 };

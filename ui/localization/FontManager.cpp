@@ -11,8 +11,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.FontManager");
-
 constexpr std::pair<std::string_view, std::string_view> localeCodesToFolderNames[] = {
     {"zh-CN", "SimplifiedChinese"},
     {"zh-TW", "TraditionalChinese"},

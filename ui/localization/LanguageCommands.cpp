@@ -5,12 +5,12 @@
 
 namespace game {
 
-static const platform::Log logger("client.LanguageChangedCommand");
+static const platform::Log languageLog("client.LanguageChangedCommand");
 
 PlayerCommandResult ExecuteCommand(const LanguageChangedCommand&, CommandScope& scope) {
     // The first boards are chosen by language: an empty list is filled again for the new one.
     if (auto& levels = *scope.player.record.mutable_ftue_levels(); !levels.empty()) {
-        logger.Error("Flushed ftue levels");
+        languageLog.Error("Flushed ftue levels");
         levels.Clear();
     }
     return OkResult();

@@ -4,7 +4,7 @@
 namespace client {
 namespace {
 
-const Samples samples("localization", {{"LocaleDialog", [] { return LocaleDialog::Display(); }}});
+const Samples localeSamples("localization", {{"LocaleDialog", [] { return LocaleDialog::Display(); }}});
 
 } // namespace
 } // namespace client

@@ -5,10 +5,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.LocalizationConfiguration");
-}
-
 LocalizationConfiguration LocalizationConfiguration::Parse(std::string_view settings) {
     LocalizationConfiguration configuration;
     json::error_code error;

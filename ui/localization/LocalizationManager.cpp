@@ -25,7 +25,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.LocalizationManager");
 constexpr std::string_view DefaultLocale = "en-US";
 
 /// Whether the player may have this language, as far as the game's tuning says anything about it.

@@ -13,7 +13,7 @@
 namespace client {
 
 namespace {
-const platform::Log logger("client.LocalizationManager");
+const platform::Log packedTextsLog("client.LocalizationManager");
 }
 
 game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::string_view sheetName) {
@@ -25,12 +25,12 @@ game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::strin
         if (line.empty()) continue;
         const auto delimiter = line.find('=');
         if (delimiter == line.npos) {
-            logger.Error("Couldn't find = delim in localization sheet {} line was {}", sheetName, rawLine);
+            packedTextsLog.Error("Couldn't find = delim in localization sheet {} line was {}", sheetName, rawLine);
             continue;
         }
         const std::string key = FormatKey(Trim(line.substr(0, delimiter)));
         const bool isNew = strings.mutable_phrases()->insert({key, std::string(line.substr(delimiter + 1))}).second;
-        if (!isNew) logger.Error("Duplicate localization key detected {}", key);
+        if (!isNew) packedTextsLog.Error("Duplicate localization key detected {}", key);
     }
     return strings;
 }
@@ -60,7 +60,7 @@ LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::Localizati
         strings = GetStringsFromBakedFile(sheet);
         total += strings.phrases_size();
     }
-    logger.Info("Loaded {} total loc strings from baked files", total);
+    packedTextsLog.Info("Loaded {} total loc strings from baked files", total);
     return package;
 }
 

@@ -11,7 +11,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.LocalizationManager");
+const platform::Log lookupLog("client.LocalizationManager");
 
 /// Made once for each language that the player switches to.
 const icu::PluralRules* CountingOf(const std::string& language) {
@@ -74,7 +74,7 @@ FoundText LocalizeFromStrings(const game::LocalizationSheetSet& strings, const T
 std::string TextRequest::SheetKey() const { return fmt::format("{}:{}", game::LocalizationSheet_Name(sheet), key); }
 
 void TextRequest::LogError(std::string_view what, std::string_view where) const {
-    if (!suppressErrors) logger.Error("Failed to localize {}{}{}", what, SheetKey(), where);
+    if (!suppressErrors) lookupLog.Error("Failed to localize {}{}{}", what, SheetKey(), where);
 }
 
 FoundText Localize(const game::LocalizationSet& locSet, const TextRequest& request) {

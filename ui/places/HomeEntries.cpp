@@ -6,10 +6,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.HomeEntries");
-}
-
 HomeEntries::HomeEntries(platform::Engine& engine) {
     // Commands run before the tweens, and the layout follows them: what changes is drawn in the same frame.
     engine.At(platform::Moment::Tweens, [this](platform::Seconds) {

@@ -9,10 +9,6 @@ namespace client {
 
 using platform::Ref;
 
-namespace {
-const platform::Log logger("client.TabContainer");
-}
-
 void TabContainer::Describe(platform::Description& d) {
     d.Optional<&TabContainer::TabButtons, &TabContainer::DefaultTab, &TabContainer::TabButtonPrefab,
                &TabContainer::TabButtonContainer>();

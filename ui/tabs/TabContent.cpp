@@ -6,10 +6,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.TabContent");
-}
-
 void TabContent::Init(TabButton& owner) { button = owner; }
 
 void TabContent::Display(const std::string&) {

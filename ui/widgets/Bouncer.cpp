@@ -6,10 +6,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.Bouncer");
-}
-
 void Bouncer::Describe(platform::Description& d) {
     d.Bind<&Bouncer::Duration>();
     d.Optional<&Bouncer::Target, &Bouncer::Bouncee, &Bouncer::AutoPlay, &Bouncer::ToEase, &Bouncer::BackEase>();

@@ -7,10 +7,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.CurrencyButton");
-}
-
 void CurrencyButton::Describe(platform::Description& d) {
     d.Bind<&CurrencyButton::CurrencyLabel, &CurrencyButton::IconContainer>();
 }

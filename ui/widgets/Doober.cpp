@@ -16,10 +16,6 @@ using platform::Seconds;
 using platform::Task;
 using platform::Vec2;
 
-namespace {
-const platform::Log logger("client.Doober");
-}
-
 void Doober::Describe(platform::Description& d) {
     d.Bind<&Doober::IconGroup, &Doober::Icon>();
     d.Optional<&Doober::Trail, &Doober::ScaleDuration, &Doober::HoldDelay, &Doober::FlyDuration, &Doober::isComplete>();

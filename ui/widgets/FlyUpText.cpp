@@ -15,8 +15,6 @@ using platform::Ref;
 using platform::Task;
 using namespace std::chrono_literals;
 
-static const platform::Log logger("client.FlyUpText");
-
 /// A word is read while it flies, a sentence is not.
 static std::chrono::milliseconds TimeToRead(std::string_view text) {
     const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });

@@ -11,10 +11,6 @@ namespace client {
 
 using platform::Task;
 
-namespace {
-const platform::Log logger("client.RawImageS3");
-}
-
 void RawImageS3::Describe(platform::Description& d) { d.Bind<&RawImageS3::fileName, &RawImageS3::s3Folder>(); }
 
 Task<void> RawImageS3::SetImage() {

@@ -13,8 +13,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.ResourceWidget");
-
 int CurrentValue(int etid) {
     return GameState::Player ? game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) : 0;
 }

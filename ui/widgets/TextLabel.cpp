@@ -9,8 +9,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.TextLabel");
-
 /// Looks and fonts go by their names alone, wherever content says that they lie.
 std::string_view NameIn(const game::AssetRef& asset) {
     const std::string_view path = asset.path();

@@ -9,10 +9,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.TextLabelLocalizer");
-}
-
 void TextLabelLocalizer::Describe(platform::Description& d) {
     d.Optional<&TextLabelLocalizer::textLabel, &TextLabelLocalizer::locSheet, &TextLabelLocalizer::locKey,
                &TextLabelLocalizer::EmptyNonEnglish>();

@@ -9,10 +9,6 @@
 
 namespace client {
 
-namespace {
-const platform::Log logger("client.TextLabelUnlockSetter");
-}
-
 void TextLabelUnlockSetter::Describe(platform::Description& d) {
     d.Bind<&TextLabelUnlockSetter::textLabel>();
     d.Optional<&TextLabelUnlockSetter::featureEntityTemplateName>();

@@ -15,7 +15,6 @@ using platform::Wait;
 using namespace std::chrono_literals;
 
 namespace {
-const platform::Log logger("client.Tooltip");
 constexpr auto fadeDuration = 250ms;
 } // namespace
 

@@ -12,7 +12,6 @@ namespace client {
 
 namespace {
 
-bool IsActive() { return ServiceLocator::SoloJourney && ServiceLocator::SoloJourney->IsActive(); }
 /// On the page of events it stays after its end, and tells when the next one comes.
 bool IsKnown() {
     const auto& journey = ServiceLocator::SoloJourney;
@@ -23,8 +22,9 @@ bool IsKnown() {
 
 void RegisterSoloJourney(Features& features) {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem",
-                                       [] { return IsActive() && !ServiceLocator::SoloJourney->IsComplete(); });
+    home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem", [] {
+        return IsSoloJourneyActive() && !ServiceLocator::SoloJourney->IsComplete();
+    });
     HomeCards::Get().Rank(HomeCard::SoloJourney, [] {
         auto& journey = *ServiceLocator::SoloJourney;
         if (journey.IsClaimable()) return HomeCards::Waits;
@@ -32,13 +32,14 @@ void RegisterSoloJourney(Features& features) {
         return done > 0 ? HomeCards::Share(done, int(journey.GetLevels().size())) : HomeCards::Asleep;
     });
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
-    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
+    home.Badge(HomeBadge::NewEvent,
+               [] { return IsSoloJourneyActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
     home.Badge(HomeBadge::WaitingEvent, [] { return IsKnown() && ServiceLocator::SoloJourney->IsClaimable(); });
     home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
-        if (IsActive()) WrapErrors(SoloJourneyView::Open(source));
+        if (IsSoloJourneyActive()) WrapErrors(SoloJourneyView::Open(source));
     });
     game::AnswerRequirement(game::SoloJourneyIsActiveRequirement,
-                            [](const auto&, const auto&, auto) { return int(IsActive()); });
+                            [](const auto&, const auto&, auto) { return int(IsSoloJourneyActive()); });
 
     game::AddSoloJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::SoloJourney);

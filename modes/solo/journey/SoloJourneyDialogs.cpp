@@ -23,7 +23,6 @@ constexpr const char *featureFlag = "has_seen_solo_journey_new_feature",
                      *reminderEvent = "SoloJourneyReminderDialog_event";
 constexpr auto reminderPause = std::chrono::hours(4);
 
-bool IsActive() { return ServiceLocator::SoloJourney && ServiceLocator::SoloJourney->IsActive(); }
 const game::Player& Record() { return GameState::Player->record; }
 
 Task<bool> DisplayLayout(const char* layout) {
@@ -37,7 +36,7 @@ Task<bool> DisplayLayout(const char* layout) {
 // --- The introduction
 
 bool SoloJourneyNewFeatureDialog::HasSeen() { return game::CheckFlag(Record(), featureFlag); }
-bool SoloJourneyNewFeatureDialog::ShouldDisplay() { return IsActive() && !HasSeen(); }
+bool SoloJourneyNewFeatureDialog::ShouldDisplay() { return IsSoloJourneyActive() && !HasSeen(); }
 void SoloJourneyNewFeatureDialog::SetSeen() {
     if (!HasSeen()) WrapErrors(Enqueue(game::CreateSetFlagCommand(featureFlag, 1)));
 }
@@ -53,7 +52,7 @@ void SoloJourneyNewFeatureDialog::Describe(platform::Description& d) {
 // --- The reminder
 
 bool SoloJourneyReminderDialog::ShouldDisplay() {
-    if (!IsActive() || !SoloJourneyNewFeatureDialog::HasSeen() || ServiceLocator::SoloJourney->IsComplete())
+    if (!IsSoloJourneyActive() || !SoloJourneyNewFeatureDialog::HasSeen() || ServiceLocator::SoloJourney->IsComplete())
         return false;
     const int event = ServiceLocator::SoloJourney->GetEventInstance()->Id32();
     if (game::GetFlag(Record(), reminderEvent, -1) == event)
@@ -75,7 +74,7 @@ void SoloJourneyReminderDialog::Describe(platform::Description& d) {
 }
 
 void SoloJourneyReminderDialog::Show() {
-    if (!IsActive()) return; // it has ended just now
+    if (!IsSoloJourneyActive()) return; // it has ended just now
     auto& journey = *ServiceLocator::SoloJourney;
     const int levels = int(journey.GetLevels().size());
     SafeSetText(progress, game::General, "solo_journey_reminder_body",
@@ -86,7 +85,9 @@ void SoloJourneyReminderDialog::Show() {
 
 // --- The rules
 
-bool SoloJourneyTutorialDialog::ShouldDisplay() { return IsActive() && !game::CheckFlag(Record(), tutorialFlag); }
+bool SoloJourneyTutorialDialog::ShouldDisplay() {
+    return IsSoloJourneyActive() && !game::CheckFlag(Record(), tutorialFlag);
+}
 Task<bool> SoloJourneyTutorialDialog::Display() {
     if (!game::CheckFlag(Record(), tutorialFlag)) WrapErrors(Enqueue(game::CreateSetFlagCommand(tutorialFlag, 1)));
     return DisplayLayout("UI/SoloJourney/SoloJourneyTutorialDialog");

@@ -225,4 +225,6 @@ void SoloJourneyManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) c
              Loc::alize(game::Notifications, "sj_starting_notif_body"));
 }
 
+bool IsSoloJourneyActive() { return ServiceLocator::SoloJourney && ServiceLocator::SoloJourney->IsActive(); }
+
 } // namespace client

@@ -72,4 +72,6 @@ private:
     bool isBeginning = false;
 };
 
+bool IsSoloJourneyActive();
+
 } // namespace client

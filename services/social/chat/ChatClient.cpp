@@ -13,8 +13,6 @@ using platform::WebSocket;
 
 namespace {
 
-const platform::Log logger("client.ChatClient");
-
 constexpr Seconds reconnectFrequency(10), pingFrequency(90), requestTimeout(10);
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }

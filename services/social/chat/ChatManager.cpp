@@ -16,13 +16,10 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.ChatManager");
 constexpr size_t orphansKept = 200;
 // As the service has it.
 constexpr size_t postsAtOnce = 5;
 constexpr platform::Seconds within{10};
-
-platform::Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
 /// As readers count them.
 int CountLetters(const std::string& text) { return int(ToUtf16(text).size()); }
@@ -196,12 +193,14 @@ void ChatManager::LeaveChatRoom(const std::string& roomId) {
     ForgetRoom(roomId);
 }
 
-bool ChatManager::MaySpeak() const { return lastPosts.size() < postsAtOnce || RealTime() - lastPosts.front() > within; }
+bool ChatManager::MaySpeak() const {
+    return lastPosts.size() < postsAtOnce || platform::MainLoop::Get().RealTime() - lastPosts.front() > within;
+}
 
 std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
     if (!client) return "";
     std::string id = NewGuid();
-    lastPosts.push_back(RealTime());
+    lastPosts.push_back(platform::MainLoop::Get().RealTime());
     if (lastPosts.size() > postsAtOnce) lastPosts.pop_front();
     client->PostCommand(PostUserChatMessageCommand(message, roomId, id, language));
     const auto room = FindRoom(roomId);

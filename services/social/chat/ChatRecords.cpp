@@ -9,7 +9,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.ChatClient");
+const platform::Log chatLog("client.ChatClient");
 
 constexpr std::string_view roomTypes[] = {"Public", "GameRoom", "Team", "Private"};
 constexpr std::string_view messageTypes[] = {
@@ -25,7 +25,7 @@ std::optional<Type> FindName(const std::string_view (&names)[Count], std::string
 }
 
 std::nullopt_t Refuse(const std::string& why) {
-    logger.Error("{}", why);
+    chatLog.Error("{}", why);
     return std::nullopt;
 }
 
@@ -48,21 +48,21 @@ std::optional<ChatRoomJoinResultMessage> ReadJoinResult(const json::object& payl
     ForEachObject(payload, "OtherPlayers", [&](const json::object& other) {
         OnlineUser user{SafeGetLong(other, "PlayerId"), SafeGetString(other, "GameMeta")};
         if (user.PlayerId < 0)
-            logger.Error("Failed to parse online user - was missing player id");
+            chatLog.Error("Failed to parse online user - was missing player id");
         else
             result.OtherPlayers.push_back(std::move(user));
     });
     ForEachObject(payload, "History", [&](const json::object& message) {
         if (auto parsed = ChatMessage::Parse(message)) result.History.push_back(std::move(*parsed));
     });
-    if (result.Successful) logger.Info("Room joined successfully {}", result.RoomId);
+    if (result.Successful) chatLog.Info("Room joined successfully {}", result.RoomId);
     return result;
 }
 
 template <class Message> std::optional<Message> ReadRoomLeft(const json::object& payload) {
     Message left{SafeGetString(payload, "RoomId")};
     constexpr bool wasKicked = std::is_same_v<Message, KickedFromRoomMessage>;
-    if constexpr (wasKicked) logger.Error("GOT KICKED!");
+    if constexpr (wasKicked) chatLog.Error("GOT KICKED!");
     if (!left.RoomId.empty()) return left;
     return Refuse(fmt::format("Failed to parse {} - no message id was present",
                               wasKicked ? "kicked from room" : "leave room result"));
@@ -107,7 +107,7 @@ constexpr std::pair<std::string_view, ChatSocketMessage (*)(const json::object&)
 void ReadLocBlob(const std::string& text, ChatMessage& message) {
     game::LocalizationBlob blob;
     if (!google::protobuf::util::JsonStringToMessage(text, &blob).ok()) {
-        logger.Error("failed to parse locBlob in message, ignoring a blob of {} characters", text.size());
+        chatLog.Error("failed to parse locBlob in message, ignoring a blob of {} characters", text.size());
         return;
     }
     if (std::string own = Loc::alize(blob); !own.empty()) message.Text = std::move(own);
@@ -137,7 +137,7 @@ std::optional<ChatRoomMembership> ChatRoomMembership::Parse(const json::object& 
     if (type.empty()) return Refuse("Failed parse chat room membership - room type was missing");
     if (!roomType) return Refuse("Unknown chat room type " + type);
     if (room.Language.empty()) return Refuse("Failed to parse chat room membership - language was missing");
-    if (room.CreatedOn < 0) logger.Error("Failed to parse chat room membership, created on date was missing");
+    if (room.CreatedOn < 0) chatLog.Error("Failed to parse chat room membership, created on date was missing");
     room.RoomType = *roomType;
     return room;
 }
@@ -163,7 +163,7 @@ std::optional<ChatMessage> ChatMessage::Parse(const json::object& members) {
         if (!subType) return Refuse("Unknown chat message sub type " + name);
         message.MessageSubType = *subType;
     } else if (*messageType == ChatMessageType::UserLocalizedTypedMessage) {
-        logger.Error("Missing chat message sub type for LocalizedTypedUserMessage");
+        chatLog.Error("Missing chat message sub type for LocalizedTypedUserMessage");
     }
     if (message.IsUserMessage()) {
         if (message.SentBy <= 0) return Refuse("Chat message was missing sent by");
@@ -186,12 +186,12 @@ std::expected<ServerChatEnvelope, std::string> ServerChatEnvelope::Parse(std::st
 ChatSocketMessage ServerChatEnvelope::Open() const {
     const auto reader = std::ranges::find(readers, MessageType, [](const auto& entry) { return entry.first; });
     if (reader == std::end(readers)) {
-        logger.Error("Unknown message type received {}", MessageType);
+        chatLog.Error("Unknown message type received {}", MessageType);
         return {};
     }
     const auto payload = ParseJsonObject(RawPayload);
     ChatSocketMessage message = payload ? reader->second(*payload) : ChatSocketMessage();
-    if (!message.index()) logger.Error("Failed parsing payload for message type {}", MessageType);
+    if (!message.index()) chatLog.Error("Failed parsing payload for message type {}", MessageType);
     return message;
 }
 

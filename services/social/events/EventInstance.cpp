@@ -14,8 +14,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.EventInstance");
-
 /// What players can do in events; a rule may also say its number here.
 constexpr auto actionTypes = std::to_array<std::string_view>({
     "Auto",

@@ -12,8 +12,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.EventManager");
-
 /// What the service has not heard yet.
 const std::deque<Letter>& Letters() {
     static const std::deque<Letter> none;

@@ -8,8 +8,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.EventRewardTier");
-
 std::nullopt_t Fail(std::string_view why) {
     logger.Error("{}", why);
     return std::nullopt;

@@ -7,8 +7,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.LiveOps");
-
 std::unexpected<std::string> No(std::string why) { return std::unexpected(std::move(why)); }
 
 /// What is wrong with a bonus; empty for nothing.

@@ -7,8 +7,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.LeagueConfiguration");
-
 std::nullopt_t Fail(const char* why, const char* what = "configuration") {
     logger.Error("Failed to parse league {}, {}", what, why);
     return std::nullopt;

@@ -14,8 +14,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-const platform::Log logger("client.LeagueManager");
-
 constexpr platform::Seconds boardLasts = 60s;
 constexpr int mostAtOnce = 1000; // the service takes no more
 

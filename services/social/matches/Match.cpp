@@ -12,8 +12,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.Match");
-
 std::shared_ptr<game::QuibbletGameState> ReadState(std::string_view text) {
     auto state = std::make_shared<game::QuibbletGameState>();
     google::protobuf::util::JsonParseOptions options;

@@ -11,8 +11,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.MatchManager");
-
 /// After these the match looks different to whoever has it in front of him.
 constexpr std::string_view updatingActions[] = {"CompleteMatch", "ConcedeMatch", "CreateCustomMatch"};
 

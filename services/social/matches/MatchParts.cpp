@@ -8,7 +8,7 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.MatchParticipant");
+const platform::Log participantLog("client.MatchParticipant");
 
 /// Every object of a list that has its id and no number below 0.
 template <class T> std::vector<T> ParseList(const json::object& members, std::string_view key, std::string_view time,
@@ -24,7 +24,7 @@ template <class T> std::vector<T> ParseList(const json::object& members, std::st
         record.*playerField = SafeGetLong(raw, player, -1);
         if (timeField) record.*timeField = SafeGetLong(raw, time, -1);
         if (record.UniqueId.empty() || record.*playerField < 0 || (timeField && record.*timeField < 0))
-            logger.Error("Skipping an entry of {} that lacks its id, time or player", key);
+            participantLog.Error("Skipping an entry of {} that lacks its id, time or player", key);
         else
             parsed.push_back(std::move(record));
     }
@@ -74,9 +74,9 @@ std::optional<MatchParticipant> MatchParticipant::Parse(const json::object& memb
     auto matches = SafeGetStringList(members, "ActiveMatches", {}, true);
     auto levels = SafeGetStringList(members, "RecentLevels", {}, true);
     if (participant.PlayerId < 0 || !matches || !levels) {
-        logger.Error("Failed to parse match participant {}", participant.PlayerId < 0 ? "bad player id"
-                                                             : !matches               ? "active matches"
-                                                                                      : "recent levels");
+        participantLog.Error("Failed to parse match participant {}", participant.PlayerId < 0 ? "bad player id"
+                                                                     : !matches               ? "active matches"
+                                                                                              : "recent levels");
         return {};
     }
     participant.ActiveMatches = std::move(*matches);
@@ -103,7 +103,7 @@ std::optional<MatchParticipant> MatchParticipant::Parse(const json::object& memb
         for (const auto& [name, score] : *scores)
             if (score.is_int64()) participant.Scores[std::string(name)] = score.get_int64();
     } else {
-        logger.Error("Match participant had no scores?");
+        participantLog.Error("Match participant had no scores?");
     }
     if (const json::object* blocked = SafeGetDict(members, "BlockList"))
         for (const auto& [player, ignored] : *blocked)

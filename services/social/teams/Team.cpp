@@ -6,8 +6,6 @@ namespace client {
 
 namespace {
 
-const platform::Log logger("client.Team");
-
 /// Reads member after member and remembers the first one that is not as it has to be.
 class Reader {
 public:

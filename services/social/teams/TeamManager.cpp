@@ -10,7 +10,6 @@ using platform::Task;
 
 namespace {
 
-const platform::Log logger("client.TeamManager");
 constexpr int teamsShown = 100;
 
 void CountMove(StatsAction action, const Team& team, const char* source) {
