@@ -61,3 +61,12 @@
 #include <spdlog/spdlog.h>
 
 #include "protocol/AllMessages.h"
+
+#include "platform/core/Log.h"
+#include "platform/core/Task.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"
