@@ -21,6 +21,7 @@ using platform::Task;
 namespace {
 
 ApplicationVersion ParseOrZero(std::string_view text) {
+    if (text.empty()) return {};
     return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
 }
 
