@@ -26,6 +26,7 @@ private:
     std::vector<platform::Ref<platform::Text>> IndexLabel;
     std::vector<platform::Ref<platform::Node>> Stars;
     platform::Ref<platform::Text> ProgressPercentLabel, TimePlayedLabel;
+    platform::Ref<platform::Node> Error; // full, and not all of it right
     platform::Ref<StateSwitch>
         CalendarSwitch; // "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
 
