@@ -22,8 +22,12 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
-    /// Whether the result leads to another match that waits for him. A puzzle of the day leads home.
+    /// From a puzzle of the day.
+    bool LeadsHome() const;
+    /// Whether another match waits for him, to which the board leads.
     bool HasNextMatch() const;
+    /// Whether there is any other to go on with, whoever is to move there. The result leads to it.
+    bool HasOtherMatch() const;
     /// The opponent may have begun to play again, or have given it up.
     void FollowHisWish();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
