@@ -2,9 +2,7 @@
 
 #include "app/util/TempFolder.h"
 #include "backend/Server.h"
-
-#include <boost/asio/io_context.hpp>
-#include <boost/asio/ip/tcp.hpp>
+#include "backend/ServiceClient.h"
 
 #include <atomic>
 #include <csignal>
@@ -71,19 +69,7 @@ public:
     int Kills() const { return kills; }
 
 private:
-    static int FreePort() {
-        boost::asio::io_context context;
-        const boost::asio::ip::tcp::acceptor any(
-            context, {boost::asio::ip::make_address("127.0.0.1"), static_cast<unsigned short>(0)});
-        return any.local_endpoint().port();
-    }
-    bool Answers() const {
-        boost::asio::io_context context;
-        boost::system::error_code error;
-        boost::asio::ip::tcp::socket(context).connect(
-            {boost::asio::ip::make_address("127.0.0.1"), static_cast<unsigned short>(port)}, error);
-        return !error;
-    }
+    bool Answers() const { return IsAnswered(Address()); }
     [[noreturn]] void Serve(const Settings& settings, const Options& options, int start) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         *running = getpid();

@@ -2,40 +2,23 @@
 
 #include "backend/Api.h"
 
-#include <boost/asio/ip/tcp.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/http.hpp>
-
 namespace backend {
+
+/// A port of this machine that nobody has.
+int FreePort();
+bool IsAnswered(const std::string& address);
 
 /// A player who talks to the service without a game. For tests and measurements.
 class ServiceClient {
 public:
-    explicit ServiceClient(std::string address) : address(std::move(address)) {}
+    explicit ServiceClient(std::string address);
+    ~ServiceClient();
 
     struct Got {
         int status = 0;
         std::string body;
     };
-    Got Send(std::string_view method, std::string_view target, std::string_view body = {}) {
-        namespace http = boost::beast::http;
-        if (!socket.is_open()) Connect();
-        http::request<http::string_body> request(http::string_to_verb(method), target, 11, std::string(body));
-        request.set(http::field::host, address);
-        if (!session.empty()) request.set("Storage-Session", session);
-        request.prepare_payload();
-        http::response_parser<http::string_body> parser;
-        parser.body_limit(64 << 20);
-        try {
-            http::write(socket, request);
-            http::read(socket, buffer, parser);
-        } catch (const std::exception&) { // the next request connects anew
-            socket.close();
-            buffer.clear();
-            throw;
-        }
-        return {int(parser.get().result_int()), parser.get().body()};
-    }
+    Got Send(std::string_view method, std::string_view target, std::string_view body = {});
 
     /// "Social/Match/PassTurn" with the player's tokens; each call is a request of its own.
     json::object Ask(std::string_view action, json::object body = {}) {
@@ -77,18 +60,8 @@ public:
     int requests = 0;
 
 private:
-    void Connect() {
-        using boost::asio::ip::tcp;
-        const auto colon = address.find(':');
-        socket.connect({boost::asio::ip::make_address(address.substr(0, colon)),
-                        static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))});
-        socket.set_option(tcp::no_delay(true));
-    }
-
-    std::string address;
-    boost::asio::io_context context;
-    boost::asio::ip::tcp::socket socket{context};
-    boost::beast::flat_buffer buffer;
+    struct Line;
+    std::unique_ptr<Line> line;
 };
 
 } // namespace backend

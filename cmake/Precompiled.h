@@ -1,5 +1,5 @@
-// What nearly every source file uses: the standard library, the libraries, all generated messages and, for one file in
-// five, the tests.
+// What nearly every source file uses: the standard library, the libraries, all generated messages, the engine's common
+// headers and, for one file in five, the tests.
 #pragma once
 
 #include <algorithm>
@@ -61,3 +61,14 @@
 #include <spdlog/spdlog.h>
 
 #include "protocol/AllMessages.h"
+
+#include "platform/core/Log.h"
+#include "platform/core/Task.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Assets.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"

@@ -19,7 +19,7 @@ constexpr std::pair<const char*, int> numbers[] = {
     {"IABTCF_PolicyVersion", 4}, {"IABTCF_PurposeOneTreatment", 0}, {"IABTCF_UseNonStandardTexts", 0}};
 constexpr std::string_view all = "1111111111", none = "0000000000";
 
-Task<DeviceAnswer<bool>> Keep(Task<DeviceAnswer<bool>> form, DeviceStore* store) {
+Task<DeviceAnswer<bool>> KeepAnswer(Task<DeviceAnswer<bool>> form, DeviceStore* store) {
     const auto granted = co_await form;
     if (!granted) co_return granted;
     Preferences& shared = store->sharedPreferences;
@@ -57,7 +57,7 @@ Task<DeviceAnswer<bool>> ConsentGate::ShowOptions() {
 }
 
 Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation, bool usual) {
-    return Keep(desk.Ask(std::move(operation), {}, usual), &store);
+    return KeepAnswer(desk.Ask(std::move(operation), {}, usual), &store);
 }
 
 ConsentStatus ConsentGate::Status() {

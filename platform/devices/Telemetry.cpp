@@ -14,6 +14,13 @@ void Telemetry::StartAttribution(std::string_view token, bool isTest) {
     desk.Tell("Telemetry.StartAttribution", {{"token", SetOrEmpty(token)}, {"isTest", isTest}});
 }
 
+Task<DeviceAnswer<std::string>> Telemetry::AttributionId() {
+    return desk.Ask<std::string>("Telemetry.AttributionId", {}, "local");
+}
+Task<DeviceAnswer<InstallSource>> Telemetry::GetInstallSource() {
+    return desk.Ask<InstallSource>("Telemetry.InstallSource", {}, {});
+}
+
 void Telemetry::AttributionRevenue(std::string_view event, double amount, std::string_view currency,
                                    std::string_view transactionId) {
     desk.Tell(

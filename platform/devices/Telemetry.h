@@ -56,12 +56,8 @@ public:
 
     // --- Where players come from.
     void StartAttribution(std::string_view token, bool isTest);
-    Task<DeviceAnswer<std::string>> AttributionId() {
-        return desk.Ask<std::string>("Telemetry.AttributionId", {}, "local");
-    }
-    Task<DeviceAnswer<InstallSource>> GetInstallSource() {
-        return desk.Ask<InstallSource>("Telemetry.InstallSource", {}, {});
-    }
+    Task<DeviceAnswer<std::string>> AttributionId();
+    Task<DeviceAnswer<InstallSource>> GetInstallSource();
     Signal<const InstallSource&> installSourceChanged;
     void AttributionEvent(std::string_view event) { desk.Tell("Telemetry.AttributionEvent", {{"name", event}}); }
     void AttributionRevenue(std::string_view event, double amount, std::string_view currency,

@@ -227,7 +227,7 @@ using HomeWay = std::function<void(const std::string& source)>;
 class HomeEntries : public platform::Object {
 public:
     explicit HomeEntries(platform::Engine& engine);
-    static HomeEntries& Get() { return platform::Engine::Get().Part<HomeEntries>(); }
+    static HomeEntries& Get();
 
     /// The place says where; the layout's root is a `Root`.
     template <class Root, class Place>

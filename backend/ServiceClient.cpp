@@ -1,0 +1,93 @@
+#include "backend/ServiceClient.h"
+
+#include "backend/ChatSocket.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+
+namespace backend {
+
+namespace {
+using boost::asio::ip::tcp;
+
+tcp::endpoint EndpointOf(const std::string& address) {
+    const auto colon = address.find(':');
+    return {boost::asio::ip::make_address(address.substr(0, colon)),
+            static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))};
+}
+} // namespace
+
+int FreePort() {
+    boost::asio::io_context context;
+    return tcp::acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0}).local_endpoint().port();
+}
+
+bool IsAnswered(const std::string& address) {
+    boost::asio::io_context context;
+    boost::system::error_code error;
+    tcp::socket(context).connect(EndpointOf(address), error);
+    return !error;
+}
+
+struct ServiceClient::Line {
+    std::string address;
+    boost::asio::io_context context;
+    tcp::socket socket{context};
+    boost::beast::flat_buffer buffer;
+};
+
+ServiceClient::ServiceClient(std::string address) : line(new Line{.address = std::move(address)}) {}
+ServiceClient::~ServiceClient() = default;
+
+ServiceClient::Got ServiceClient::Send(std::string_view method, std::string_view target, std::string_view body) {
+    namespace http = boost::beast::http;
+    tcp::socket& socket = line->socket;
+    if (!socket.is_open()) {
+        socket.connect(EndpointOf(line->address));
+        socket.set_option(tcp::no_delay(true));
+    }
+    http::request<http::string_body> request(http::string_to_verb(method), target, 11, std::string(body));
+    request.set(http::field::host, line->address);
+    if (!session.empty()) request.set("Storage-Session", session);
+    request.prepare_payload();
+    http::response_parser<http::string_body> parser;
+    parser.body_limit(64 << 20);
+    try {
+        http::write(socket, request);
+        http::read(socket, line->buffer, parser);
+    } catch (const std::exception&) { // the next request connects anew
+        socket.close();
+        line->buffer.clear();
+        throw;
+    }
+    return {int(parser.get().result_int()), parser.get().body()};
+}
+
+struct ChatSocket::Line {
+    boost::asio::io_context context;
+    boost::beast::websocket::stream<tcp::socket, false> stream{context};
+};
+
+ChatSocket::ChatSocket(const std::string& address, std::string_view token) : line(new Line) {
+    line->stream.next_layer().connect(EndpointOf(address));
+    line->stream.handshake(address, fmt::format("/ws?token={}", token));
+}
+ChatSocket::~ChatSocket() = default;
+
+void ChatSocket::Send(std::string_view command, const json::object& payload) {
+    const json::object frame{{"RequestId", NewKey()}, {"CommandType", command}, {"Payload", json::serialize(payload)}};
+    line->stream.write(boost::asio::buffer(json::serialize(frame)));
+}
+
+json::object ChatSocket::Await(std::string_view type) {
+    while (true) {
+        boost::beast::flat_buffer buffer;
+        line->stream.read(buffer);
+        const json::object frame = json::parse(boost::beast::buffers_to_string(buffer.cdata())).as_object();
+        if (TextOf(frame, "MessageType") == type) return json::parse(frame.at("Payload").as_string()).as_object();
+    }
+}
+
+} // namespace backend
