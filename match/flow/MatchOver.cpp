@@ -109,7 +109,6 @@ Task<void> MatchOver::ShowMatchOverState() {
 
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
-    GameOverBottom->node->SetActive(false); // it says the same once more, for whoever has closed the result
     overlay->Display(*result, HasOtherMatch());
     if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
     FollowHisWish();
@@ -118,7 +117,6 @@ void MatchOver::OnGameOverStatsButtonClicked() {
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
     overlay->node->SetActive(false);
-    GameOverBottom->node->SetActive(true);
     co_await AskWhatFollows((exit == MatchExit::Rematch && Played().Match().IsRematchLive()) ||
                             FindHisRematch(Played().Match()));
     if (!exit) co_return;

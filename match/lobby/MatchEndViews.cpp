@@ -26,7 +26,7 @@ void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches:
     TabName = difficulty;
     Label->SetText(Loc::Difficulty(difficulty));
     const int streak = ended ? ended->Streak : 0;
-    streakText->SetText(FormatNumber(streak));
+    streakText->SetText(ended ? FormatNumber(streak) : "");
     mainStateSwitch->SetState(!ended ? "empty" : streak == 0 ? "zero" : ended->Lost.empty() ? "won" : "lost");
     auto* group = node->Get<platform::OpacityGroup>();
     group->interactable = ended;

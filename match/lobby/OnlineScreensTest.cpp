@@ -701,7 +701,7 @@ TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
 }
 
 TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRowOfWins) {
-    const auto lose = [] { // he places nothing, the computer all the rest
+    const auto lose = [this] { // he places nothing, the computer all the rest
         const std::string id = Await<std::string>(BeginNewMatch(
             {.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
         const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
@@ -710,10 +710,12 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
             game::ApplyTurn(state, game::ScoreTurn(state, Me(), {}), {});
             for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? 5 : 50);
             const BotAnswer answer = GenerateBotAnswer(find(), state);
-            EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(find(), state, {}, answer)));
+            const auto passed = Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(find(), state, {}, answer));
+            EXPECT_TRUE(passed.WasSuccessful);
+            EXPECT_TRUE(Until([&] { return find().IsComplete() || find().IsMyTurn(); }));
         }
     };
-    constexpr int wins = 5;
+    constexpr int wins = 10;
     auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
     stats.set_cur_win_streak(wins);
     for (int i = 0; i < 2; ++i) lose();

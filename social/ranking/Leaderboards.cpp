@@ -49,8 +49,9 @@ Task<std::optional<ListItems>> LoadFriends() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<EventLeaderboardMember> members;
     for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends())) {
-        const auto stats = PlayerStatsGenerator::LoadStats(profile); // a computer's profile has no rating of its own
-        members.push_back({.PlayerId = id, .Score = stats ? std::max(0, stats->Elo) : 0});
+        // A computer's profile has none of its own.
+        const int elo = profile.IsBot ? PlayerStatsGenerator::LoadStats(profile)->Elo : profile.ELOScore;
+        members.push_back({.PlayerId = id, .Score = std::max(0, elo)});
     }
     if (members.empty()) co_return ListItems();
     members.push_back({.PlayerId = social->Me().PlayerId, .Score = GetMyScore(rating).value_or(0)});
