@@ -169,6 +169,8 @@ platform::Task<void> OpenMatchRows() {
 
 void KnowTables(game::LivePlayer& player) { (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1; }
 
+void WinInARow(game::LivePlayer& player) { (*player.record.mutable_player_stats())["Easy"].set_cur_win_streak(6); }
+
 void RunGemWeek() {
     const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
     RunSampleEvent("stakes_week",
@@ -212,12 +214,13 @@ const Samples matchScreensSamples(
         {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
         {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
         {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
-        {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }},
+        {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }, &WinInARow},
         {"Summary",
          [] {
              return MatchEndSummaryDialog::Display(
-                 {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", true), MakeMatch("c", "Hard", false)});
-         }},
+                 {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", false), MakeMatch("c", "Hard", false)});
+         },
+         &WinInARow},
     });
 
 } // namespace
