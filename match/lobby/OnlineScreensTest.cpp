@@ -739,11 +739,11 @@ TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRow
 
 class MatchesLostAwayTest : public OnlineScreensTest {
 protected:
-    /// Two end a streak, and he is told.
-    void ShowTwo(int streak = 10) {
+    /// They end a streak, and he is told.
+    void Show(int lost, int streak = 10) {
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;
-        for (int i = 0; i < 2; ++i) {
+        for (int i = 0; i < lost; ++i) {
             const std::string id = IsChallengedBy(other);
             const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
             Answer(Myself(), id);
@@ -764,7 +764,7 @@ protected:
 };
 
 TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
-    ShowTwo();
+    Show(2);
     PressBack();
     ComeToRest();
     EXPECT_EQ(Stats().games_lost(), 2);
@@ -773,22 +773,24 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
 }
 
 TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // the next one is worth as much
-    ShowTwo(1);
+    Show(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));
 }
 
 TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
     GiveCoins(1000);
-    ShowTwo();
-    const int before = CoinsHeld();
-    driver.Tap("keep");
-    for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
-        EXPECT_EQ(Stats().cur_win_streak(), 10);
-        EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? 2 : 0);
-        engine->Step();
+    for (const int lost : {1, 2}) {
+        Show(lost);
+        const int before = CoinsHeld();
+        driver.Tap("keep");
+        for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
+            EXPECT_EQ(Stats().cur_win_streak(), 10);
+            EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
+            engine->Step();
+        }
+        EXPECT_EQ(Stats().games_lost(), lost);
     }
-    EXPECT_EQ(Stats().games_lost(), 2);
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {
