@@ -9,6 +9,8 @@
 #include "content/KnownETs.h"
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "match/board/OtherMatches.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/game_over/WackyModeMatchOverDialog.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/Rematches.h"
@@ -96,15 +98,31 @@ Task<void> MatchOver::ShowMatchOverState() {
     result = ResultOf(played.Match(), played.State());
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
-    GameOverBottom->Render(result->Match, HasNextMatch());
+    if (!result->Match.IsWackyMode())
+        GameOverBottom->Render(result->Match, HasNextMatch());
+    else
+        result->Coins = 0;
     if (result->IsFirstView) result = co_await RecordMatchComplete(*result);
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
     played.SaveLocalTurnState();
+    if (result->Match.IsWackyMode()) co_return co_await ShowWackyMatchOverState();
     OnGameOverStatsButtonClicked();
     MatchNews::ResultShown(*result);
+}
+
+Task<void> MatchOver::ShowWackyMatchOverState() {
+    if (result->IsFirstView) {
+        auto closed = WackyModeMatchOverDialog::Display(*result);
+        MatchNews::ResultShown(*result);
+        co_await std::move(closed);
+        if (!result) co_return; // he has left
+    }
+    GameOverBottom->Render(result->Match, HasNextMatch());
+    Part<QuibbletsScoreDisplay>().DisplayWackyMatchOver(result->Outcome);
+    co_await HandleClose({});
 }
 
 void MatchOver::OnGameOverStatsButtonClicked() {

@@ -22,6 +22,8 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
+    /// After a match by odd rules: a dialog that goes by itself, then the board with the result above it.
+    platform::Task<void> ShowWackyMatchOverState();
     /// From a puzzle of the day.
     bool LeadsHome() const;
     /// Whether another match waits for him, to which the board leads.
