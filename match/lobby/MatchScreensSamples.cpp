@@ -193,8 +193,6 @@ const Samples matchScreensSamples(
              game::SetCounter(player, "MatchesStarted", 10);
          }},
         {"DuelSearch", &OpenDuelSearch},
-        {"Ended-one", [] { return TellEndings({MakeMatch("a", "Easy", true)}, 5, 3); }},
-        {"Ended", [] { return TellEndings({MakeMatch("a", "Easy", true), MakeMatch("b", "Hard", false)}, 6, 2); }},
         {"FindPlayer", &OpenFindPlayer},
         {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &KnowTables},
         {"HighStakes-gem-week",
