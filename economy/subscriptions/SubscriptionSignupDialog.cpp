@@ -41,7 +41,7 @@ std::string SubscriptionDialogUtils::GetDurationLabel(int productEtid) {
 }
 
 std::string SubscriptionDialogUtils::GetPromoText(int productEtid) {
-    return fmt::format("{} / {}", PriceOf(productEtid), GetDurationLabel(productEtid));
+    return fmt::format("{}/{}", PriceOf(productEtid), GetDurationLabel(productEtid));
 }
 
 std::string SubscriptionDialogUtils::GetDisclaimerText(int productEtid) {

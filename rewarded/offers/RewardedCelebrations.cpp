@@ -148,7 +148,7 @@ void RewardedProgressiveLtvRewardDialog::Show() {
     answer = true;
     const auto& parameters = ParametersAs<BarRewardParams>();
     RewardState->SetState("current");
-    SafeSetText(CurrentRewardText, "+" + FormatPennies(parameters.pennies));
+    SafeSetText(CurrentRewardText, FormatPennies(parameters.pennies));
     SafeSetText(NextRewardText, FormatPennies(parameters.nextPennies));
     const RewardedUser* me = ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr;
     WalletWidget->SetValueManual((me ? me->Pennies : 0) - parameters.pennies); // what he had before
