@@ -130,8 +130,12 @@ void LookAround(World& world, Random& dice) {
 
 /// Those that he had before he missed a day.
 void KeepStreak(World& world, Random& dice) {
-    if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome())
-        WrapErrors(dice.Next(2) ? ServiceLocator::Varav->PlayDailyChallenge() : OfferSoloStreak());
+    if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome()) {
+        if (dice.Next(2))
+            WrapErrors(ServiceLocator::Varav->PlayDailyChallenge());
+        else
+            WrapErrors(OfferSoloStreak());
+    }
     world.Rest();
     if (dice.Next(2)) TapFirst(world, {"KeepStreakDialog/keep"});
 }

@@ -27,7 +27,7 @@ void DuelJourneyBoss::Setup(const Character& boss, bool isHard) {
 }
 
 void DuelJourneyBoss::SetupStats(const Character& boss, bool isHard, int times) {
-    defeatsBadge->SetActive(times > 1);
+    defeatsBadge->SetActive(times > 0);
     defeats->SetText(AmountText(times));
     Show(boss, times < 1 ? "unknown" : isHard ? "hard" : "normal");
 }
