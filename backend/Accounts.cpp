@@ -55,7 +55,11 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
-        if (*owner == account && credential.kind != Email) return account;
+        // Whoever asks again with the same password did not hear the first answer.
+        const auto password = call.Data().Find<std::string>(
+            "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
+        if (*owner == account && (credential.kind != Email || IsPassword(credential.password, *password)))
+            return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
     const bool isEmail = credential.kind == Email;
