@@ -36,6 +36,9 @@ std::shared_ptr<const KeptBoard> MakeEnd(bool isWon) {
         side.set_player_id(player);
         side.set_score(score);
     }
+    game::QuibbletTurn& last = *state.add_history();
+    last.set_player_id(2);
+    last.set_total_score(12);
     return std::make_shared<KeptBoard>(state);
 }
 
@@ -130,8 +133,9 @@ platform::Task<void> OpenMatchRows() {
         match.ChatRoom.emplace();
         match.ChatMessages = {{"Hello", 1, match.OpponentId()}, {"Your turn", 2, match.OpponentId()}};
     });
-    add([](Match& match) {
+    add([](Match& match) { // he has yet to look at the result
         match.Status = MatchStatus_Complete;
+        match.ActivePlayer = match.OpponentId();
         match.Board = MakeEnd(true);
     });
     add([](Match& match) { match.FormatName = "WackyWords"; });
