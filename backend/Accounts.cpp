@@ -37,11 +37,13 @@ std::optional<Id> OwnerOf(const Call& call, Id kind, std::string_view key) {
     return call.Data().Find<Id>("SELECT account FROM credential WHERE kind = ? AND key = ?", kind, key);
 }
 
+/// It becomes part of a mail: nothing in it may mean something there.
 bool IsEmailAddress(std::string_view text) {
     const auto at = text.find('@');
     return at != std::string_view::npos && at > 0 && at + 1 < text.size() && text.size() <= 254 &&
-           text.find_first_of(" \r\n\t,<>", 0) == std::string_view::npos &&
-           text.find('@', at + 1) == std::string_view::npos;
+           text.find('@', at + 1) == std::string_view::npos && std::ranges::all_of(text, [](unsigned char c) {
+               return std::isalnum(c) || c >= 0x80 || std::string_view("@.-_+!#$%&'*/=?^`{|}~").contains(char(c));
+           });
 }
 
 /// What is wrong with a new password, by the rules that the game knows too.
@@ -55,7 +57,11 @@ Made Attach(const Call& call, Id account, const Credential& credential) {
     if (credential.key.empty() || credential.key.size() > 254)
         return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
     if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
-        if (*owner == account && credential.kind != Email) return account;
+        // Whoever asks again with the same password did not hear the first answer.
+        const auto password = call.Data().Find<std::string>(
+            "SELECT password FROM credential WHERE kind = ? AND key = ?", credential.kind, credential.key);
+        if (*owner == account && (credential.kind != Email || IsPassword(credential.password, *password)))
+            return account;
         return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
     }
     const bool isEmail = credential.kind == Email;
@@ -199,12 +205,36 @@ void EndTokens(const Call& call, Id account) {
 
 constexpr Id resetLife = 60 * 60;
 
+/// The mails go out through the owner's own account, which others must not use up: neither by asking for one address on
+/// and on, nor with new accounts for the addresses of strangers. Whoever is asked for all day long still has a link
+/// that is good.
+bool MayBeWrittenTo(const Call& call, Id account) {
+    constexpr std::size_t atWill = 6, toNewcomersPerDay = 20;
+    const Id now = World::DeviceNow();
+    const auto lately = [&](Id key) -> std::vector<Id>& {
+        std::vector<Id>& moments = call.world.passwordMails[key];
+        std::erase_if(moments, [&](Id moment) { return moment <= now - day || moment > now; });
+        return moments;
+    };
+    std::vector<Id>&own = lately(account), &newcomers = lately(0);
+    const bool isNew = call.Data()
+                           .Find<Id>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
+                                     "AND i.at > ? LIMIT 1",
+                                     account, call.Now() - day)
+                           .has_value();
+    if (!own.empty() && own.back() > now - (own.size() < atWill ? minute : resetLife)) return false;
+    if (isNew && newcomers.size() >= toNewcomersPerDay) return false;
+    own.push_back(now);
+    if (isNew) newcomers.push_back(now);
+    return true;
+}
+
 /// Nobody learns from the answer whether the address is known.
 Made ResetPassword(const Call& call) {
     std::string email = call.Text("email");
     std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
     const auto account = OwnerOf(call, Email, email);
-    if (!account) return 0;
+    if (!account || !MayBeWrittenTo(call, *account)) return 0;
     const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
     call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
                     Sha256(token), World::DeviceNow() + resetLife);

@@ -77,14 +77,16 @@ struct World {
         int wrong = 0; ///< in a row
         Id last = 0;
     };
-    std::map<Id, Guesses> passwordGuesses;      ///< by account
-    std::function<void(const Notice&)> deliver; ///< empty while there is no chat
-    std::size_t playersThere = 0;               ///< who are connected
+    std::map<Id, Guesses> passwordGuesses;       ///< by account
+    std::map<Id, std::vector<Id>> passwordMails; ///< their moments, by account; 0: all to newcomers
+    std::function<void(const Notice&)> deliver;  ///< empty while there is no chat
+    std::size_t playersThere = 0;                ///< who are connected
 };
 
 /// What a player sends is kept, added up and told to others. So nothing of it is larger than this, unless whoever reads
 /// it says so: no sum of thousands of such numbers overflows, and nobody's answer grows out of bounds.
 constexpr std::size_t longestText = 16 << 10, longestList = 1000, longestBoard = 256 << 10;
+constexpr std::size_t longestNotice = 500; ///< on somebody's phone
 constexpr Id largestNumber = 1'000'000'000'000;
 
 /// One request, whose caller is known.

@@ -15,11 +15,13 @@ struct SignedAddress {
     std::string url;
     Id expires = 0;
 };
-std::optional<SignedAddress> SignBlob(const World& world, std::string_view method, const Blob& blob);
+std::optional<SignedAddress> SignBlob(World& world, std::string_view method, const Blob& blob);
 
-/// The blob that a signed address names, if it was signed for this method and has not expired.
-std::optional<Blob> OpenBlob(const World& world, std::string_view method, std::string_view path,
-                             std::string_view expires, std::string_view signature);
+/// Of which an address speaks, whoever has made it.
+std::optional<Blob> NamedBlob(std::string_view path);
+/// The blob that a signed address names, if it was signed for this method and has not ended.
+std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_view path, std::string_view expires,
+                             std::string_view signature);
 /// Only one device plays for a player: the one that has begun last.
 bool IsCurrentSession(World& world, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(World& world, const Blob& blob);

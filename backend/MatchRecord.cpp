@@ -17,7 +17,7 @@ constexpr Format formats[] = {{"Challenges", false, false, threeDays},
                               {"WackyWords", true, false, 0, false, true}};
 constexpr Id reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
 
-json::object DescribeStorage(const World& world, std::string_view method, const MatchRecord& match, Id reader) {
+json::object DescribeStorage(World& world, std::string_view method, const MatchRecord& match, Id reader) {
     // Everybody reads the one board; who wrote it shows in the address.
     const std::string id = method == "PUT" ? std::to_string(reader) : "board";
     const auto address = SignBlob(world, method, {match.id, "MatchState", id}).value();
@@ -119,7 +119,13 @@ void SaveMatch(Database& data, MatchRecord& match) {
                  match.id, seat.player, place++, seat.deposit, seat.isHidden);
 }
 
-void RenewLiveMatches(Database& data, Id now) {
+void GiveBackTime(Database& data, Id now, Id away) {
+    data.Run("UPDATE match SET expires = expires + ?1, remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) "
+             "WHERE status <> 'Complete' AND expires > ?2",
+             away, now - away);
+    data.Run("UPDATE help_request SET expires = expires + ?1 WHERE expires > ?2", away, now - away);
+    if (std::abs(away) > hour) // who did not hear an answer asks again only now
+        data.Run("UPDATE done SET at = at + ?", away);
     for (const Format& format : formats)
         if (format.isLive)
             data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "

@@ -41,8 +41,8 @@ struct MatchRecord {
     bool IsLive() const;
     bool HasPlayer(Id player) const;
     Id Opponent(Id player) const; ///< 0: nobody yet
-    /// Clients notice a change only when the time of the last move differs.
-    void Move(Id now) { lastMove = std::max(now, lastMove + 1); }
+    /// Clients notice a change only when the time of the last move differs. The clock may have been ahead then.
+    void Move(Id now) { lastMove = lastMove > now + minute ? now : std::max(now, lastMove + 1); }
 };
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id);
@@ -50,8 +50,9 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id);
 std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 /// Stores a new match too, and gives it its id.
 void SaveMatch(Database& data, MatchRecord& match);
-/// All matches that are played live have their full time again.
-void RenewLiveMatches(Database& data, Id now);
+/// What waits for somebody waits so much longer, as nobody could come; or less, when a clock that was ahead is put
+/// right. Matches that are played live have their full time again.
+void GiveBackTime(Database& data, Id now, Id away);
 /// The match as the reader's client knows it.
 json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);
 

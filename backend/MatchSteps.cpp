@@ -22,9 +22,12 @@ void TellOpponent(const Call& call, const MatchRecord& match) {
     if (!opponent || match.isBotMatch) return;
     call.world.notices.push_back(
         {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", call.caller.player}}});
-    if (const std::string text = call.Text("PushNotifText"); !text.empty() && !IsBlockedByOpponent(call, match))
-        call.world.SendMail(
-            {{"Kind", "Push"}, {"To", opponent}, {"Title", call.Text("PushNotifTitle")}, {"Text", text}});
+    if (const std::string text = call.Text("PushNotifText", longestNotice);
+        !text.empty() && !IsBlockedByOpponent(call, match))
+        call.world.SendMail({{"Kind", "Push"},
+                             {"To", opponent},
+                             {"Title", call.Text("PushNotifTitle", longestNotice)},
+                             {"Text", text}});
 }
 
 bool SitDown(const Call& call, MatchRecord& match) {

@@ -207,6 +207,45 @@ TEST_F(MatchServiceTest, NobodyLosesADuelWhileTheServiceIsAway) {
     EXPECT_EQ(ended.at("ConcededBy"), boris.id) << "he has had his time";
 }
 
+TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    const auto ask = [&](std::string_view action, json::object body) { // on a new line
+        ServiceClient again(host.Address());
+        again.SignIn("Identity/Login", boris.deviceKey);
+        return again.Ask(action, std::move(body));
+    };
+    const auto state = [&] {
+        return ask("Social/Match/RefreshMatches", {}).at("MatchState").at("MatchData").at(match).as_object();
+    };
+    const auto pass = [&](Id seconds) { host.Do([&](Service&) { World::SetTestDate(World::DeviceNow() + seconds); }); };
+    const struct {
+        const char* name;
+        std::function<void()> happens;
+    } cases[] = {{"closed",
+                  [&] {
+                      host.Stop();
+                      World::SetTestDate(World::DeviceNow() + 5 * day);
+                      host.Restart();
+                  }},
+                 {"asleep", [&] { pass(5 * day); }},
+                 {"a move while the clock is a year ahead", [&] {
+                      pass(365 * day);
+                      EXPECT_EQ(NumberOf(MatchOf(ask("Social/Match/PassTurn", Turn(match, 2))), "TurnCount"), 2);
+                      pass(-365 * day);
+                  }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.happens();
+        const auto now = state();
+        EXPECT_EQ(TextOf(now, "Status"), "InProgress");
+        EXPECT_NEAR(double(NumberOf(now, "ExpiresOn") - World::DeviceNow()), double(3 * day), 150);
+    }
+    host.SetClockOffset(4 * day);
+    EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time";
+}
+
 TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
     const auto playTwoTurns = [&](const char* format, Id event) {
         const std::string match =

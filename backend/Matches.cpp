@@ -16,7 +16,8 @@ constexpr Id finishedKept = 60 * 24 * 60 * 60;
 Made Refresh(const Call& call) {
     ExpireMatches(call);
     EndWaiting(call);
-    call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen < ?1 - 60", call.Now(), call.caller.player);
+    call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen NOT BETWEEN ?1 - 60 AND ?1", call.Now(),
+                    call.caller.player);
     return 0;
 }
 
@@ -112,12 +113,16 @@ static bool IsHushed(World& world, Id match, Id player) {
 
 void SendReminders(World& world) {
     const Id now = world.Now();
-    for (const auto& [id, active, lastMove, remindAt, reminders] : world.data.All<Id, Id, Id, Id, std::string>(
-             "SELECT id, active, last_move, remind_at, reminders FROM match WHERE remind_at BETWEEN 1 AND ? LIMIT 1000",
+    for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] :
+         world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
+             "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
+             "WHERE remind_at BETWEEN 1 AND ? LIMIT 1000",
              now)) {
+        const Format* format = FindFormat(name);
+        const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // his time, from then on
         Id next = 0;
         for (const json::value& entry : ParseKept(world.data, reminders).as_array()) {
-            const Id at = entry.is_object() ? lastMove + DelayOf(entry.get_object(), "Delay") : 0;
+            const Id at = entry.is_object() ? begins + DelayOf(entry.get_object(), "Delay") : 0;
             if (at >= remindAt && at <= now && !IsHushed(world, id, active))
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},

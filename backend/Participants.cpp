@@ -90,7 +90,8 @@ std::optional<Id> OldRival(const Call& call) {
 Made ScheduleBotMatch(const Call& call) {
     const Id wanted = call.Number("RequiredBotPlayerId");
     const Id bot = wanted > 0 ? wanted : OldRival(call).value_or(NextBot(call));
-    if (!IsBot(bot)) return Refuse(Refusal::Unknown);
+    const auto planned = call.Data().Find<Id>("SELECT COUNT(*) FROM bot_plan WHERE player = ?", call.caller.player);
+    if (!IsBot(bot) || planned >= usualMatchLimit) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
                     bot, call.Now() + DelayOf(call.body, "SecondDelay"));
     return 0;
@@ -117,8 +118,8 @@ Made SendInvitations(const Call& call) {
         call.Data().Run("UPDATE player SET invited_from = 0 WHERE id = ?", receiver);
         call.world.SendMail({{"Kind", "Push"},
                              {"To", receiver},
-                             {"Title", call.Text("PushNotifTitle")},
-                             {"Text", call.Text("PushNotifText")}});
+                             {"Title", call.Text("PushNotifTitle", longestNotice)},
+                             {"Text", call.Text("PushNotifText", longestNotice)}});
     }
     return now;
 }

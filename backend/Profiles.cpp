@@ -154,6 +154,10 @@ Made Notifications(const Call& call) {
         call.Data().Run("DELETE FROM push_token WHERE token = ?", token); // of whoever played there before
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
                         call.caller.player, call.Text("DeviceId", 100), call.Text("Platform", 50), token);
+        constexpr Id devices = 20; // nobody has more
+        call.Data().Run("DELETE FROM push_token WHERE player = ?1 AND token <> ?2 AND (SELECT COUNT(*) FROM push_token "
+                        "WHERE player = ?1) > ?3",
+                        call.caller.player, token, devices);
     }
     if (call.body.contains("TestNotif"))
         call.world.SendMail({{"Kind", "Push"}, {"To", call.caller.player}, {"Reason", "Test"}});

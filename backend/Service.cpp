@@ -12,7 +12,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 1 << 20;
+constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 1 << 20, ownBlobLimit = 2 << 20;
 constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
 
 Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
@@ -109,8 +109,17 @@ void Service::StayAwake() {
             AddCompany();
         });
     const Id now = World::DeviceNow();
-    if (now - std::exchange(awakeAt, now) > longestBusy)
-        Try("going on with live matches", [&] { RenewLiveMatches(world.data, world.Now()); });
+    const bool wasAway = std::abs(now - std::exchange(awakeAt, now)) > longestBusy;
+    if (!wasAway && now < notesAt) return;
+    notesAt = now + minute;
+    // Where it could not be noted, nobody could play either: the disk is full, for one.
+    Try("noting that it is there", [&] {
+        Database::Transaction change(world.data);
+        const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
+        if (wasAway || away > 2 * minute) GiveBackTime(world.data, world.Now(), away);
+        world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?)", std::to_string(now));
+        change.Commit();
+    });
 }
 
 Reply Service::Handle(const Request& request) {
@@ -178,18 +187,19 @@ Reply Service::Discover(Id app) {
 
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
+    const auto named = NamedBlob(path);
+    const bool isWriting = request.method == "PUT", isBoard = named && named->name == "MatchState";
+    const Id player = !named ? 0 : isBoard ? std::atoll(named->id.c_str()) : named->owner;
+    if (!named || (!isBoard && IsDeleted(world, player))) return {.status = 403}; // whose addresses outlive him
+    // Older games do not say for which session they write. The address may have ended with it.
+    if (isWriting && !request.session.empty() && !IsCurrentSession(world, player, request.session))
+        return {.status = 409};
     auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
-    const Id player = !blob ? 0 : blob->name == "MatchState" ? std::atoll(blob->id.c_str()) : blob->owner;
-    if (blob && blob->name == "MatchState")
-        blob = FindBoard(world, *blob, request.method == "PUT");
-    else if (blob && IsDeleted(world, blob->owner)) // whose addresses outlive him
-        blob.reset();
+    if (blob && isBoard) blob = FindBoard(world, *blob, isWriting);
     if (!blob) return {.status = 403};
-    if (request.method == "PUT") {
-        // Older games do not say for which session they write.
-        if (!request.session.empty() && !IsCurrentSession(world, player, request.session)) return {.status = 409};
-        const bool isForOthers = blob->name == "ProfilePicture" || blob->name == "MatchState";
-        if (isForOthers && request.body.size() > sharedBlobLimit) return {.status = 413};
+    if (isWriting) {
+        const bool isForOthers = isBoard || blob->name == "ProfilePicture";
+        if (request.body.size() > (isForOthers ? sharedBlobLimit : ownBlobLimit)) return {.status = 413};
         WriteBlob(world, *blob, request.body);
         return {};
     }

@@ -43,8 +43,8 @@ public:
     /// Called each second, for a few of all matches: so nobody waits longer the more were ever played.
     void ClearSome();
 
-    /// Called each second. Where that was not so, the service was away, and nobody could play: that time is given back.
-    /// Damaged data are mended here.
+    /// Called each second. Where that was not so, the service was away, or the device's clock was put right: no match
+    /// runs out by that. Damaged data are mended here.
     void StayAwake();
 
 private:
@@ -76,7 +76,7 @@ private:
     std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
     std::optional<Breakdown> breakdown;                   ///< of everything; the same
     Trouble trouble;                                      ///< the same
-    Id awakeAt = 0;
+    Id awakeAt = 0, notesAt = 0;
     Id answers = Id(std::random_device()() / 2) << 32; ///< since it began: answers may overtake each other
     Id lastCleared = 0, clearsFrom = 0;                ///< a match, and the time at which the next round begins
 };

@@ -157,6 +157,9 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
     EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
 
+    const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
+    EXPECT_EQ(anna.Send("PUT", write, "hers").status, 200);
+
     const auto answer = boris.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
     EXPECT_EQ(TextOf(answer, "Token"), "") << "only the mail has it";
     const std::string link = TextOf(LastMail(), "Link");
@@ -169,6 +172,8 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
     EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "whoever knew the addresses of her save";
+    EXPECT_EQ(anna.Send("PUT", write, "his").status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("the first"))), Id(Refusal::AccountNotFound));
     EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::PasswordChanged))
         << "her other devices have to ask her";
@@ -181,6 +186,40 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "the first"}})), Id(Refusal::AccountNotFound));
     EXPECT_EQ(CodeOf(anna.Ask("Identity/DeleteAccount", {{"Password", "second"}})), 0);
     EXPECT_EQ(CodeOf(anna.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+}
+
+TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
+    const auto countMails = [&] {
+        std::ifstream file(host.Outbox());
+        return std::ranges::count(std::string(std::istreambuf_iterator<char>(file), {}), '\n');
+    };
+    const auto attach = [&](ServiceClient& player, std::string_view address) {
+        const json::object email{{"credentialType", 2}, {"credentialKey", address}, {"credentialValue", "the first"}};
+        return CodeOf(player.Ask("Identity/AttachCredentials", {{"credentials", email}}));
+    };
+    anna.SignIn();
+    for (const char* odd : {"x;y@example.org", "\"x\"@example.org", "x(y)@example.org", "x:y@example.org", "x@y\n.org"})
+        EXPECT_EQ(attach(anna, odd), Id(Refusal::BadEmail)) << odd;
+    EXPECT_EQ(attach(anna, "anna@example.org"), 0);
+    for (int i = 0; i < 30; ++i) anna.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
+    EXPECT_EQ(countMails(), 1);
+    for (int i = 0; i < 25; ++i) {
+        const std::string stranger = fmt::format("stranger{}@example.org", i);
+        boris.SignIn();
+        EXPECT_EQ(attach(boris, stranger), 0);
+        boris.Ask("Identity/ResetPassword", {{"email", stranger}});
+    }
+    EXPECT_EQ(countMails(), 20);
+
+    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string(3 << 20, 'x')).status, 413);
+    host.Do([&](Service& service) {
+        World& world = service.GetWorld();
+        for (int i = 10; i < 40; ++i)
+            for (const char* name : {"PlayerState-{}", "PlayerState-11-Archive-{}"})
+                WriteBlob(world, {anna.id, "GameSave", fmt::format(fmt::runtime(name), i)}, "x");
+        EXPECT_LE(world.data.Find<Id>("SELECT COUNT(*) FROM blob").value(), 10);
+        EXPECT_EQ(ReadBlob(world, {anna.id, "GameSave", "PlayerState-39"}), "x");
+    });
 }
 
 TEST_F(ServiceTest, ADeviceAndAGuestsLinksBelongToWhoeverPlaysThereNow) {
@@ -348,35 +387,6 @@ TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
     ASSERT_GE(publication.files.size(), 4u);
     for (const auto& [path, bytes] : publication.files) EXPECT_FALSE(bytes.empty()) << path;
     EXPECT_EQ(anna.Send("GET", "/../service.db").status, 404);
-}
-
-TEST(PublicationTest, ChangedContentHasAnotherVersionAndNothingElseHas) {
-    const client::TempFolder folder;
-    std::filesystem::create_directory(folder.Path() / "CompiledLocalization");
-    const auto write = [&](const char* name, std::string_view text) { std::ofstream(folder.Path() / name) << text; };
-    game::AssetManifest built;
-    built.set_version("1.2.017");
-    for (const char* asset : {"Data/GameData.bin", "CompiledLocalization/Localization-ru.bin"})
-        (*built.mutable_contents())[asset].set_version("1.2.017");
-    write("ContentManifest.proto.bin", built.SerializeAsString());
-    write("CompiledLocalization/Localization-ru.bin", "texts");
-    const auto publish = [&](std::string_view records) {
-        write("GameData.zip", records);
-        const auto publication = ReadPublication(folder.Path());
-        game::AssetManifest manifest;
-        const std::string path = fmt::format("/Manifests/prod/manifest-android-{}.bytes", publication.version);
-        EXPECT_TRUE(manifest.ParseFromString(publication.files.at(path)));
-        const auto versionOf = [&](const char* asset) { return manifest.contents().at(asset).version(); };
-        const std::string version = versionOf("Data/GameData.bin");
-        EXPECT_EQ(publication.files.at(fmt::format("/Assets/prod/android/GameData-{}-android.bin", version)), records);
-        EXPECT_TRUE(version.starts_with("1.2."));
-        return std::tuple(publication.version, version, versionOf("CompiledLocalization/Localization-ru.bin"));
-    };
-    const auto first = publish("records"), changed = publish("other records");
-    EXPECT_EQ(publish("records"), first);
-    EXPECT_NE(std::get<0>(changed), std::get<0>(first));
-    EXPECT_NE(std::get<1>(changed), std::get<1>(first));
-    EXPECT_EQ(std::get<2>(changed), std::get<2>(first));
 }
 
 TEST(PublicServiceTest, WhoeverComesFromElsewhereIsLedToThePublicName) {

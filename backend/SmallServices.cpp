@@ -5,7 +5,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id linkLife = 90 * day;
+constexpr Id linkLife = 90 * day, linksKept = 100;
 
 std::optional<json::object> DescribeLink(const Call& call, std::string_view id) {
     const auto found = call.Data().Find<Id, Id, std::string, bool, Id, Id>(
@@ -23,6 +23,9 @@ Made CreateLink(const Call& call) {
     call.Data().Run(
         "INSERT INTO link (id, player, app, url, is_app_link, created, expires) VALUES (?, ?, ?, ?, ?, ?, ?)", NewKey(),
         call.caller.player, call.app, url, call.Flag("IsAppLink"), call.Now(), call.Now() + linkLife);
+    call.Data().Run("DELETE FROM link WHERE player = ?1 AND id NOT IN (SELECT id FROM link WHERE player = ?1 "
+                    "ORDER BY created DESC LIMIT ?2)",
+                    call.caller.player, linksKept);
     return 0;
 }
 

@@ -6,8 +6,8 @@ namespace {
 
 /// A client asks for its addresses once per run.
 constexpr Id addressLife = 8 * 24 * 60 * 60;
-/// Dated copies of one player's save or log that are kept.
-constexpr Id copiesKept = 10;
+/// Of one player: saves of different versions of the game, and dated copies of his save or log.
+constexpr Id savesKept = 2, copiesKept = 5;
 
 /// Names become part of an address and stay what they are in it.
 bool IsPlain(std::string_view name) {
@@ -18,6 +18,14 @@ bool IsPlain(std::string_view name) {
 
 std::string SignedText(std::string_view method, std::string_view path, Id expires) {
     return fmt::format("{} {} {}", method, path, expires);
+}
+
+/// What nobody else may see ends with a new password, as his tokens do: somebody else may know the address.
+std::string GenerationOf(World& world, const Blob& blob) {
+    if (blob.name != "GameSave" && blob.name != "LogFile") return {};
+    const auto generation = world.data.Find<Id>(
+        "SELECT a.generation FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", blob.owner);
+    return fmt::format(" {}", generation.value_or(0));
 }
 
 /// The device that he had before hears of it at once, as its line is cut.
@@ -69,24 +77,34 @@ Answer GenerateSignedUrl(const Call& call, Id) {
 
 } // namespace
 
-std::optional<SignedAddress> SignBlob(const World& world, std::string_view method, const Blob& blob) {
+std::optional<SignedAddress> SignBlob(World& world, std::string_view method, const Blob& blob) {
     const std::string id = blob.id.empty() ? "-" : blob.id;
     if (!IsPlain(blob.name) || !IsPlain(id)) return {};
     const Id expires = World::DeviceNow() + addressLife;
     const std::string path = fmt::format("/Blob/{}/{}/{}", blob.owner, blob.name, id);
     return SignedAddress{fmt::format("{}{}?expires={}&signature={}", world.UrlBy("http"), path, expires,
-                                     world.signer.Sign(SignedText(method, path, expires))),
+                                     world.signer.Sign(SignedText(method, path, expires) + GenerationOf(world, blob))),
                          expires};
 }
 
-std::optional<Blob> OpenBlob(const World& world, std::string_view method, std::string_view path,
-                             std::string_view expires, std::string_view signature) {
-    Id end = 0;
-    std::from_chars(expires.data(), expires.data() + expires.size(), end);
-    if (end <= World::DeviceNow() || !world.signer.IsSigned(SignedText(method, path, end), signature)) return {};
+std::optional<Blob> NamedBlob(std::string_view path) {
     std::vector<std::string> parts; // "", "Blob", owner, name, id
     for (const auto part : std::views::split(path, '/')) parts.emplace_back(part.begin(), part.end());
-    return Blob{std::stoll(parts.at(2)), parts.at(3), parts.at(4)};
+    if (parts.size() != 5) return {};
+    return Blob{std::atoll(parts[2].c_str()), parts[3], parts[4]};
+}
+
+std::optional<Blob> OpenBlob(World& world, std::string_view method, std::string_view path, std::string_view expires,
+                             std::string_view signature) {
+    Id end = 0;
+    std::from_chars(expires.data(), expires.data() + expires.size(), end);
+    auto blob = NamedBlob(path);
+    if (end <= World::DeviceNow() || !blob) return {};
+    const std::string text = SignedText(method, path, end);
+    // Without it were those that running games had when this came in: no such one is given out any more.
+    const bool isSigned =
+        world.signer.IsSigned(text + GenerationOf(world, *blob), signature) || world.signer.IsSigned(text, signature);
+    return isSigned ? blob : std::nullopt;
 }
 
 bool IsCurrentSession(World& world, Id player, std::string_view session) {
@@ -122,10 +140,12 @@ void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
                    "DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed, digest = excluded.digest",
                    blob.owner, blob.name, blob.id, bytes, World::DeviceNow(), Sha256(bytes));
     if (blob.name == "GameSave" || blob.name == "LogFile")
-        world.data.Run("DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' "
-                       "AND id NOT IN (SELECT id FROM blob WHERE owner = ?1 AND name = ?2 "
-                       "AND id NOT LIKE 'PlayerState-__' ORDER BY changed DESC, id DESC LIMIT ?3)",
-                       blob.owner, blob.name, copiesKept);
+        for (const auto& [isCopy, kept] : {std::pair(false, savesKept), std::pair(true, copiesKept)})
+            world.data.Run(
+                "DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id <> ?3 "
+                "AND (id NOT LIKE 'PlayerState-__') = ?4 AND id NOT IN (SELECT id FROM blob WHERE owner = ?1 "
+                "AND name = ?2 AND (id NOT LIKE 'PlayerState-__') = ?4 ORDER BY changed DESC, id DESC LIMIT ?5)",
+                blob.owner, blob.name, blob.id, isCopy, kept);
     if (blob.name == "ProfilePicture") // he has one, however he names it
         world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
     change.Commit();

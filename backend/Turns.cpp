@@ -154,7 +154,7 @@ bool ConcedeMatch(const Call& call, MatchRecord& match) {
         if (match.turns > 1) return false; // the other one has played meanwhile
     }
     const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
-    const bool isAbandoned = match.turns < 2 && match.lastMove + abandonedAfter < now;
+    const bool isAbandoned = match.turns < 2 && std::max(match.lastMove + abandonedAfter, match.expires) < now;
     const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);
     CopyTexts(call, match, turnTexts);
     Concede(call, match, isTheirFault ? opponent : player, isTheirFault);

@@ -1,5 +1,5 @@
 # Most of the time goes into reading headers, so the sources of a folder are compiled together, up to a dozen at once,
-# and so are those of a room's smallest folders. With -DJOIN=OFF each is compiled by itself: that finds missing includes.
+# and so are those of a room's smallest folders. The preset "apart" compiles each by itself.
 option(JOIN "Compile the sources of a folder together" ON)
 function(join_sources target)
     get_target_property(sources ${target} SOURCES)

@@ -7,6 +7,7 @@
 #include "app/util/GameFile.h"
 #include "content/ContentFiles.h"
 #include "content/PackedContent.h"
+#include "content/SolidFile.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 
@@ -79,6 +80,27 @@ Task<bool> Bring(std::string url, std::string version, Arrival arrival) {
     co_return isHere();
 }
 
+/// When the records of a container were made.
+platform::Time BuiltOn(const std::filesystem::path& container) {
+    const auto file = SolidFile::Open(container);
+    game::EntityTemplateIndex index;
+    return file && index.ParseFromString(file->GlobalMeta()) ? game::ToTime(index.built_on()) : platform::EarliestTime;
+}
+
+bool IsPackedContentNewer() {
+    return BuiltOn(PackedContentFolder() / ContentFiles::GameDataZipName) >
+           BuiltOn(ManifestManager::ManifestDataPath().parent_path() / ContentFiles::GameDataZipName);
+}
+
+/// Brings the records that came with the program, and their manifest.
+void InstallOwnContent(const AssetManifest& packed) {
+    const auto installed = InstallPackedContent(
+        PackedContentFolder(), ManifestManager::ManifestDataPath().parent_path(), ParseOrZero(packed.version()));
+    if (installed) return;
+    if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs room as well
+    logger.Error("Failed to use the content that came with the game: {}", installed.error());
+}
+
 std::string ManifestUrl(const std::string& host, const ApplicationVersion& version) {
     return fmt::format("{}/Manifests/{}/manifest-{}-{}.bytes", AddressOfHost(host), GameConstants::EnvName,
                        Environment::Current->Platform, ToVersionString(version));
@@ -106,25 +128,24 @@ std::filesystem::path ManifestManager::ManifestDataPath() {
 Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
     const auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
-    const auto installed =
-        InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), requiredVersion);
-    if (!installed) {
-        if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs room as well
-        logger.Error("Failed to use the content that came with the game: {}", installed.error());
-    }
+    const auto isRequired = [&](const std::optional<AssetManifest>& manifest) {
+        return manifest && IsExactly(ParseOrZero(manifest->version()), requiredVersion);
+    };
+    const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     auto cached = ReadManifest(ManifestDataPath());
     if (cached) logger.Info("Loaded cached manifest {}", cached->version());
-    if (!cached || !IsExactly(ParseOrZero(cached->version()), requiredVersion)) {
+    if (!isRequired(cached) && !isRequired(packed)) {
         if (cached) logger.Info("Manifest was not the right version, we'll download the latest");
-        if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
-        // What the player of an older program had is older than what came with this one.
-        auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
-        if (packed && (!cached || IsAfter(ParseOrZero(packed->version()), ParseOrZero(cached->version())))) {
-            const auto version = ParseOrZero(packed->version());
-            if (InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), version)) cached = packed;
-        }
-        if (!cached) co_return false;
+        const bool isNamed = IsAfter(requiredVersion, ApplicationVersion()); // else nobody publishes any
+        if (isNamed && co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion))
+            co_return true;
     }
+    // What the player of an older program had is older than what came with this one.
+    if (packed && (isRequired(packed) || (!isRequired(cached) && (!cached || IsPackedContentNewer())))) {
+        InstallOwnContent(*packed);
+        cached = packed;
+    }
+    if (!cached) co_return false;
     loadedVersion = ParseOrZero(cached->version());
     PrepareManifest(*cached);
     co_return true;
@@ -158,6 +179,19 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     loadedDetails.clear();
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
+    // Records for another program may promise what this one cannot give: it keeps its own.
+    const std::string schema = GetRequiredVersion(ContentFiles::SchemaManifestPath);
+    const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
+    if (schema.empty() || !packed) return;
+    const auto versionOf = [&](std::string_view asset) {
+        const auto details = packed->contents().find(asset);
+        return details == packed->contents().end() ? std::string() : details->second.version();
+    };
+    if (versionOf(ContentFiles::SchemaManifestPath) == schema) return;
+    InstallOwnContent(*packed);
+    Write(ManifestDataPath(), manifest.SerializeAsString());
+    loadedDetails[std::string(ContentFiles::GameDataManifestPath)].set_version(
+        versionOf(ContentFiles::GameDataManifestPath));
 }
 
 const game::AssetManifestDetails* ManifestManager::GetVersionDetails(std::string_view assetName) const {

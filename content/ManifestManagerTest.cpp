@@ -7,6 +7,7 @@
 #include "app/util/TempFolder.h"
 #include "content/EntityTemplateManager.h"
 #include "content/KnownETs.h"
+#include "content/PackedContent.h"
 #include "content/SolidFile.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -66,9 +67,11 @@ protected:
         game::AssetManifest manifest;
         manifest.set_version(manifestVersion);
         (*manifest.mutable_contents())["/Data/GameData.bin"].set_version(version);
+        if (!schema.empty()) (*manifest.mutable_contents())["Data/Schema"].set_version(schema);
         files["/Manifests/prod/manifest-android-" + manifestVersion + ".bytes"] = manifest.SerializeAsString();
         game::EntityTemplateIndex index;
         (*index.mutable_entity_id_to_name())[7] = name;
+        index.mutable_built_on()->set_seconds(builtOn);
         SolidFileBuilder builder;
         builder.AttachGlobalMeta(index.SerializeAsString());
         game::EntityTemplate record;
@@ -92,6 +95,14 @@ protected:
 
     const TempFolder folder;
     std::map<std::string, std::string> files;
+    static game::AssetManifest Own() {
+        game::AssetManifest manifest;
+        EXPECT_TRUE(manifest.ParseFromString(*ReadAllText(PackedContentFolder() / "ContentManifest.proto.bin")));
+        return manifest;
+    }
+
+    std::int64_t builtOn = 10'000'000'000; // after the program's own
+    std::string schema;                    // older services do not tell it
     std::atomic<bool> isSlow = false;
     TestServer server;
     std::shared_ptr<EntityTemplateManager> templates;
@@ -190,19 +201,36 @@ TEST_F(ManifestManagerTest, WhatComesTooLateIsThereAtTheNextStart) {
 }
 
 TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
-    Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.000");
-    EXPECT_EQ(Start(), 0);
-    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
+    const std::string own = Own().version();
+    for (const std::string& wanted : {own, std::string()}) { // a service that publishes nothing names none
+        Environment::Current->Configuration->mutable_android()->set_default_manifest_version(wanted);
+        EXPECT_EQ(Start(), 0);
+        EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
+        EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), own);
+    }
+}
+
+TEST_F(ManifestManagerTest, AProgramLeavesRecordsThatWereMadeForAnother) {
+    ASSERT_TRUE(Start());
+    schema = "what a later program knows";
+    Publish("1.5.000", "1.5.000", "biscuit");
+    EXPECT_EQ(Start(), 1) << "the manifest, which names its texts too";
+    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "its own";
+    schema = Own().contents().at("Data/Schema").version();
+    Publish("1.5.001", "1.5.001", "biscuit");
+    EXPECT_EQ(Start(), 2);
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
 TEST_F(ManifestManagerTest, ANewProgramDoesNotBeginWithOlderContentThanItBrought) {
-    Publish("0.9.000", "0.9.000", "tea"); // what the program of last month played with
+    builtOn = 1;
+    Publish("1.9.000", "1.9.000", "tea"); // what the program of last month played with
     ASSERT_TRUE(Start());
     files.clear(); // the content host is away
-    Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.001");
+    Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.9.001");
     ASSERT_TRUE(Start());
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
-    EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), "1.0.000");
+    EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), Own().version());
 }
 
 TEST_F(ManifestManagerTest, DevelopersPlayWithTheirOwnSources) {

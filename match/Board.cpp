@@ -24,6 +24,7 @@
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/game_over/WackyModeMatchOverDialog.h"
 #include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
@@ -157,6 +158,7 @@ void RegisterBoard(Features& features) {
     features.Layout<SuperSwapPickLetterDialog>("UI/Match/SuperSwapPickLetterDialog");
     features.Layout<MultiplierWheelDialog>("UI/Match/MultiplierWheelDialog");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
+    features.Layout<WackyModeMatchOverDialog>("UI/WackyMode/WackyModeMatchOverDialog");
 }
 
 } // namespace client

@@ -68,17 +68,6 @@ TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
     EXPECT_TRUE(Part<BoardLayout>().TileAt({2, 4})->IsRevealed());
 }
 
-TEST_F(BoardPowerUpsTest, AHintShowsThePlacesThatBringMost) {
-    auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
-    game::test::Deal(state, game::test::me, "s");
-    game::test::AddBonus(state, {2, 1}, 50);
-    matchId = "m2";
-    Begin(std::move(state));
-    driver.Tap("PowerUpHint");
-    driver.Wait(Seconds(1.5));
-    EXPECT_TRUE(Part<BoardLayout>().TileAt({2, 1})->IsRevealed());
-}
-
 TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) {
     (*GameState::Player->record.mutable_experiment_overrides())["direct_reveal_powerup"] = 1;
     driver.Tap("PowerUpHint");
@@ -117,6 +106,19 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     }
     EXPECT_EQ(AllLetters(), before);
     EXPECT_EQ(Letters().All().size(), 5u);
+}
+
+TEST_F(BoardPowerUpsTest, OnABoardWithAThemeLettersAreSwappedToTheLast) {
+    const auto state = game::test::MakeBoard(5, 5, {{"heart", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
+    for (const std::string difficulty : {"Easy", "EasyThemed"}) {
+        matchId = difficulty;
+        Begin(state, difficulty);
+        driver.Tap("PowerUpSwap");
+        driver.Wait(Seconds(1));
+        EXPECT_EQ(driver.IsShown("LetterPickerDialog"), matchId == "EasyThemed") << difficulty;
+        driver.Back();
+        driver.Wait(Seconds(1));
+    }
 }
 
 TEST_F(BoardPowerUpsTest, NothingIsSwappedForAnEmptyBag) {
@@ -276,20 +278,12 @@ TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     EXPECT_GE(Record().save_state().history_size(), 2) << "the match goes on";
 }
 
-TEST_F(BoardPowerUpsTest, ANewcomerSeesWhatHeHasUseFor) {
-    const auto isShownAfter = [&](int matches, const char* button) {
-        game::SetCounter(*GameState::Player, "MatchesStarted", matches);
-        Part<BoardPowerUps>().Bar().SyncInventory();
-        driver.Wait(Seconds(1));
-        return driver.IsShown(button);
-    };
-    EXPECT_FALSE(isShownAfter(4, "PowerUpSwap")) << "the bin changes his letters";
-    EXPECT_TRUE(isShownAfter(5, "PowerUpSwap"));
-    EXPECT_FALSE(isShownAfter(5, "CoinsRVButton")) << "nothing costs coins yet";
-    Hold(PowerUpHint, 0);
-    EXPECT_TRUE(isShownAfter(5, "CoinsRVButton"));
-    Hold(PowerUpHint, 1);
-    EXPECT_TRUE(isShownAfter(13, "CoinsRVButton"));
+TEST_F(BoardPowerUpsTest, ANewcomerHasTheWholeBar) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 2);
+    Part<BoardPowerUps>().Bar().SyncInventory();
+    driver.Wait(Seconds(1));
+    for (const char* button : {"PowerUpTimeExtend", "PowerUpHint", "PowerUpSwap", "CoinsRVButton"})
+        EXPECT_TRUE(driver.IsShown(button)) << button;
 }
 
 /// All that a part of a record may bring this player.

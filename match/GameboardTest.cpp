@@ -131,7 +131,7 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
     EXPECT_FALSE(Letters().All().front()->isDraggable);
-    EXPECT_FALSE(driver.IsShown("TrashCan"));
+    EXPECT_TRUE(driver.IsShown("TrashCanDisabledState"));
 
     board->ExitMatchView();
     board->StartGameLoop(); // he stays after all, and the turn is offered again
@@ -279,6 +279,7 @@ TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
     ASSERT_TRUE(Part<TurnPace>().IsHurried());
     for (int i = 0; i < 600 && Part<TurnPace>().IsHurried(); ++i) engine->Step();
     EXPECT_FALSE(Part<TurnPace>().IsHurried()) << "what the other one has done is new to him";
+    for (int i = 0; i < 600 && !driver.IsShown("FastForwardOnButton"); ++i) engine->Step();
     tap("FastForwardOnButton");
     EXPECT_EQ(fast(), 0);
 }

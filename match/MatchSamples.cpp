@@ -10,8 +10,10 @@
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsScoreDisplay.h"
 #include "match/game_over/GameOverBottomOverlay.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/game_over/WackyModeMatchOverDialog.h"
 #include "match/guides/MatchFeaturePrompt.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/QuibbletsGameboard.h"
@@ -137,13 +139,12 @@ std::optional<LeagueStandings> MakeStandings() {
 }
 
 /// Of a match with somebody else, which has more to tell.
-Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0, std::string format = "Default") {
+Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0) {
     const bool isWon = outcome == MatchEnding::Won;
     co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
     const auto board = GameState::Gameboard.lock();
     auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.Match.IsPractice = false;
-    result.Match.FormatName = std::move(format);
     result.OpponentName = "Marigold";
     result.Coins = isWon ? 4 : 0;
     result.Crowns = 3;
@@ -160,7 +161,7 @@ Task<void> ShowDuelResult(MatchEnding outcome, int gems = 0, std::string format 
         result.Match.Conceded = true;
         result.Match.ConcededBy = Me();
         result.Match.TurnCount = 9;
-    } else if (!result.Match.IsWackyMode()) { // its sample shows what comes after the points: the next match
+    } else {
         result.LeaguePoints = 15;
         AnswerInSample(LeagueHooks::FindStandings, &MakeStandings);
     }
@@ -176,8 +177,19 @@ Task<void> ShowWackyResult(bool isEventOver, bool isClosed) {
     const std::int64_t me = Me();
     if (!isEventOver) RunSampleMode("words");
     GameState::Player->record.set_id(me); // else he would be the computer
-    co_await ShowDuelResult(MatchEnding::Won, 0, "WackyWords");
-    if (isClosed) GameState::Gameboard.lock()->node->GetBelow<GameOverOverlay>()->Close();
+    co_await Show({"Medium", "medium_001", 100, 5, 1});
+    const auto board = GameState::Gameboard.lock();
+    auto result = *ResultOf(board->Played().Match(), board->Played().State());
+    result.Match.IsPractice = false;
+    result.Match.FormatName = "WackyWords";
+    result.OpponentName = "Marigold";
+    result.LeaguePoints = 60;
+    board->node->GetBelow<GameOverOverlay>()->node->SetActive(false);
+    auto& bar = *board->node->GetBelow<GameOverBottomOverlay>();
+    bar.Render(result.Match, true);
+    bar.node->SetActive(true);
+    board->node->Get<QuibbletsScoreDisplay>()->DisplayWackyMatchOver(result.Outcome);
+    if (!isClosed) co_await WackyModeMatchOverDialog::Display(std::move(result));
 }
 
 Task<void> ShowWantedRematch() {
@@ -383,9 +395,15 @@ const Samples matchSamples(
          [](game::LivePlayer& player) {
              *player.record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now());
          }},
-        {"Won-wacky", [] { return ShowWackyResult(false, false); }, &MeetAll},
+        {"Won-wacky", [] { return ShowWackyResult(false, false); },
+         [](game::LivePlayer& player) {
+             MeetAll(player);
+             auto& booster = *player.record.mutable_league_booster();
+             booster.set_active_tier_index(0);
+             booster.set_multiplier_percent(50);
+             *booster.mutable_expiration() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
+         }},
         {"Won-wacky-closed", [] { return ShowWackyResult(false, true); }, &MeetAll},
-        {"Won-wacky-over", [] { return ShowWackyResult(true, false); }, &MeetAll},
         {"Won-wacky-over-closed", [] { return ShowWackyResult(true, true); }, &MeetAll},
         {"Lost-rematch", &ShowWantedRematch},
         {"Won-gems", [] { return ShowDuelResult(MatchEnding::Won, 1200); }},

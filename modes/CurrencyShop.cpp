@@ -41,7 +41,7 @@ void VideoWay::Show(const CurrencyShop& shop, std::function<void()> onChanged) c
     const auto end = shop.IsOpen() ? shop.VideosRestUntil() : std::nullopt;
     Rest->SetActive(end.has_value());
     Button->SetActive(!end && hasVideos);
-    SafeSetText(Gain, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : fmt::format("+{}", shop.VideoAmount));
+    SafeSetText(Gain, shop.Wheel ? Loc::alize(game::Shop, "prize_wheel_header") : AmountText(shop.VideoAmount));
     SafeSetActive(Currency, !shop.Wheel);
     if (Currency) SetIcon(Currency, shop.CurrencyEtid);
     if (end)

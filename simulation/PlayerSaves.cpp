@@ -37,6 +37,7 @@ void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64
 
 /// Each account has its own points in an event. What its other game has had of the prizes comes along by itself.
 void KeepSharedPrizes(Player& game, const Player& soFar) {
+    game::ForgetPrizesOfEvents(game);
     auto& places = *game.mutable_claimed_event_rewards();
     places.erase(std::remove_if(places.begin(), places.end(),
                                 [&](std::int64_t event) { return !Contains(soFar.claimed_event_rewards(), event); }),
@@ -60,6 +61,11 @@ void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
     }
     game.mutable_match_friends()->erase(account); // both may have met: nobody is his own opponent
     game.mutable_versus_stats()->erase(account);
+}
+
+/// Whether all that he did in this game is in the other one as well.
+bool IsPartOf(const Player& other, const Player& game) {
+    return game::ProgressOf(game) == game::ProgressOf(other) || game::HasComeFrom(other, game);
 }
 
 } // namespace
@@ -115,7 +121,6 @@ void PlayerSaves::PutAside() {
 }
 
 Task<LoadedPlayer> PlayerSaves::Load() {
-    FinishChange();
     std::optional<LocalSave> local = ReadLocal();
     std::optional<SaveState> remote;
     if (cloud) {
@@ -238,26 +243,21 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     // He may have gone on with it already, where the note that he has it was lost.
     const auto there = saves->ReadLocal();
     const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
-    const bool staysThere = hasIt && there->player.save_version() > player.save_version();
-    if (there) saves->KeepGains(staysThere ? player : there->player);
-    if (staysThere) return {};
     GiveTo(to, player, hasIt ? &there->player : nullptr);
-    saves->PutAside();
-    return saves->SaveLocally(player);
+    if (!hasIt || there->player.save_version() <= player.save_version()) return saves->GoOnWith(std::move(player));
+    saves->KeepGains(player);
+    return IsPartOf(there->player, player) ? std::expected<void, std::string>() : saves->Keep(player);
 }
 
-std::expected<void, std::string> PlayerSaves::TakeIn(Player guest, const std::optional<Player>& own,
+std::expected<void, std::string> PlayerSaves::TakeIn(Player& guest, const std::optional<Player>& own,
                                                      bool goesOnWithGuest) {
-    if (own && game::HasComeFrom(*own, guest)) return Write(*own, file); // he has brought it along before
-    const Player* const soFar = own ? &*own : nullptr;
-    GiveTo(playerId, guest, soFar);
-    if (own && goesOnWithGuest) game::NoteChoice(guest, *own);
-    if (const Player* const kept = goesOnWithGuest ? soFar : &guest) {
-        KeepGains(*kept);
-        if (const auto written = Write(*kept, Beside("other")); !written) return written;
-    }
-    if (goesOnWithGuest) return SaveLocally(guest);
-    return own ? Write(*own, file) : std::expected<void, std::string>();
+    Player taken = guest;
+    KeepGains(game::HandOverGains(guest, playerId));
+    GiveTo(playerId, taken, own ? &*own : nullptr);
+    if (own)
+        if (auto written = Write(*own, file); !written) return written;
+    if (goesOnWithGuest) return GoOnWith(std::move(taken));
+    return own && IsPartOf(*own, taken) ? std::expected<void, std::string>() : Keep(taken);
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
@@ -364,9 +364,8 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     Player goesOn = local->player, left = std::move(*elsewhere);
     if (!staysHere) std::swap(goesOn, left);
     // Also where somebody has chosen on another device, perhaps not he: then he finds his game here.
-    if (!decided || (!staysHere && game::IsAnotherGame(goesOn, left)))
-        KeepOther(staysHere ? remote.SerializeAsString()
-                            : ReadAllText(local->isLast ? file : Beside("previous")).value_or(""));
+    if (!decided || game::IsAnotherGame(goesOn, left))
+        if (const auto kept = Keep(left); !kept) throw std::runtime_error(kept.error());
     KeepGains(left);
     Note(there);
     if (!decided) game::NoteChoice(goesOn, left);
@@ -375,7 +374,7 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
 
 std::optional<bool> PlayerSaves::StaysHere(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
     const std::string here = game::ProgressOf(local.player);
-    if (here == there.progress || game::HasComeFrom(elsewhere, local.player)) return false;
+    if (IsPartOf(elsewhere, local.player)) return false;
     if (game::HasComeFrom(local.player, elsewhere)) return true;
     const Mark& known = marks.known;
     const bool hasGoneOn = known.save.empty() ? !game::IsInFigures(here) : here != known.progress;
@@ -387,10 +386,6 @@ std::optional<bool> PlayerSaves::StaysHere(const LocalSave& local, const Player&
 Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const {
     logger.Info("The player has gone on here and elsewhere");
     co_return settings.choose ? co_await settings.choose(local.player, elsewhere) : local.modified > modifiedElsewhere;
-}
-
-void PlayerSaves::KeepOther(const std::string& save) const {
-    if (const auto kept = WriteAllText(Beside("other"), save); !kept) throw std::runtime_error(kept.error());
 }
 
 void PlayerSaves::KeepGains(const Player& left) {
@@ -413,29 +408,61 @@ void PlayerSaves::ForgetLeft() {
     std::filesystem::remove(Beside("left"), error);
 }
 
-std::optional<Player> PlayerSaves::FindOther() const {
+// --- His other games on this device
+
+std::vector<std::filesystem::path> PlayerSaves::PlacesOfOthers() const {
+    std::vector<std::filesystem::path> places;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(settings.folder, error)) {
+        const std::filesystem::path& path = entry.path();
+        const std::string ending = path.extension().string();
+        const bool isOther = ending.starts_with(".other") || ending == ".now"; // as an older program may have left it
+        if (isOther && path.stem() == file.filename() && ExistsWithLength(path)) places.push_back(path);
+    }
+    return places;
+}
+
+std::optional<Player> PlayerSaves::ReadOther(const std::filesystem::path& place) const {
     SaveState state;
-    const auto bytes = ReadAllText(Beside("other"));
+    const auto bytes = ReadAllText(place);
     return bytes && state.ParseFromString(*bytes) ? Parse(state) : std::nullopt;
 }
 
-bool PlayerSaves::HasOther() const { return ExistsWithLength(Beside("other")); }
-
-std::expected<void, std::string> PlayerSaves::ChangeToOther() {
-    FinishWriting();
-    auto other = FindOther();
-    if (!other) return std::unexpected("The other game cannot be read");
-    if (const auto now = ReadLocal()) {
-        KeepGains(now->player);
-        game::NoteChoice(*other, now->player);
-    }
-    if (const auto moved = MoveFile(file, Beside("now")); !moved) return moved;
-    if (const auto written = Write(*other, file); !written) return written;
-    return MoveFile(Beside("now"), Beside("other"));
+std::vector<Player> PlayerSaves::FindOthers() const {
+    std::vector<Player> others;
+    for (const auto& place : PlacesOfOthers())
+        if (auto other = ReadOther(place)) others.push_back(std::move(*other));
+    std::ranges::sort(others, std::greater(), &game::LastPlayedOn);
+    return others;
 }
 
-void PlayerSaves::FinishChange() {
-    if (ExistsWithLength(Beside("now"))) (void)MoveFile(Beside("now"), ExistsWithLength(file) ? Beside("other") : file);
+std::expected<void, std::string> PlayerSaves::Keep(const Player& left) {
+    const auto places = PlacesOfOthers();
+    std::filesystem::path free = Beside("other");
+    for (int i = 2; Contains(places, free); ++i) free = Beside(fmt::format("other{}", i));
+    for (const auto& place : places) {
+        const auto other = ReadOther(place);
+        if (other && IsPartOf(*other, left)) return {};
+        if (other && IsPartOf(left, *other)) free = place;
+    }
+    return Write(left, free);
+}
+
+std::expected<void, std::string> PlayerSaves::GoOnWith(Player chosen) {
+    FinishWriting();
+    if (const auto now = ReadLocal()) {
+        KeepGains(now->player);
+        game::NoteChoice(chosen, now->player);
+        if (!IsPartOf(chosen, now->player))
+            if (auto kept = Keep(now->player); !kept) return kept;
+    }
+    PutAside();
+    if (auto saved = SaveLocally(chosen); !saved) return saved;
+    std::error_code error;
+    for (const auto& place : PlacesOfOthers())
+        if (const auto other = ReadOther(place); other && IsPartOf(chosen, *other))
+            std::filesystem::remove(place, error);
+    return {};
 }
 
 } // namespace client

@@ -34,8 +34,10 @@ struct LoadedPlayer {
 /// Writes the player to the device and to the cloud, and finds the right one of the two again. Beside the save lies a
 /// note of what the cloud holds as far as this device knows: it tells whether the player has gone on elsewhere, here,
 /// or both, whatever the clocks say. A save that cannot be read never costs the one that can, and is put aside before
-/// anything takes its place. What the last start left stays as well, to fall back on, and so does the game that the
-/// player has not chosen.
+/// anything takes its place. What the last start left stays as well, to fall back on.
+///
+/// A player may have several games on a device: with one he goes on, and each of the others has a place of its own
+/// beside it. None takes the place of another, except of one that it has come from.
 class PlayerSaves : public platform::Object {
 public:
     static constexpr const char* FetchFailed = "Failed to fetch remote player data";
@@ -59,9 +61,9 @@ public:
     /// Gives a player of this device another id, with all that he has. The old save stays; without one nothing happens.
     static std::expected<void, std::string> PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
                                                    const std::string& applicationVersion);
-    /// For a guest of this device who has turned out to be this player: his game becomes the other one beside his own,
-    /// or takes its place. After Load.
-    std::expected<void, std::string> TakeIn(game::Player guest, const std::optional<game::Player>& own,
+    /// For a guest of this device who has turned out to be this player: his game goes on, or becomes one of the others.
+    /// It notes that what he has bought is this player's. After Load.
+    std::expected<void, std::string> TakeIn(game::Player& guest, const std::optional<game::Player>& own,
                                             bool goesOnWithGuest);
     /// Leaves a note of the player last created on this device.
     std::expected<void, std::string> SavePointer() const;
@@ -72,11 +74,11 @@ public:
     bool IsSent() const { return lastMark.save.empty() || lastMark.save == marks.known.save; }
     /// Whether the service still takes saves from here: it tells when another device has begun.
     platform::Task<void> AskForOthers();
-    /// The game that the player did not go on with when he had two.
-    std::optional<game::Player> FindOther() const;
-    bool HasOther() const;
-    /// Goes on with that one from the next start, and keeps this one instead. Nothing may be saved after it.
-    std::expected<void, std::string> ChangeToOther();
+    /// The games that he does not go on with; which he played last comes first.
+    std::vector<game::Player> FindOthers() const;
+    bool HasOthers() const { return !PlacesOfOthers().empty(); }
+    /// Goes on with this one from the next start, and keeps the one before it. Nothing may be saved after it.
+    std::expected<void, std::string> GoOnWith(game::Player chosen);
     /// What cannot be earned again of games that were left: it waits until the one that goes on has it.
     std::optional<game::Player> FindLeft() const;
     void ForgetLeft();
@@ -112,9 +114,10 @@ private:
     /// Whether the game of this device goes on; none where he has gone on in both.
     std::optional<bool> StaysHere(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
     platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
-    void KeepOther(const std::string& save) const;
-    /// The program may have ended while his two games changed places.
-    void FinishChange();
+    std::vector<std::filesystem::path> PlacesOfOthers() const;
+    std::optional<game::Player> ReadOther(const std::filesystem::path& place) const;
+    /// A game that does not go on gets a place of its own.
+    std::expected<void, std::string> Keep(const game::Player& left);
     void KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.

@@ -10,13 +10,14 @@
 #include "simulation/LocalSimulationManager.h"
 
 #include <csignal>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <sys/wait.h>
 
 namespace client {
 
 using game::Player;
 using platform::Task;
+using testing::ElementsAre;
 using namespace std::chrono_literals;
 
 namespace {
@@ -85,6 +86,16 @@ protected:
         const auto started = simulation->Init(id, std::move(version), cloud);
         platform::MainLoop::Get().RunReady();
         return started.Result();
+    }
+    std::shared_ptr<PlayerSaves> SavesOf(std::int64_t id) {
+        return std::make_shared<PlayerSaves>(
+            SaveSettings{folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, id, "1.2.005", nullptr);
+    }
+    static std::vector<int> TurnsIn(const std::vector<Player>& games) {
+        std::vector<int> turns;
+        for (const Player& player : games) turns.push_back(player.turns_completed());
+        std::ranges::sort(turns);
+        return turns;
     }
     /// Plays once on a device of its own time and leaves the save behind.
     void PlayBefore(game::Time at, int logins) {
@@ -222,11 +233,11 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         platform::MainLoop::Get().RunReady();
         return player.turns_completed();
     };
-    const auto otherOn = [this](const Device& device) {
+    const auto savesOn = [this](const Device& device) {
         const SaveSettings settings{device.folder.Path(), "phrase", "salt", "blob", [this] { return now; }};
-        const auto other = std::make_shared<PlayerSaves>(settings, 42, "1.2.005", nullptr)->FindOther();
-        return other ? other->turns_completed() : 0;
+        return std::make_shared<PlayerSaves>(settings, 42, "1.2.005", nullptr);
     };
+    const auto othersOn = [&](const Device& device) { return TurnsIn(savesOn(device)->FindOthers()); };
     EXPECT_EQ(play(phone, 10), 10);
     EXPECT_EQ(play(tablet, 5), 15);
     EXPECT_EQ(play(phone, 0), 15) << "nothing was played there since";
@@ -242,19 +253,17 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_FALSE(phone.choice) << "he had to choose";
     EXPECT_EQ(play(phone, 1), 26) << "once";
     EXPECT_EQ(play(tablet, 0), 26);
-    EXPECT_EQ(otherOn(tablet), 28) << "he can go back to what he has not given up here";
+    EXPECT_THAT(othersOn(tablet), ElementsAre(28)) << "he can go back to what he has not given up here";
 
     EXPECT_EQ(play(tablet, 6, false), 32);
     EXPECT_EQ(play(phone, 2), 28);
     tablet.choice = false;
     EXPECT_EQ(play(tablet, 0), 28);
-    const auto saves = std::make_shared<PlayerSaves>(
-        SaveSettings{tablet.folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, 42, "1.2.005", nullptr);
-    ASSERT_TRUE(saves->FindOther());
-    EXPECT_EQ(saves->FindOther()->turns_completed(), 32) << "the other game is kept";
-    ASSERT_TRUE(saves->ChangeToOther());
-    EXPECT_EQ(play(tablet, 0), 32) << "and he can go back to it";
-    EXPECT_EQ(saves->FindOther()->turns_completed(), 28);
+    EXPECT_THAT(othersOn(tablet), ElementsAre(28, 32)) << "the other games are kept";
+    const auto others = savesOn(tablet)->FindOthers();
+    ASSERT_TRUE(savesOn(tablet)->GoOnWith(*std::ranges::find(others, 32, &Player::turns_completed)));
+    EXPECT_EQ(play(tablet, 0), 32) << "and he can go back to each";
+    EXPECT_THAT(othersOn(tablet), ElementsAre(28, 28));
 
     const auto lastWeek = shared->fetched.State;
     EXPECT_EQ(play(tablet, 2), 34);
@@ -283,7 +292,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_EQ(play(tablet, 0), 39);
     EXPECT_FALSE(tablet.choice) << "he had to choose, though all of it was sent";
     EXPECT_EQ(play(phone, 0), 39) << "once for all devices";
-    EXPECT_EQ(otherOn(phone), 38);
+    EXPECT_THAT(othersOn(phone), ElementsAre(28, 28, 38));
 }
 
 TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
@@ -374,8 +383,7 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
             (*player->mutable_claimed_event_reward_thresholds())[9] = prize;
         }
     (*guest.mutable_match_friends())[42];
-    const auto saves = std::make_shared<PlayerSaves>(
-        SaveSettings{folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, 42, "1.2.005", nullptr);
+    const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->TakeIn(guest, own, true));
     const auto loaded = saves->Load();
     const Player& player = *loaded.Result().player;
@@ -385,6 +393,75 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_EQ(player.claimed_event_rewards_size(), 1);
     EXPECT_EQ(player.claimed_event_reward_thresholds().at(9), 1);
     EXPECT_TRUE(player.match_friends().empty()) << "nobody is his own opponent";
+}
+
+TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {
+    int turns = 0;
+    const auto play = [&turns](Player& player) {
+        const std::string before = game::ProgressOf(player);
+        game::PlayerCommand command;
+        command.mutable_header()->set_command_id(NewGuid());
+        game::NoteDeed(player, command);
+        game::NoteSeen(player, before);
+        player.set_turns_completed(++turns);
+    };
+    Player own, guest;
+    own.set_id(42);
+    guest.set_id(7);
+    play(own);
+    play(guest);
+    play(guest);
+    const auto current = [&] { return SavesOf(42)->Load().Result().player; };
+    const auto signIn = [&](bool staysHere) {
+        ASSERT_TRUE(SavesOf(42)->TakeIn(guest, turns > 3 ? current() : own, staysHere));
+    };
+    const auto change = [&](int to) {
+        const auto others = SavesOf(42)->FindOthers();
+        ASSERT_TRUE(SavesOf(42)->GoOnWith(*std::ranges::find(others, to, &Player::turns_completed)));
+    };
+    const struct {
+        const char* name;
+        std::function<void()> happens;
+        int goesOn;
+        std::vector<int> others;
+    } steps[] = {{"by mistake he takes the guest's game along", [&] { signIn(true); }, 3, {1}},
+                 {"he goes back to it, plays, and signs in again", [&] { play(guest), signIn(false); }, 3, {1, 4}},
+                 {"once more, without playing", [&] { signIn(false); }, 3, {1, 4}},
+                 {"and playing", [&] { play(guest), signIn(false); }, 3, {1, 5}},
+                 {"his old game goes on: the last one was the beginning of the guest's", [&] { change(1); }, 1, {5}},
+                 {"and now the guest's", [&] { change(5); }, 5, {1}}};
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.name);
+        step.happens();
+        EXPECT_EQ(current()->turns_completed(), step.goesOn);
+        EXPECT_EQ(TurnsIn(SavesOf(42)->FindOthers()), step.others);
+    }
+}
+
+TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsToNone) {
+    Player guest;
+    guest.set_id(7);
+    const auto add = [&guest](const char* name, game::PlayerCommand command) {
+        game::TrustedGain& gain = *guest.add_trusted_gains();
+        gain.set_id(name);
+        gain.set_command(command.SerializeAsString());
+    };
+    const auto signIn = [&](std::int64_t account) {
+        EXPECT_TRUE(SavesOf(account)->TakeIn(guest, Player(), false));
+        std::vector<std::string> brought;
+        const Player left = SavesOf(account)->FindLeft().value_or(Player());
+        for (const auto& gain : left.trusted_gains()) brought.push_back(gain.id());
+        for (const auto& [counter, count] : left.counters()) brought.push_back(fmt::format("{} {}", count, counter));
+        return brought;
+    };
+    add("first", game::Command(game::ApplyTrustedPurchaseCommand()));
+    add("prize", game::Command(game::LogEventRewardClaimedCommand()));
+    (*guest.mutable_counters())["purchased_long ago"] = 2;
+    EXPECT_THAT(signIn(42), ElementsAre("first", "2 purchased_long ago"));
+    add("second", game::Command(game::ApplyTrustedPurchaseCommand()));
+    EXPECT_THAT(signIn(43), ElementsAre("second"));
+    EXPECT_THAT(signIn(42), ElementsAre("first", "2 purchased_long ago")) << "that waits there still";
+    EXPECT_THAT(signIn(44), testing::IsEmpty());
 }
 
 TEST_F(SimulationTest, TheCloudIsSlow) {

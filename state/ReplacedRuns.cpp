@@ -10,6 +10,10 @@ auto IsRun(std::string_view feature, std::int64_t run) {
     return [=](const ReplacedRun& old) { return old.feature() == feature && old.run() == run; };
 }
 
+auto IsFromAhead(std::string_view feature, Time now) {
+    return [=](const ReplacedRun& old) { return old.feature() == feature && ToTime(old.replaced_on()) > now; };
+}
+
 void Forget(Player& player, const std::function<bool(const ReplacedRun&)>& which) {
     auto& all = *player.mutable_replaced_runs();
     all.erase(std::remove_if(all.begin(), all.end(), which), all.end());
@@ -42,13 +46,14 @@ bool TakeRunBack(Player& player, std::string_view feature, std::int64_t run, goo
     return true;
 }
 
+bool FindFromAhead(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
+    const auto first = std::ranges::find_if(player.replaced_runs(), IsFromAhead(feature, now));
+    return first != player.replaced_runs().end() && state.ParseFromString(first->state());
+}
+
 bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state) {
-    const auto isFromAhead = [feature, now](const ReplacedRun& old) {
-        return old.feature() == feature && ToTime(old.replaced_on()) > now;
-    };
-    const auto first = std::ranges::find_if(player.replaced_runs(), isFromAhead);
-    if (first == player.replaced_runs().end() || !state.ParseFromString(first->state())) return false;
-    Forget(player, isFromAhead);
+    if (!FindFromAhead(player, feature, now, state)) return false;
+    Forget(player, IsFromAhead(feature, now));
     return true;
 }
 

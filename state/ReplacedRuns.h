@@ -18,6 +18,8 @@ bool FindReplacedRun(const Player& player, std::string_view feature, std::int64_
                      google::protobuf::Message& state);
 
 /// What was replaced at a time that still lies ahead: the clock was wrong then. Fills the state from before.
+bool FindFromAhead(const Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
+/// The same, and forgets that it was replaced.
 bool TakeBackFromAhead(Player& player, std::string_view feature, Time now, google::protobuf::Message& state);
 
 /// For records that know their event: makes `state` that of another one, which goes on where it was replaced or begins

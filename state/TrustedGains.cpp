@@ -66,6 +66,22 @@ void AddUnnoted(const LivePlayer& player, const std::vector<Gain>& known, const 
     }
 }
 
+PlayerCommand CommandOf(const TrustedGain& gain) {
+    PlayerCommand command;
+    return command.ParseFromString(gain.command()) ? command : PlayerCommand();
+}
+
+bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_event_reward_command(); }
+
+// --- Guests. Their gains go to one account each. Which one has had it, the noted command says in place of its session.
+
+constexpr const char* countedPurchases = "counted purchases"; // has gone: those that nobody has noted go together
+
+bool MayGoTo(std::int64_t account, const TrustedGain& gain) {
+    const std::string owner = CommandOf(gain).header().session_id();
+    return owner.empty() || owner == std::to_string(account);
+}
+
 std::string NameOf(const PlayerCommand& command) {
     const auto* kind = CurrentCase(command);
     const auto name = kind ? NamesOfGains().find(kind->number()) : NamesOfGains().end();
@@ -113,8 +129,10 @@ std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Play
 }
 
 bool HasBoughtMore(const Player& player, const Player& other) {
-    return std::ranges::any_of(GainsOf(player),
-                               [&](const Gain& gain) { return IsPurchase(gain) && !IsNoted(other, gain.name); });
+    return std::ranges::any_of(player.trusted_gains(), [&](const TrustedGain& gain) {
+        return !IsNoted(other, gain.id()) && MayGoTo(other.id(), gain) &&
+               CommandOf(gain).has_apply_trusted_purchase_command();
+    });
 }
 
 void KeepGains(Player& waiting, const Player& left) {
@@ -125,6 +143,27 @@ void KeepGains(Player& waiting, const Player& left) {
             int& most = (*waiting.mutable_counters())[counter];
             most = std::max(most, count);
         }
+}
+
+Player HandOverGains(Player& guest, std::int64_t account) {
+    Player handed;
+    if (!IsNoted(guest, countedPurchases)) {
+        guest.add_trusted_gains()->set_id(countedPurchases);
+        *handed.mutable_counters() = guest.counters();
+    }
+    for (TrustedGain& gain : *guest.mutable_trusted_gains()) {
+        if (!MayGoTo(account, gain) || IsPrizeOfEvent(gain) || gain.id() == countedPurchases) continue;
+        PlayerCommand command = CommandOf(gain);
+        command.mutable_header()->set_session_id(std::to_string(account));
+        gain.set_command(command.SerializeAsString());
+        *handed.add_trusted_gains() = gain;
+    }
+    return handed;
+}
+
+void ForgetPrizesOfEvents(Player& player) {
+    auto& gains = *player.mutable_trusted_gains();
+    gains.erase(std::remove_if(gains.begin(), gains.end(), &IsPrizeOfEvent), gains.end());
 }
 
 } // namespace game

@@ -20,11 +20,18 @@ bool HasGained(const Player& player, const PlayerCommand& command);
 /// The commands that have yet to run in this game, as they did in another one of the player.
 std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Player& other);
 
-/// Whether he has bought something in this game that the other one does not know.
+/// Whether he has bought something in this game that the other one does not know and would get.
 bool HasBoughtMore(const Player& player, const Player& other);
 
 /// Of a game that is left: what the one that goes on needs to know of it, joined with what waits already.
 void KeepGains(Player& waiting, const Player& left);
+
+/// A guest signs in: what this account gets of his. He may go back to his own game and sign in as somebody else, so it
+/// is noted there: each thing goes to one account.
+Player HandOverGains(Player& guest, std::int64_t account);
+
+/// The game goes on with another account, which has places of its own in each event.
+void ForgetPrizesOfEvents(Player& player);
 
 // ---
 

@@ -13,7 +13,6 @@
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
 #include "modes/solo/SoloModeManager.h"
-#include "platform/widgets/Button.h"
 #include "platform/widgets/TextField.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -130,20 +129,6 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
     EXPECT_EQ(Started(), 3) << "he is praised for the matches that he has just won";
     TakeATurn();
-}
-
-TEST_F(NewcomersTest, MeetTheBinInTheirThirdMatch) {
-    const auto isPlaying = [] { return IsOnBoard() && Board()->Played().Phase() == MatchPhase::Playing; };
-    for (int i = 0; i < 300 && !(Started() == 3 && isPlaying()); ++i) {
-        EXPECT_FALSE(Started() < 3 && driver.IsShown("TrashCan"));
-        Act();
-    }
-    ASSERT_TRUE(isPlaying());
-    ASSERT_TRUE(TutorialOverlay::IsShown()) << "he is told what it does";
-    Touch("TrashCan");
-    EXPECT_FALSE(TutorialOverlay::IsShown());
-    EXPECT_TRUE(driver.IsShown("TrashCanContainer"));
-    EXPECT_TRUE(IsComplete("e_ftue_bin"));
 }
 
 /// A newcomer whose game has the service.

@@ -152,13 +152,47 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
     return set;
 }
 
+/// The same message always gives the same bytes.
+static std::string SerializeInOrder(const google::protobuf::Message& message) {
+    std::string bytes;
+    google::protobuf::io::StringOutputStream stream(&bytes);
+    google::protobuf::io::CodedOutputStream coded(&stream);
+    coded.SetSerializationDeterministic(true);
+    message.SerializeToCodedStream(&coded);
+    coded.Trim();
+    return bytes;
+}
+
 std::string PackContent(const game::ContentSet& set) {
     SolidFileBuilder builder;
-    builder.AttachGlobalMeta(set.index().SerializeAsString());
+    builder.AttachGlobalMeta(SerializeInOrder(set.index()));
     std::map<int, const EntityTemplate*> records;
     for (const auto& [id, record] : set.entity_templates()) records[id] = &record;
-    for (const auto& [id, record] : records) builder.AddEntry({id, record->SerializeAsString(), {}, {}});
+    for (const auto& [id, record] : records) builder.AddEntry({id, SerializeInOrder(*record), {}, {}});
     return builder.Build();
+}
+
+std::string VersionOf(std::string_view given, std::string_view bytes) {
+    const std::uint64_t number = std::stoull(CreateMD5OfBytes(bytes).substr(0, 15), nullptr, 16);
+    constexpr std::uint64_t least = 1000, most = 1'000'000'000; // no shorter ones: those have zeros before them
+    return fmt::format("{}{}", given.substr(0, given.rfind('.') + 1), least + number % (most - least));
+}
+
+std::string VersionOf(std::string_view given, game::ContentSet set) {
+    set.mutable_index()->clear_built_on();
+    return VersionOf(given, PackContent(set));
+}
+
+std::string DescribeSchema() {
+    std::map<std::string, std::string> files;
+    const auto add = [&](this const auto& self, const google::protobuf::FileDescriptor& file) -> void {
+        if (!files.emplace(file.name(), file.DebugString()).second) return;
+        for (int i = 0; i < file.dependency_count(); ++i) self(*file.dependency(i));
+    };
+    add(*EntityTemplate::descriptor()->file());
+    std::string all;
+    for (const auto& [name, text] : files) all += text;
+    return CreateMD5OfBytes(all);
 }
 
 } // namespace client

@@ -56,6 +56,20 @@ TEST_F(ContentCompilerTest, ChildrenTakeOverWhatTheyDoNotSayThemselves) {
                 testing::ElementsAre(3, 2, 1));
 }
 
+TEST_F(ContentCompilerTest, TheSameContentHasTheSameVersionWhereverItIsMade) {
+    for (const char* name : {"a", "b", "c", "d"}) Write(name, R"("components": {}, "tags": ["Resource", "Feature"])");
+    const auto versionAt = [&](int hours) {
+        auto set = Compile().value();
+        set.mutable_index()->mutable_built_on()->set_seconds(hours * 3600);
+        return VersionOf("1.2.000", std::move(set));
+    };
+    const std::string first = versionAt(1);
+    EXPECT_TRUE(first.starts_with("1.2."));
+    EXPECT_EQ(versionAt(2), first);
+    Write("d", R"("components": {}, "tags": ["Resource"])");
+    EXPECT_NE(versionAt(2), first);
+}
+
 TEST_F(ContentCompilerTest, LevelsAndStagesKnowTheirNeighbours) {
     Write("a", R"("components": {"wordLevelReference": {"levelId": 5}})");
     Write("b", R"("components": {"wordLevelReference": {"levelId": 1}})");

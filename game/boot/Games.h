@@ -19,11 +19,17 @@ public:
     }
     int Count() const { return int(done.size()); }
     int CountGivenUp() const { return int(givenUp.size()); }
-    std::vector<std::string> CountAgain(const game::Player& player) const {
+    /// What is in no game that he still has on one of his devices is gone for good.
+    std::vector<std::string> CountAgain(const game::Player& player, const std::vector<game::Player>& others) const {
         const auto there = DeedsIn(player);
+        auto kept = there;
+        for (const game::Player& other : others) kept.merge(DeedsIn(other));
         std::vector<std::string> faults;
         for (const std::string& deed : done)
-            if (!there.contains(deed) && !givenUp.contains(deed)) faults.push_back(deed + " is gone unasked");
+            if (!kept.contains(deed))
+                faults.push_back(deed + " is gone for good");
+            else if (!there.contains(deed) && !givenUp.contains(deed))
+                faults.push_back(deed + " is gone unasked");
         return faults;
     }
 

@@ -54,6 +54,7 @@ public:
     }
 
     game::Player record; // as he left it
+    const TempFolder folder;
 
 private:
     void Run(const std::vector<game::PlayerCommand>& commands, bool isOnline, bool isPlaying) {
@@ -105,9 +106,21 @@ private:
         return task.Result();
     }
 
-    TempFolder folder;
     std::function<void()> opened; // called when he has opened the game there, before he does anything
 };
+
+/// Every game that lies on a device, whosever it is and whether it goes on or not.
+inline std::vector<game::Player> FindGamesOn(const std::filesystem::path& device) {
+    std::vector<game::Player> games;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(device)) {
+        const std::string name = file.path().filename();
+        const bool isSave = name.ends_with(".bytes") || name.contains(".bytes.other");
+        game::SaveState state;
+        if (isSave && state.ParseFromString(ReadAllText(file.path()).value_or("")))
+            games.emplace_back().ParseFromString(state.pay_load_binary());
+    }
+    return games;
+}
 
 /// What the service has of somebody's game.
 inline game::Player ReadSaveInCloud(backend::ServiceHost& host, std::int64_t account) {

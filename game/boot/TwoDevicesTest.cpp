@@ -260,7 +260,9 @@ public:
         phone.Open();
         BeginAnew();
         const game::Player& player = GameState::Player->record;
-        EXPECT_EQ(games.CountAgain(player), std::vector<std::string>());
+        auto others = FindGamesOn(folder.Path());
+        std::ranges::move(FindGamesOn(phone.folder.Path()), std::back_inserter(others));
+        EXPECT_EQ(games.CountAgain(player, others), std::vector<std::string>());
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product(pack)), sold);
         EXPECT_EQ(Gems(), gemsAtFirst + player.gems_purchased());
         return fmt::format("{} deeds, {} purchases, {} turned away, {} questions, {} deeds in games that he left",

@@ -32,11 +32,6 @@ using platform::Task;
 
 namespace {
 
-struct Games {
-    game::Player here, elsewhere;
-    TwoGamesDialog::Names names;
-};
-
 std::string Held(const game::Player& player, int etid) {
     const auto amount = player.wallet().find(etid);
     return FormatNumber(amount == player.wallet().end() ? 0 : amount->second);
@@ -48,17 +43,6 @@ std::string Version() {
 
 std::shared_ptr<PlayerSaves> Saves() {
     return std::make_shared<PlayerSaves>(GetSaveSettings(), GameState::GameAccountId, Version(), nullptr);
-}
-
-Task<void> ChangeGame() {
-    const auto saves = Saves();
-    const auto other = saves->FindOther();
-    if (!other || co_await TwoGamesDialog::Ask(GameState::Player->record, *other, TwoGamesDialog::OfNowAndBefore))
-        co_return;
-    ServiceLocator::SimulationManager->ForceSave();
-    ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // nothing may take its place any more
-    if (const auto changed = saves->ChangeToOther(); !changed) throw std::runtime_error(changed.error());
-    RestartGame();
 }
 
 } // namespace
@@ -98,13 +82,28 @@ void TwoGamesDialog::Describe(platform::Description& d) {
 
 void TwoGamesDialog::Show() {
     answer = true; // whatever takes it away: nothing changes on this device
-    const auto& [here, elsewhere, names] = About<Games>();
+    const auto& [here, elsewhere, names] = Shown();
     header->SetText(Loc::alize(game::System, names.header));
     const bool hasBought = game::HasBoughtMore(here, elsewhere) || game::HasBoughtMore(elsewhere, here);
     body->SetText(Loc::alize(game::System, names.body) +
                   (hasBought ? " " + Loc::alize(game::System, "two_games_purchases") : ""));
     sides.at(0).Show(names.here, here);
     sides.at(1).Show(names.elsewhere, elsewhere);
+}
+
+Task<void> ChangeGame() {
+    const std::shared_ptr player = GameState::Player;
+    const auto saves = Saves();
+    for (const game::Player& other : saves->FindOthers()) {
+        const bool stays = co_await TwoGamesDialog::Ask(player->record, other, TwoGamesDialog::OfNowAndBefore);
+        if (GameState::Player != player) co_return; // the game has begun anew
+        if (stays) continue;                        // perhaps he means another one
+        ServiceLocator::SimulationManager->ForceSave();
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(false); // nothing may take its place any more
+        if (const auto changed = saves->GoOnWith(other); !changed)
+            logger.Error("This game goes on, as the other one could not be saved: {}", changed.error());
+        co_return RestartGame();
+    }
 }
 
 /// Else there is nothing to choose. Whoever has an account also passes the first lesson on a new device.
@@ -117,33 +116,32 @@ static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) 
     return game::HasGameToKeep(guest) && !game::HasComeFrom(own, guest.record);
 }
 
-Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
-    if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return true;
+Task<std::function<void()>> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
+    if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return [] {};
     const auto storage = std::make_shared<StorageManager>();
-    if (!co_await storage->Init(next)) co_return false;
+    if (!co_await storage->Init(next)) co_return nullptr;
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
-    if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return false;
+    if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return nullptr;
     const auto saves = std::make_shared<PlayerSaves>(GetSaveSettings(), playerId, Version(), cloud);
     const LoadedPlayer own = co_await saves->Load();
-    if (!own.error.empty()) co_return false;
-    game::Player& guest = GameState::Player->record;
+    if (!own.error.empty()) co_return nullptr;
+    const std::shared_ptr guest = GameState::Player;
     const bool isTheOnlyOne = !own.player || !HasPlayed(*own.player);
     const bool isGuests =
         !own.upgradeRequired &&
-        (isTheOnlyOne || (HasTwoGames(*GameState::Player, *own.player) &&
-                          co_await TwoGamesDialog::Ask(guest, *own.player, TwoGamesDialog::OfGuestAndAccount)));
-    const auto taken = saves->TakeIn(guest, own.player, isGuests);
-    if (!taken) {
-        logger.Error("The guest's game could not be brought along: {}", taken.error());
-        co_return false;
+        (isTheOnlyOne || (HasTwoGames(*guest, *own.player) &&
+                          co_await TwoGamesDialog::Ask(guest->record, *own.player, TwoGamesDialog::OfGuestAndAccount)));
+    if (isGuests) { // it goes on as somebody who has no seat at the guest's tables
+        if (ServiceLocator::Social) co_await ServiceLocator::Social->Matches->LeaveTables();
+        const std::shared_ptr links = ServiceLocator::LinkManager;
+        if (links && co_await links->GiveLinks(next.GameSessionToken))
+            guest->record.clear_invite_link(); // he gets another one, should he come back as a guest
     }
-    if (!isGuests) co_return true;
-    // It goes on as somebody who has no seat at the guest's tables.
-    if (ServiceLocator::Social) co_await ServiceLocator::Social->Matches->LeaveTables();
-    const std::shared_ptr links = ServiceLocator::LinkManager;
-    if (links && co_await links->GiveLinks(next.GameSessionToken))
-        guest.clear_invite_link(); // he gets another one, should he come back as a guest
-    co_return true;
+    co_return [saves, guest, own = own.player, isGuests] {
+        if (const auto taken = saves->TakeIn(guest->record, own, isGuests); !taken)
+            logger.Error("The guest's game could not be brought along: {}", taken.error());
+        ServiceLocator::SimulationManager->ForceSave(); // he may come back to it
+    };
 }
 
 void RegisterTwoGames(Features& features) {
@@ -152,7 +150,7 @@ void RegisterTwoGames(Features& features) {
                               {.icon = "Art/Icons/Swap",
                                .textKey = "settings_other_game",
                                .open = [] { WrapErrors(ChangeGame()); },
-                               .isWanted = [] { return GameState::Player && Saves()->HasOther(); }});
+                               .isWanted = [] { return GameState::Player && Saves()->HasOthers(); }});
 }
 
 } // namespace client

@@ -18,6 +18,12 @@ public:
         OfGuestAndAccount{"two_games_of_one", "two_games_here", "two_games_account", "two_games_body_guest"},
         OfNowAndBefore{"two_games_of_one", "two_games_now", "two_games_other", "two_games_body"};
 
+    struct Games {
+        game::Player here, elsewhere;
+        Names names;
+    };
+    const Games& Shown() const { return About<Games>(); }
+
     /// Whether he stays with the one of this device.
     static platform::Task<bool> Ask(const game::Player& here, const game::Player& elsewhere,
                                     const Names& names = OfTwoDevices);
@@ -39,10 +45,13 @@ private:
 };
 
 /// A guest is about to sign in as this player, and may have a game in both places: he is asked which goes on, and the
-/// other one is kept. False where that failed, for instance without a connection.
-platform::Task<bool> BringAlongGuest(ServiceCaller next, std::int64_t playerId);
+/// other one is kept. What it returns carries that out; nothing where it failed, for instance without a connection.
+platform::Task<std::function<void()>> BringAlongGuest(ServiceCaller next, std::int64_t playerId);
 
-/// The game that he did not choose stays in the settings: he may change his mind.
+/// He may want to play one of his other games of this device.
+platform::Task<void> ChangeGame();
+
+/// The games that he did not choose stay in the settings.
 void RegisterTwoGames(Features& features);
 
 } // namespace client

@@ -4,6 +4,8 @@
 #include "app/Environment.h"
 #include "app/Restart.h"
 #include "app/util/GameFile.h"
+#include "backend/ServiceClient.h"
+#include "game/boot/TwoGamesDialog.h"
 #include "game/Game.h"
 #include "match/records/MatchRecords.h"
 #include "platform/widgets/TextField.h"
@@ -18,15 +20,21 @@ namespace {
 
 constexpr auto address = "robin@example.org";
 
+platform::Errand<void> SignInAs(std::string name, std::string password) {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    const AccountResult result = co_await accounts->LoginToUserAccount(std::move(name), std::move(password));
+    if (result.DidSwitchAccounts) co_await AccountCreationFlow::BeginAsAnother();
+}
+
 } // namespace
 
 // --- His games
 
-game::Player World::OtherGame() {
-    const bool isBrought = !HasBegun() || !IsSignedIn();
-    if (isBrought) return ReadSaveInCloud(host, account);
-    const auto version = game::ToVersionString(*Environment::Current->AppVersion);
-    return std::make_shared<PlayerSaves>(GetSaveSettings(), account, version, nullptr)->FindOther().value();
+std::vector<game::Player> World::GamesOnAllDevices() const {
+    std::vector<game::Player> games;
+    for (const auto& device : {phones[0].folder, phones[1].folder, tablet.folder.Path()})
+        std::ranges::move(FindGamesOn(device), std::back_inserter(games));
+    return games;
 }
 
 bool World::AnswerAboutHimself(Random& dice) {
@@ -40,10 +48,12 @@ bool World::AnswerAboutHimself(Random& dice) {
         return true;
     }
     if (!driver.IsShown("TwoGamesDialog")) return false;
+    const auto& question = driver.Find("TwoGamesDialog")->Get<TwoGamesDialog>()->Shown();
     const bool staysHere = dice.Next(2);
-    const game::Player other = OtherGame();
-    staysHere ? games.Choose(lastSeen, other) : games.Choose(other, lastSeen);
-    if (!staysHere) ledger.MayGoOn(other);
+    const game::Player &chosen = staysHere ? question.here : question.elsewhere,
+                       &left = staysHere ? question.elsewhere : question.here;
+    games.Choose(chosen, left);
+    if (!staysHere || !IsSignedIn()) ledger.MayGoOn(chosen);
     driver.Tap(staysHere ? "TwoGamesDialog/here" : "TwoGamesDialog/elsewhere");
     return true;
 }
@@ -105,12 +115,7 @@ void World::SayWhoHeIs() {
         OnAGoodLine([&] { passwords = AwaitAnswer(*engine, accounts->AttachEmail(address, Password())).Successful; });
         return;
     }
-    const auto signIn = [](std::shared_ptr<UserAccountManager> accounts,
-                           std::string password) -> platform::Errand<void> {
-        const AccountResult result = co_await accounts->LoginToUserAccount(address, std::move(password));
-        if (result.DidSwitchAccounts) co_await AccountCreationFlow::BeginAsAnother();
-    };
-    WrapErrors(signIn(accounts, Password()));
+    WrapErrors(SignInAs(address, Password()));
 }
 
 void World::ChangePassword() {
@@ -152,6 +157,64 @@ void World::DeleteAccount() {
     phones[1].left = {};
     copy.reset(); // there he would still exist
     BeginGame();
+}
+
+void World::ReturnToGuest() {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    if (BeginsAtHome() && accounts && accounts->ReturnToGuest()) WrapErrors(AccountCreationFlow::BeginAsAnother());
+}
+
+void World::PlayOtherGame() {
+    if (BeginsAtHome()) WrapErrors(ChangeGame());
+}
+
+void World::BeginAsVisitor(Random& dice) {
+    constexpr auto name = "anna@example.org", password = "another secret";
+    if (!visitor) {
+        backend::ServiceClient anna(host.Address());
+        anna.SignIn();
+        anna.Ask("Identity/AttachCredentials",
+                 {{"credentials", {{"credentialType", 2}, {"credentialKey", name}, {"credentialValue", password}}}});
+        visitor = anna.id;
+    }
+    WrapErrors(SignInAs(name, password));
+    Rest();
+    if (driver.IsShown("TwoGamesDialog"))
+        driver.Tap(dice.Next(4) ? "TwoGamesDialog/elsewhere" : "TwoGamesDialog/here"); // by mistake
+}
+
+void World::GetPhoneBack(bool isGuests) {
+    for (int tries = 0; tries < 9 && GameState::GameAccountId == visitor; ++tries) {
+        if (!BeginsAtHome()) continue;
+        if (isGuests)
+            ReturnToGuest();
+        else
+            WrapErrors(SignInAs(address, Password()));
+        Rest(platform::Seconds(60));
+    }
+    Expect(GameState::GameAccountId != visitor, "he did not get his phone back");
+}
+
+void World::LendPhone(Random& dice) {
+    const std::shared_ptr accounts = ServiceLocator::UserAccountManager;
+    if (!BeginsAtHome() || !accounts || !accounts->ActiveAccount()) return;
+    const bool isGuests = !accounts->ActiveAccount()->HasActiveNonDeviceCredential();
+    OnAGoodLine([&] {
+        BeginAsVisitor(dice);
+        if (dice.Next(2)) {
+            for (int frames = dice.Next(60); frames > 0; --frames) engine->Step();
+            KillGame();
+        }
+        Rest(platform::Seconds(60));
+        if (GameState::GameAccountId == visitor && BeginsAtHome()) {
+            sales.Show();
+            const auto products = Sales::Products();
+            WrapErrors(PurchaseProduct(PickRandom(products, dice), "trial"));
+            Rest();
+        }
+        GetPhoneBack(isGuests);
+    });
+    ledger.Forget();
 }
 
 } // namespace client

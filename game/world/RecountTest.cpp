@@ -152,7 +152,8 @@ void World::CountAgain() {
     CountTables();
     CountMatches();
     CountHelps();
-    Add(sales.CountAgain(*GameState::Player));
+    const auto everywhere = GamesOnAllDevices();
+    Add(sales.CountAgain(*GameState::Player, everywhere, visitor));
     counts.sold += sales.Count();
     const int gems = game::GetGems(*GameState::Player, GameTime::Now()), counted = Ledger::GemsCounted(robin);
     Expect(gems == counted + ledger.GemsOtherwise(),
@@ -161,7 +162,7 @@ void World::CountAgain() {
     const auto& prizes = robin.event_performance_log();
     Expect(std::set<std::string>(prizes.begin(), prizes.end()).size() == std::size_t(prizes.size()),
            "the prize of an event was paid twice");
-    Add(games.CountAgain(robin));
+    Add(games.CountAgain(robin, everywhere));
     counts.deeds += games.Count();
 }
 

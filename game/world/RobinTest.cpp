@@ -130,8 +130,12 @@ void LookAround(World& world, Random& dice) {
 
 /// Those that he had before he missed a day.
 void KeepStreak(World& world, Random& dice) {
-    if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome())
-        WrapErrors(dice.Next(2) ? ServiceLocator::Varav->PlayDailyChallenge() : OfferSoloStreak());
+    if (!world.Finger().IsShown("KeepStreakDialog") && world.BeginsAtHome()) {
+        if (dice.Next(2))
+            WrapErrors(ServiceLocator::Varav->PlayDailyChallenge());
+        else
+            WrapErrors(OfferSoloStreak());
+    }
     world.Rest();
     if (dice.Next(2)) TapFirst(world, {"KeepStreakDialog/keep"});
 }
@@ -196,6 +200,9 @@ const std::vector<Deed> robinsDeeds = {
      }},
     {"Robin founds a team or leaves it", 2, &ChangeTeam},
     {"Robin helps in his team", 2, &HelpInTeam},
-    {"Robin takes his other phone", 1, [](World& world, Random&) { world.ChangePhones(); }}};
+    {"Robin takes his other phone", 1, [](World& world, Random&) { world.ChangePhones(); }},
+    {"Robin goes back to the guest's game", 1, [](World& world, Random&) { world.ReturnToGuest(); }},
+    {"Robin plays another game of his", 1, [](World& world, Random&) { world.PlayOtherGame(); }},
+    {"Robin lends his phone", 1, [](World& world, Random& dice) { world.LendPhone(dice); }}};
 
 } // namespace client

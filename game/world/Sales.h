@@ -43,8 +43,16 @@ public:
         return all;
     }
 
-    /// In the end nothing is unfinished, and his game has each purchase once, with what he was shown.
-    std::vector<std::string> CountAgain(const game::LivePlayer& player) {
+    /// In the end nothing is unfinished, and his game has each purchase once, with what he was shown. Only what a
+    /// visitor has bought, or had of a guest's, is hers.
+    std::vector<std::string> CountAgain(const game::LivePlayer& player, const std::vector<game::Player>& everywhere,
+                                        std::int64_t visitor) {
+        std::set<std::string> hers;
+        for (const game::Player& game : everywhere)
+            for (const auto& gain : game.trusted_gains())
+                if (game::PlayerCommand command; command.ParseFromString(gain.command()))
+                    if (game.id() == visitor || command.header().session_id() == std::to_string(visitor))
+                        hers.insert(gain.id());
         std::map<std::string, json::object> came; // by transaction
         for (const auto& gain : player.record.trusted_gains())
             if (game::PlayerCommand command; command.ParseFromString(gain.command()))
@@ -55,6 +63,7 @@ public:
         for (const auto& [transaction, etid, content] : Read()) {
             const std::string name = game::ET::GetName(etid);
             const auto& product = *game::ET::Find<game::IAPComponent>(etid);
+            if (!came.contains(transaction) && hers.contains(transaction)) continue;
             if (!came.contains(transaction))
                 faults.push_back(fmt::format("{} was sold and never came", name));
             else if (came[transaction] != content)

@@ -74,6 +74,12 @@ public:
     void ChangePassword();
     /// From then on he is somebody new.
     void DeleteAccount();
+    /// To what he played here before he signed in.
+    void ReturnToGuest();
+    /// One of those that he did not choose.
+    void PlayOtherGame();
+    /// Somebody else signs in here, plays and buys, and gives him his phone back.
+    void LendPhone(Random& dice);
 
 private:
     struct Phone {
@@ -98,8 +104,10 @@ private:
     std::string Password() const { return fmt::format("secret {}", passwords); }
     /// Nobody sees the game any more, and it is sent.
     void PutAway();
-    /// The one of his two games that is not before him.
-    game::Player OtherGame();
+    /// Those that do not go on, too, and those of others.
+    std::vector<game::Player> GamesOnAllDevices() const;
+    void BeginAsVisitor(Random& dice);
+    void GetPhoneBack(bool isGuests);
 
     // --- The end of the evening
     void GetHome();
@@ -125,7 +133,8 @@ private:
     TempFolder otherPhone;
     std::array<Phone, 2> phones{Phone{folder.Path()}, Phone{otherPhone.Path()}}; ///< the first is in his hand
     std::int64_t account = 0;
-    int passwords = 0; ///< so many has he had; none without an address
+    int passwords = 0;        ///< so many has he had; none without an address
+    std::int64_t visitor = 0; ///< who has borrowed a phone of his
     std::function<void(backend::ServiceHost&)> network;
     std::set<std::string> oldTables; ///< of somebody who is gone
     platform::Seconds clockError{0};

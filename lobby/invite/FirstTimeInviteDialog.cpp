@@ -140,9 +140,8 @@ void FirstTimeInviteDialog::Show() {
     BodyText->SetText(DescribeInvitation(match));
     StakesSection->SetActive(match.IsStakesMatch());
     StakesAmount->SetText(FormatNumber(match.StakesAmount));
-    const auto& stakes = ServiceLocator::GameStakes;
-    const auto* table = match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr;
-    PrizeAmount->SetText(FormatNumber(table ? table->components().table_stakes().reward_amount() : 0));
+    const auto table = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
+    PrizeAmount->SetText(FormatNumber(table ? table->reward_amount() : 0));
     // He who waits at the board is there now or not at all; any other may have asked days ago.
     const int left = std::min(match.FormatConfiguration.ExpirySeconds, match.SecondsTillExpires(GameTime::Now()));
     const int expiry = match.IsDuelMatch() ? 0 : left;

@@ -17,7 +17,7 @@ constexpr Seconds longestStop(5);       // of which the service need not hear
 constexpr int toSend = 30;              // seconds, for the turn to arrive
 constexpr auto alarmSound = "TimerLoop";
 const Colour survivorRing = Colour::FromBytes(0xFF, 0x8A, 0x7A); // his one turn decides
-const Colour alarmColour = Colour::FromBytes(0xD9, 0x35, 0x2B);
+const Colour alarmColour{1, 0, 0};
 } // namespace
 
 void MatchTimer::Describe(Description& d) {

@@ -4,7 +4,6 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
-#include "state/PlayerStats.h"
 
 namespace client {
 
@@ -16,11 +15,12 @@ constexpr Seconds slideTime(.35);
 
 void QuibbletLetterTray::Describe(Description& d) {
     d.Bind<&QuibbletLetterTray::Slots, &QuibbletLetterTray::SlotContents, &QuibbletLetterTray::TrashSlots,
-           &QuibbletLetterTray::TrashCan, &QuibbletLetterTray::TrashCanTarget,
-           &QuibbletLetterTray::TrashCanCancelTarget, &QuibbletLetterTray::TrashCanContainer,
-           &QuibbletLetterTray::TrashCanBadge, &QuibbletLetterTray::TrashCanBadgeLabel,
-           &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::LyingLetters,
-           &QuibbletLetterTray::OnTrashCanClicked, &QuibbletLetterTray::OnTrashcanCloseClicked>();
+           &QuibbletLetterTray::TrashCan, &QuibbletLetterTray::TrashCanDisabledState,
+           &QuibbletLetterTray::TrashCanTarget, &QuibbletLetterTray::TrashCanCancelTarget,
+           &QuibbletLetterTray::TrashCanContainer, &QuibbletLetterTray::TrashCanBadge,
+           &QuibbletLetterTray::TrashCanBadgeLabel, &QuibbletLetterTray::TrashScrimFade,
+           &QuibbletLetterTray::LyingLetters, &QuibbletLetterTray::OnTrashCanClicked,
+           &QuibbletLetterTray::OnTrashcanCloseClicked>();
     d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
                &QuibbletLetterTray::RollTileStartPosition, &QuibbletLetterTray::RollButtonPressed>();
 }
@@ -29,10 +29,7 @@ void QuibbletLetterTray::Follow() {
     const MatchPhase phase = Played().Phase();
     const bool hasPanel = phase == MatchPhase::Over || (phase == MatchPhase::Answering && !Played().Match().IsPractice);
     LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
-    // In his first two matches every letter finds its place, and there is enough to learn.
-    const bool isLesson = Played().IsInFTUEMatches() && Played().FTUEMatchCount() <= game::Newcomer::NothingElse;
-    const bool isPlaying = phase == MatchPhase::Playing || phase == MatchPhase::Judged;
-    TrashCan->SetActive(hasTrash && isPlaying && !isLesson);
+    TrashCan->SetActive(hasTrash);
     if (phase == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
 }
 
@@ -41,7 +38,10 @@ void QuibbletLetterTray::SetHasTrash(bool has) {
     Follow();
 }
 
-void QuibbletLetterTray::SetTrashEnabled(bool enabled) { TrashCan->Get<Button>()->interactable = enabled; }
+void QuibbletLetterTray::SetTrashEnabled(bool enabled) {
+    TrashCan->Get<Button>()->interactable = enabled;
+    TrashCanDisabledState->SetActive(!enabled);
+}
 
 void QuibbletLetterTray::OnTrashCanClicked() {
     if (!isTrashCanAnimating && !isTrashOpen) WrapErrors(Slide(true));

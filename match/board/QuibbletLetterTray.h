@@ -49,7 +49,7 @@ private:
     void Follow();
     platform::Errand<void> Slide(bool open); // ends even if the turn does not last as long
 
-    platform::Ref<platform::Node> TrashCanContainer, TrashCanBadge;
+    platform::Ref<platform::Node> TrashCanDisabledState, TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;
     platform::Ref<platform::OpacityGroup> TrashScrimFade, LyingLetters;
     std::vector<platform::Ref<platform::Node>> SlotHighlights;

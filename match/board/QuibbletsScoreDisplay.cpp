@@ -16,7 +16,8 @@ using namespace platform;
 void QuibbletsScoreDisplay::Describe(Description& d) {
     d.Bind<&QuibbletsScoreDisplay::MyScore, &QuibbletsScoreDisplay::TheirScore, &QuibbletsScoreDisplay::MyProfileName,
            &QuibbletsScoreDisplay::TheirProfileName, &QuibbletsScoreDisplay::MyProfileCanvasGroup,
-           &QuibbletsScoreDisplay::TheirProfileCanvasGroup>();
+           &QuibbletsScoreDisplay::TheirProfileCanvasGroup, &QuibbletsScoreDisplay::NormalLayout,
+           &QuibbletsScoreDisplay::wackyModeOverLayout, &QuibbletsScoreDisplay::wackyModeStateSwitch>();
     d.Optional<&QuibbletsScoreDisplay::MyProfilePic, &QuibbletsScoreDisplay::TheirProfilePic,
                &QuibbletsScoreDisplay::MyTurnRing, &QuibbletsScoreDisplay::TheirTurnRing,
                &QuibbletsScoreDisplay::TheirOnlineState, &QuibbletsScoreDisplay::MyDuelTimerFill,
@@ -40,7 +41,10 @@ void QuibbletsScoreDisplay::Follow() {
         ShowPlayers();
     }
     switch (Played().Phase()) {
-    case MatchPhase::Opened: return ShowPlayers();
+    case MatchPhase::Opened:
+        NormalLayout->SetActive(true);
+        wackyModeOverLayout->SetActive(false);
+        return ShowPlayers();
     case MatchPhase::Shown: return SyncScore(Played().UnseenTurn());
     case MatchPhase::MyTurn:
         fullTurn = 0;
@@ -48,8 +52,10 @@ void QuibbletsScoreDisplay::Follow() {
         return SetTurnOf(Played().MyPlayerId());
     case MatchPhase::Answering: return SetTurnOf(Played().OpponentId());
     case MatchPhase::Over: SyncScore(); return SetTurnOf(0);
-    case MatchPhase::Playing:
-    case MatchPhase::Judged: break; // the scores count up as the turn is shown
+    case MatchPhase::Judged:
+        if (Played().Match().IsDuelMatch()) SetTurnOf(0);
+        break;
+    case MatchPhase::Playing: break;
     }
 }
 
@@ -105,8 +111,8 @@ void QuibbletsScoreDisplay::OnFrame() {
 void QuibbletsScoreDisplay::ShowPlayers() {
     MyProfileName->SetText(GetMyName());
     ShowOpponentName(*TheirProfileName);
-    if (MyProfilePic) ShowPicture(*MyProfilePic, true);
-    if (TheirProfilePic) ShowPicture(*TheirProfilePic, false);
+    for (const auto& picture : MyProfilePic) ShowPicture(*picture, true);
+    for (const auto& picture : TheirProfilePic) ShowPicture(*picture, false);
 }
 
 void QuibbletsScoreDisplay::ShowOpponentName(TextLabel& label) const {
@@ -137,8 +143,15 @@ void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {
 }
 
 void QuibbletsScoreDisplay::ShowScores() {
-    MyScore->SetText(FormatNumber(MyDisplayedScore));
-    TheirScore->SetText(FormatNumber(TheirDisplayedScore));
+    SafeSetText(MyScore, FormatNumber(MyDisplayedScore));
+    SafeSetText(TheirScore, FormatNumber(TheirDisplayedScore));
+}
+
+void QuibbletsScoreDisplay::DisplayWackyMatchOver(MatchEnding outcome) {
+    constexpr std::array outcomes{"won", "lost", "draw"};
+    NormalLayout->SetActive(false);
+    wackyModeOverLayout->SetActive(true);
+    wackyModeStateSwitch->SetState(outcomes.at(size_t(outcome)));
 }
 
 void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
@@ -146,7 +159,7 @@ void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
     int& shown = isMine ? MyDisplayedScore : TheirDisplayedScore;
     shown = std::min(shown + amount, std::max(shown, ScoreOf(playerId)));
     ShowScores();
-    auto& label = *(isMine ? MyScore : TheirScore)->node;
+    auto& label = *MarkerOf(playerId);
     StopTweens(label);
     label.SetScale(1);
     PunchScale(label, {.35f, .35f, 0}, Seconds(.25), {2, 1});
@@ -161,8 +174,10 @@ void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
         TheirDuelTimerFill->node->SetActive(isTimed);
         if (isTimed) RunTheirTimer(Played().GetTurnTimerSeconds());
     }
-    FadeTo(*MyProfileCanvasGroup, playerId == me || !playerId ? 1 : .5f, {Seconds(.25)});
-    FadeTo(*TheirProfileCanvasGroup, playerId != me ? 1 : .5f, {Seconds(.25)});
+    const bool isDuel = Played().Match().IsDuelMatch();
+    for (const auto& half : MyProfileCanvasGroup) FadeTo(*half, !isDuel || playerId == me ? 1 : .5f, {Seconds(.25)});
+    for (const auto& half : TheirProfileCanvasGroup)
+        FadeTo(*half, !isDuel || (playerId && playerId != me) ? 1 : .5f, {Seconds(.25)});
 }
 
 } // namespace client

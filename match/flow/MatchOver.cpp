@@ -9,6 +9,8 @@
 #include "content/KnownETs.h"
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "match/board/OtherMatches.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/game_over/WackyModeMatchOverDialog.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/lifecycle/Rematches.h"
@@ -97,6 +99,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
     GameOverBottom->Render(result->Match, HasNextMatch());
+    if (result->Match.IsWackyMode()) result->Coins = 0;
     if (result->IsFirstView) result = co_await RecordMatchComplete(*result);
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
@@ -105,8 +108,19 @@ Task<void> MatchOver::ShowMatchOverState() {
     // They count for his league from the start; what one is he learns at home first.
     if (!game::HasSeenNewFeatureDialog(GameState::Player->record, KnownETs::FeatureLeagues)) result->LeaguePoints = 0;
     played.SaveLocalTurnState();
+    if (result->Match.IsWackyMode()) co_return co_await ShowWackyMatchOverState();
     OnGameOverStatsButtonClicked();
     MatchNews::ResultShown(*result);
+}
+
+Task<void> MatchOver::ShowWackyMatchOverState() {
+    if (result->IsFirstView) {
+        auto closed = WackyModeMatchOverDialog::Display(*result);
+        MatchNews::ResultShown(*result);
+        co_await std::move(closed);
+    }
+    Part<QuibbletsScoreDisplay>().DisplayWackyMatchOver(result->Outcome);
+    co_await HandleClose({});
 }
 
 void MatchOver::OnGameOverStatsButtonClicked() {

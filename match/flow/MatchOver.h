@@ -22,6 +22,8 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
+    /// After a match by odd rules: a dialog that goes by itself, then the board with the result above it.
+    platform::Task<void> ShowWackyMatchOverState();
     /// Whether the result leads to another match that waits for him. A puzzle of the day leads home.
     bool HasNextMatch() const;
     /// The opponent may have begun to play again, or have given it up.

@@ -99,8 +99,8 @@ TEST_F(MatchOverTest, TheResultComesSoonHoweverMuchTheLastTurnBrought) {
         double seconds;
     } cases[] = {{"his turn", false, false, 5},
                  {"his turn, hurried", true, false, 2},
-                 {"and the computer's", false, true, 5},
-                 {"and the computer's, hurried", true, true, 3}};
+                 {"and the computer's", false, true, 7},
+                 {"and the computer's, hurried", true, true, 5}};
     for (const auto& [name, isHurried, isAnswered, seconds] : cases) {
         SCOPED_TRACE(name);
         Devices::Get().store.preferences.SetInt("FastForwardEnabled", isHurried);

@@ -13,9 +13,9 @@ namespace client {
 
 void GameOverBottomOverlay::Describe(platform::Description& d) {
     using Bar = GameOverBottomOverlay;
-    d.Bind<&Bar::GameEndText, &Bar::NextMatchButton, &Bar::LobbyButton, &Bar::wackyLeaderboardContainer,
-           &Bar::wackyRematchButton, &Bar::wackyNewMatchButton, &Bar::wackyNewMatchIcon, &Bar::wackyRankLabel,
-           &Bar::wackyRankUpArrow, &Bar::wackyRankDownArrow>();
+    d.Bind<&Bar::GameEndText, &Bar::resultButton, &Bar::NextMatchButton, &Bar::LobbyButton,
+           &Bar::wackyLeaderboardContainer, &Bar::wackyRematchButton, &Bar::wackyNewMatchButton,
+           &Bar::wackyNewMatchIcon, &Bar::wackyRankLabel, &Bar::wackyRankUpArrow, &Bar::wackyRankDownArrow>();
     d.Bind<&Bar::OnGameOverStatsButtonClicked, &Bar::OnNextMatchClicked, &Bar::OnBackToLobbyClicked,
            &Bar::OnRematchClicked, &Bar::OnNewMatchClicked, &Bar::OnWackyModeLeaderboardClicked>();
 }
@@ -23,6 +23,7 @@ void GameOverBottomOverlay::Describe(platform::Description& d) {
 void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(DescribeResult(match));
+    resultButton->SetActive(matchFormat.empty()); // else it stands above the board
     NextMatchButton->SetActive(hasNextMatch);
     SetupWackyMode();
 }
@@ -35,7 +36,7 @@ void GameOverBottomOverlay::FollowNextMatch(bool hasNextMatch) {
 }
 
 void GameOverBottomOverlay::ShowWayHome() {
-    LobbyButton->SetActive(!NextMatchButton->IsActive() && !wackyNewMatchButton->IsActive());
+    LobbyButton->SetActive(matchFormat.empty() ? !NextMatchButton->IsActive() : !wackyNewMatchButton->IsActive());
 }
 
 void GameOverBottomOverlay::NotePlace(const Match& match) {

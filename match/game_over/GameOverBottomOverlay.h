@@ -28,7 +28,7 @@ public:
 
 private:
     void OnFrame() override;
-    /// Where no other button leads on.
+    /// Where no other button leads on, and always once the odd days are over.
     void ShowWayHome();
     void SetupWackyMode();
     platform::Task<void> UpdateLeaderboard(EventInstance event);
@@ -40,8 +40,8 @@ private:
     void OnWackyModeLeaderboardClicked();
 
     platform::Ref<platform::Text> GameEndText, wackyRankLabel;
-    platform::Ref<platform::Node> NextMatchButton, LobbyButton, wackyLeaderboardContainer, wackyRematchButton,
-        wackyNewMatchButton, wackyRankUpArrow, wackyRankDownArrow;
+    platform::Ref<platform::Node> resultButton, NextMatchButton, LobbyButton, wackyLeaderboardContainer,
+        wackyRematchButton, wackyNewMatchButton, wackyRankUpArrow, wackyRankDownArrow;
     platform::Ref<platform::Image> wackyNewMatchIcon;
     std::string matchFormat;
     std::optional<EventInstance> activeWackyModeEvent; // whose ranking is shown

@@ -102,7 +102,7 @@ Errand<int> GameMatchManager::TimeOutGames() {
         const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
         if (match.IsDuelMatch())
             duels.push_back(match);
-        else if (isStuck || (match.TurnCount <= 1 && UnixNow() - last >= abandonedAfter))
+        else if (isStuck || (match.TurnCount <= 1 && UnixNow() >= std::max(last + abandonedAfter, match.ExpiresOn)))
             idle.push_back(match);
     }
     for (const Match& match : idle) co_await turns->ConcedeMatch(match, GivenUpBy::Opponent);

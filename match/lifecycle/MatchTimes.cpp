@@ -43,11 +43,13 @@ ExpiryNotifications GenerateExpiryMessages(const Match& match) {
 bool ExpiresSoon(const Match& match, const std::vector<int>& usualReminders, std::int64_t now) {
     const FormatConfiguration& format = match.FormatConfiguration;
     if (!format.EnableExpiry || match.LastMoveOn < 1 || !match.CanBeExpired || match.IsPractice) return false;
-    if (now > match.LastMoveOn + format.ExpirySeconds) return true;
+    // He has more time than usual where the service was away meanwhile.
+    const std::int64_t began = match.ExpiresOn > 0 ? match.ExpiresOn - format.ExpirySeconds : match.LastMoveOn;
+    if (now > began + format.ExpirySeconds) return true;
     const auto& reminders = format.ExpiryReminders.size() == 1 ? usualReminders : format.ExpiryReminders;
     if (reminders.empty()) return false;
     const size_t last = format.ExpiryReminders.size() > 3 ? format.ExpiryReminders.size() - 3 : 0;
-    return now > match.LastMoveOn + reminders[last];
+    return now > began + reminders[last];
 }
 
 bool IsBotOnlineForMatch(const Match& match, std::int64_t now) {

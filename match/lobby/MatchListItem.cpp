@@ -158,14 +158,13 @@ void MatchListItem::ShowMode(const Match& match) {
 
 /// Where gems are at stake: at which table, and how many the winner takes.
 void MatchListItem::ShowTable(const Match& match) {
-    const auto& stakes = ServiceLocator::GameStakes;
-    const auto* table = match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr;
-    HighStakesFrame->SetActive(table);
-    HighStakesIcon->node->SetActive(table);
+    const auto table =
+        match.IsStakesMatch() ? game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount) : std::nullopt;
+    HighStakesFrame->SetActive(table.has_value());
+    HighStakesIcon->node->SetActive(table.has_value());
     if (!table) return;
-    const game::StakesTableComponent& config = table->components().table_stakes();
-    if (const auto icon = platform::Sprite::Parse(config.table_icon())) HighStakesIcon->sprite = *icon;
-    HighStakesAmount->SetText(FormatNumber(config.reward_amount()));
+    if (const auto icon = platform::Sprite::Parse(table->table_icon())) HighStakesIcon->sprite = *icon;
+    HighStakesAmount->SetText(FormatNumber(table->reward_amount()));
 }
 
 void MatchListItem::OnFrame() {

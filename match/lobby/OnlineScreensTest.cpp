@@ -13,6 +13,7 @@
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/stakes/GameStakesManager.h"
 #include "match/stakes/StarsEvent.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -167,6 +168,7 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // which would come first
     Match match = *ServiceLocator::Matches->Service().Find(IsChallengedBy(SignIn()));
     match.LastMoveOn -= 24 * 3600; // he comes a day later
+    match.ExpiresOn -= 24 * 3600;
     ServiceLocator::Matches->Service().ShowMatch(match);
     HomeEntries::Get().promptIsDue();
     ComeToRest();
@@ -449,6 +451,28 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
     ASSERT_TRUE(ranking && ranking->Me);
     EXPECT_EQ(ranking->Me->Score, 24);
+}
+
+TEST_F(OnlineScreensTest, AMatchForGemsKeepsThePriceAndThePrizeThatItBeganWith) {
+    const int before = GemsHeld();
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedForGemsBy(other, 12);
+    auto& table = const_cast<game::EntityTemplate&>(*ServiceLocator::GameStakes->GetTableByStakesLevel(12));
+    table.mutable_components()->mutable_table_stakes()->set_buy_in(50);
+    table.mutable_components()->mutable_table_stakes()->set_reward_amount(70);
+    Tap("ContinueButton");
+    EXPECT_EQ(Read("StakesBuyinPrompt/RewardAmount"), "24");
+    Tap("BuyInButton");
+    EXPECT_EQ(GemsHeld(), before - 12) << "as he has read it";
+    Tap("StartGameBtn");
+    Pass();
+    ComeToRest();
+    table.mutable_components()->clear_table_stakes(); // nobody sits down there any more
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_EQ(GemsHeld(), before + 12);
 }
 
 TEST_F(OnlineScreensTest, TablesCountForTheGemWeekNoLongerThanItRuns) {

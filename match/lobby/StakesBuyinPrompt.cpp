@@ -42,12 +42,12 @@ void StakesBuyinPrompt::Describe(platform::Description& d) {
 
 void StakesBuyinPrompt::Show() {
     const Match& match = ParametersAs<BuyinParams>().Match;
-    const game::EntityTemplate* table = ServiceLocator::GameStakes->GetTableByStakesLevel(match.StakesAmount);
+    const auto table = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
     BodyText->SetText(Loc::alize("matchview_stakes_buyin_prompt", {{"name", GetOpponentName(match)}}));
     for (const auto& text : BuyinAmount) text->SetText(FormatNumber(match.StakesAmount));
-    RewardAmount->SetText(FormatNumber(table ? table->components().table_stakes().reward_amount() : 0));
+    RewardAmount->SetText(FormatNumber(table ? table->reward_amount() : 0));
     BoardSize->SetText(NameBoard(match.Difficulty));
-    const auto icon = table ? platform::Sprite::Parse(table->components().table_stakes().table_icon()) : std::nullopt;
+    const auto icon = table ? platform::Sprite::Parse(table->table_icon()) : std::nullopt;
     if (icon) TableIcon->sprite = *icon;
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) {

@@ -22,7 +22,6 @@
 #include "match/powerups/PowerUpLessons.h"
 #include "match/powerups/PowerUps.h"
 #include "match/rules/MatchNews.h"
-#include "match/rules/TurnScoring.h"
 #include "match/turn/MatchStore.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
@@ -52,11 +51,6 @@ namespace {
 
 const platform::Log superSwapLog("client.SuperSwapPowerUpSequence"), purchaseLog("client.ConfirmPurchasePowerupDialog");
 constexpr int extraSeconds = 10, extendSeconds = 60;
-
-/// A themed board is named after its size: "EasyThemed".
-std::string SizeOf(const game::QuibbletGameState& state) {
-    return state.difficulty().substr(0, state.difficulty().find("Themed"));
-}
 
 Task<bool> Explain(std::string_view title, std::string_view body) {
     return AlertDialog::Display(Loc::alize(game::General, title), Loc::alize(game::General, body));
@@ -98,7 +92,7 @@ void BoardPowerUps::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
     auto& bar = *PowerupBar;
     if (phase == MatchPhase::Opened) bar.Init(*this);
-    CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled() && AreCoinsOfUse());
+    CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled());
     if (CoinWidget->node->IsActive()) CoinWidget->Init(Coins);
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
@@ -106,14 +100,6 @@ void BoardPowerUps::Follow() {
     bar.SetVisible(PowerupsEnabled());
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (!PowerupsEnabled() || !TeachPowerUp(*this)) ShowReminderIfNeeded();
-}
-
-/// His first boards cost nothing until he has used up what he was given.
-bool BoardPowerUps::AreCoinsOfUse() const {
-    return Played().FTUEMatchCount() < 0 ||
-           std::ranges::any_of(
-               PowerUps(),
-               [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) < 1; });
 }
 
 void BoardPowerUps::OnCoinsClicked() {
@@ -183,10 +169,10 @@ std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& le
 
 int BoardPowerUps::SwapLimit() const {
     const auto& tuning = game::Tuning(*GameState::Player);
-    const std::string size = SizeOf(Played().State());
+    const std::string& size = Played().State().difficulty();
     if (size == "Easy") return tuning.swap_limit_easy();
     if (size == "Medium") return tuning.swap_limit_medium();
-    return size == "Hard" ? tuning.swap_limit_hard() : 0;
+    return size == "Hard" ? tuning.swap_limit_hard() : 0; // an empty bag has nothing to give
 }
 
 bool BoardPowerUps::IsAtSwapLimit() const { return Played().State().remaining_letters_size() <= SwapLimit(); }
@@ -236,8 +222,10 @@ Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
         const bool isTrayEmpty = Part<TurnLetters>().On(LetterPlace::Tray).empty();
         co_await Explain("reveal_error_title", isTrayEmpty ? "direct_reveal_error_body_tray" : "reveal_error_body");
     } else if (etid == PowerUpSwap) {
+        const std::string& board = Played().State().difficulty();
+        const std::string size = board == "Medium" || board == "Hard" ? boost::to_lower_copy(board) : "easy";
         const auto rule = Loc::alize(
-            game::General, "swap_disabled_rule_" + boost::to_lower_copy(SizeOf(Played().State())),
+            game::General, "swap_disabled_rule_" + size,
             {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(Played().State().remaining_letters_size())}});
         co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
                                       Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
@@ -303,33 +291,12 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
 }
 
-std::vector<BoardPowerUps::Tile*> BoardPowerUps::ChooseHints() const {
-    constexpr int tries = 60;
-    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
-    std::vector<game::Placement> lying;
-    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tile))
-        lying.push_back({letter->Letter(), letter->place.cell});
-    std::vector<Tile*> best;
-    int most = -1;
-    for (int i = 0; i < tries; ++i) {
-        std::vector<Tile*> chosen;
-        auto placements = lying;
-        for (const auto& letter : tray) {
-            const auto places = PlacesFor(letter->Letter(), chosen);
-            if (places.empty()) continue;
-            chosen.push_back(places[Random::Shared().Next(int(places.size()))]);
-            placements.push_back({letter->Letter(), chosen.back()->Cell()});
-        }
-        const int points = ScoreTurn(Played().State(), Played().MyPlayerId(), placements).turn.total_score();
-        if (points <= most) continue;
-        most = points;
-        best = std::move(chosen);
-    }
-    return best;
-}
-
 Task<bool> BoardPowerUps::Reveal(bool isFree) {
-    const auto toReveal = ChooseHints();
+    std::vector<Tile*> toReveal; // a place for each letter of the tray
+    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
+        const auto places = PlacesFor(letter->Letter(), toReveal);
+        if (!places.empty()) toReveal.push_back(places[Random::Shared().Next(int(places.size()))]);
+    }
     if (toReveal.empty()) {
         co_await Explain("reveal_error_title", "reveal_error_body");
         co_return false;

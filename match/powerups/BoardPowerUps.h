@@ -58,8 +58,6 @@ private:
     platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string wanted = {});
     /// Where a letter of the tray belongs and nothing tells it yet: free cells, if there are any.
     std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
-    /// One for each letter of the tray. Any would be right: he pays for those that bring points.
-    std::vector<Tile*> ChooseHints() const;
     int SwapLimit() const;
     /// Each works once in a turn; more time does so only where turns are short.
     bool WasUsed(int etid) const;
@@ -67,7 +65,6 @@ private:
     bool IsBagLowFor(int etid) const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;
     bool PowerupsEnabled() const;
-    bool AreCoinsOfUse() const;
 
     void OnCoinsClicked();
     platform::Task<void> DisplayShopDialog();

@@ -13,7 +13,6 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "state/PlayerStats.h"
 #include "state/Purchases.h"
 #include "state/RandomManager.h"
 #include "state/Resources.h"
@@ -34,15 +33,6 @@ constexpr auto refreshEvery = 500ms;
 bool IsHighPriceUnit() {
     return GetExperimentVariant(ExperimentNames::HighCpmGameboardRv) > 0 &&
            GetExperimentVariant(ExperimentNames::HighCpmRvs) > 0 && FeatureHooks::IsHighPriceVideoAvailable();
-}
-
-/// A newcomer sees no use for coins in a match until one of the power-ups beside this button costs some.
-bool AreCoinsOfUse(const PowerUpOwner& owner) {
-    const auto& player = *GameState::Player;
-    return !owner.PlayedDuel() || game::MatchesBegun(player) > game::Newcomer::EasyBoards ||
-           std::ranges::any_of(owner.PowerUps(), [&](int etid) {
-               return IsPowerUpTaught(owner, etid) && game::GetResourceValue(player, etid, GameTime::Now()) < 1;
-           });
 }
 
 void CountHighPriceVideo(bool accepted) {
@@ -87,9 +77,8 @@ void CoinVideoButton::UpdateW2E() {
         duel && duel->FTUEMatchCount > 0 && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) < 2;
     const bool isHidden =
         !isTaught && (isForNewcomers || GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0);
-    rvContainer->SetActive(isFree ||
-                           (!isHidden && AreCoinsOfUse(*owner) && offer.Amount > 0 &&
-                            game::IsCoinVideoLeft(*GameState::Player) && FeatureHooks::IsRewardedVideoAvailable()));
+    rvContainer->SetActive(isFree || (!isHidden && offer.Amount > 0 && game::IsCoinVideoLeft(*GameState::Player) &&
+                                      FeatureHooks::IsRewardedVideoAvailable()));
     claimLabel->SetActive(isFree);
     rvIcon->SetActive(!isFree);
     const int amount = isFree ? game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward() : offer.Amount;

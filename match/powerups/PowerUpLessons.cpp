@@ -79,9 +79,7 @@ bool TeachPowerUp(const PowerUpOwner& owner) {
 
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
     const auto duel = owner.PlayedDuel();
-    if (!duel) return true;
-    // Until then the bin is enough to get other letters, and nobody asks how the two differ.
-    if (Begun() < 1) return etid != game::KnownETs::PowerUpSwap || MatchesBegun() > game::Newcomer::FirstBoards;
+    if (!duel || Begun() < 1) return true;
     switch (etid) {
     case game::KnownETs::DirectRevealPowerup: return IsReached(1, duel->TurnCount);
     case game::KnownETs::PowerUpHint: return IsReached(2, duel->TurnCount);

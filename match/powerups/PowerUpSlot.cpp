@@ -105,12 +105,12 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     face = shown;
     disabledState->SetActive(!face.IsUsable);
     const std::pair<PowerUpFace::Look, const platform::Ref<platform::Node>&> looks[] = {
-        {PowerUpFace::ForAWhile, timeLimitedState},
         {PowerUpFace::Coins, coinState},
         {PowerUpFace::Discount, discountState},
         {PowerUpFace::Video, rvState},
         {PowerUpFace::Active, activeState}};
     for (const auto& [look, state] : looks) state->SetActive(face.Shows == look);
+    timeLimitedState->SetActive(face.EndsAt != platform::EarliestTime);
     nameText->SetText(isCompact ? Loc::alize("powerup_short_" + GetPowerUp(etid).Event)
                                 : Loc::alize(game::Resources, ET::GetName(etid)));
     linesText->SetText(nameText->GetText());
@@ -127,7 +127,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     coinCostText->SetText(FormatNumber(face.Price));
     discountCostText->SetText(FormatNumber(face.Price));
     discountOrigCostText->SetText(FormatNumber(face.FullPrice));
-    discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0 && !isCompact);
+    discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
     discountText->SetText(fmt::format("{}%", face.Percentage));
     ShowTimeLeft(GameTime::Now());
 }
@@ -138,7 +138,7 @@ void PowerUpSlot::SetInColumn(bool isInColumn) {
 }
 
 void PowerUpSlot::ShowTimeLeft(platform::Time now) {
-    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTimeLeft(face.EndsAt - now, 1));
+    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTimeLeft(face.EndsAt - now, 2));
 }
 
 } // namespace client

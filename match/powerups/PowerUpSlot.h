@@ -29,9 +29,11 @@ public:
     void Show(int etid, const PowerUpFace& face, bool isCompact);
     /// Beside a puzzle its name has two lines.
     void SetInColumn(bool isInColumn);
-    /// Whether it says below its name what it costs, how many he has or how long. Then all beside it leave room for
-    /// that, so that they line up.
-    bool HasNote() const { return face.Shows != PowerUpFace::Held || badgeContainer->IsActive(); }
+    /// Whether it says below its name what it costs or how many he has. Then all beside it leave room for that, so that
+    /// they line up.
+    bool HasNote() const {
+        return (face.Shows != PowerUpFace::Held && face.Shows != PowerUpFace::ForAWhile) || badgeContainer->IsActive();
+    }
     void LeaveRoomForNote(bool isLeft) { noteRoom->SetActive(isLeft); }
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }

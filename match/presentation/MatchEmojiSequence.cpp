@@ -48,9 +48,8 @@ void MatchEmojiSequence::Follow() {
 const PlayerProfile* MatchEmojiSequence::FindSender() const {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const Match& match = Played().Match();
-    // Computers wait until he has emojis himself; what a person sends is always shown.
-    const bool isShown = cosmetics && !cosmetics->IsEmojiesMuted() &&
-                         (!match.IsBotMatch || Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis));
+    const bool isShown =
+        cosmetics && !cosmetics->IsEmojiesMuted() && Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis);
     const auto matches = ServiceLocator::Social ? ServiceLocator::Social->Matches : nullptr;
     const bool isHushed = matches && matches->IsBlocked(match.OpponentId());
     return isShown && !isHushed ? FindOpponentProfile(match) : nullptr;

@@ -2,7 +2,6 @@
 
 #include "app/SoundManager.h"
 #include "match/board/QuibbletsScoreDisplay.h"
-#include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 
@@ -20,10 +19,7 @@ void QuibbletBotTurnSplash::Reset() {
 
 platform::Task<void> QuibbletBotTurnSplash::Play() {
     auto& pace = Part<TurnPace>();
-    // Whoever is in a hurry, or about to see the result, would only see it flash.
-    if (pace.IsHurried() || game::EndsWithAnswer(Played().State(), Played().MyPlayerId(), Played().IsStealingAllowed()))
-        co_return;
-    pace.Begin(1.2f); // slower than points are told, as three lines are to be read
+    pace.Begin(1, false); // three lines are to be read, however fast points are told
     const auto say = [](AnimatedTextLabel& label, const char* key) {
         label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);
@@ -37,11 +33,11 @@ platform::Task<void> QuibbletBotTurnSplash::Play() {
     PlayClip("BotMoveStinger");
     co_await FadeTo(*BotTurnOverlay, 1, {pace.Length(.25)});
     say(*BotTurnHeaderText, "bot_turn_mine");
-    co_await pace.Pause(200);
-    say(*BotTurnBodyText, "bot_turn_thinking");
-    co_await pace.Pause(750);
-    say(*BotTurnBodyText, "bot_turn_done");
     co_await pace.Pause(350);
+    say(*BotTurnBodyText, "bot_turn_thinking");
+    co_await pace.Pause(1250);
+    say(*BotTurnBodyText, "bot_turn_done");
+    co_await pace.Pause(500);
     co_await FadeTo(*BotTurnOverlay, 0, {pace.Length(.25)});
     BotTurnOverlay->node->SetActive(false);
 }

@@ -64,15 +64,13 @@ bool VideoBeforeTurn::IsOffered() const {
 void VideoBeforeTurn::ShowRvBeforeTurn() {
     const auto& tuning = game::Tuning(*GameState::Player).rv_before_turn();
     matchTimeOverride = Boosted(tuning.match_time_reward());
-    const int more = matchTimeOverride - Played().GetTurnTimerSeconds();
-    timeRewardLabel->SetText((more > 0 ? "+" : "") +
-                             Loc::alize(game::General, "matchview_startturnsplash_seconds",
-                                        {{"seconds", std::to_string(more > 0 ? more : matchTimeOverride)}}));
+    timeRewardLabel->SetText(Loc::alize(game::General, "matchview_startturnsplash_seconds",
+                                        {{"seconds", std::to_string(matchTimeOverride)}}));
     const bool rewardCoins = GameState::Player->Get<game::RandomManager>().RollInclusive(0, 100) < 51;
     reward = rewardCoins ? game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, Boosted(tuning.coins_reward()))
                          : game::MakeGrant(game::ExpiringResourceGrant, game::KnownETs::PowerUpHint,
                                            Boosted(tuning.tl_hint_reward()), tuning.tl_hint_time());
-    rewardLabel->SetText(fmt::format("+{}", reward.grant_amount()));
+    rewardLabel->SetText(AmountText(reward.grant_amount()));
     SetIcon(rewardIcon, reward.grant_subject_id());
     isAccepted = false;
 }

@@ -11,6 +11,7 @@
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
 #include "match/rules/MatchPerformance.h"
+#include "match/stakes/StakesCommands.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -165,10 +166,7 @@ int GetCrownsReward(const Match& match, MatchEnding outcome) {
 
 int GetGemsReward(const Match& match, MatchEnding outcome) {
     if (match.IsPractice || !match.IsStakesMatch()) return 0;
-    const game::StakesTableComponent* table = nullptr;
-    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::TableStakes))
-        if (record->components().table_stakes().buy_in() == match.StakesAmount)
-            table = &record->components().table_stakes();
+    const auto table = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
     if (!table) {
         resultLog.Error("Failed to find table config for stakes {}", match.StakesAmount);
         return 0;

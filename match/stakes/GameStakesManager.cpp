@@ -77,12 +77,12 @@ std::string GameStakesManager::GetTableName(const game::EntityTemplate& table) {
 }
 
 game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match, bool hasPaid) const {
-    const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
-    if (!table) {
+    const auto stakes = game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount);
+    if (!stakes) {
         logger.Error("Failed to draw match conclusion, couldn't find an ET for {}", match.StakesAmount);
         return {};
     }
-    const int buyIn = Config(*table).buy_in(), reward = Config(*table).reward_amount();
+    const int buyIn = stakes->buy_in(), reward = stakes->reward_amount();
     const bool mine = match.HasCurrentPlayerDepositedStakes(), theirs = match.HasOpponentDepositedStakes(),
                won = match.HasWon();
     const auto conclude = [&](int payout, const char* disposition) {
@@ -135,11 +135,12 @@ Errand<bool> GameStakesManager::Pay(Match match) {
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
     const bool isOver = record && record->did_conclude(); // while he read the price
-    if (!table || isOver || game::GetGems(*GameState::Player, GameTime::Now()) < match.StakesAmount) {
+    const bool isThere = table || record; // what he was asked for holds, also where the table has gone meanwhile
+    if (!isThere || isOver || game::GetGems(*GameState::Player, GameTime::Now()) < match.StakesAmount) {
         logger.Error("Failed to do buy in!");
         co_return false;
     }
-    const int etid = table->entity_template_id();
+    const int etid = record ? record->table_entity_template_id() : table->entity_template_id();
     std::vector<game::PlayerCommand> commands;
     if (!record)
         commands.push_back(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));
@@ -185,11 +186,11 @@ Errand<void> GameStakesManager::LookFor(game::HighStakesMatchState paid) {
 }
 
 Errand<void> GameStakesManager::Synchronize(Match match) {
+    if (!GameState::Player) co_return;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
-    if (!table || !GameState::Player) co_return;
-    const int etid = table->entity_template_id();
     const auto* record = FindRecord(match.UniqueId);
-    if (record && record->did_conclude()) co_return;
+    if (record ? record->did_conclude() : !table) co_return;
+    const int etid = record ? record->table_entity_template_id() : table->entity_template_id();
     if (!record) {
         co_await Enqueue(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));
         record = FindRecord(match.UniqueId);

@@ -56,6 +56,23 @@ PlayerCommand CreateConcludeStakesMatchCommand(std::string matchId, int tableEti
     return Command(std::move(payload));
 }
 
+std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const std::string& matchId, int stakesAmount) {
+    const auto& matches = player.record.high_stakes().matches();
+    const auto found = matches.find(matchId);
+    const HighStakesMatchState* record = found == matches.end() ? nullptr : &found->second;
+    std::optional<StakesTableComponent> stakes;
+    for (const EntityTemplate* table : player.Templates().GetEntityTemplatesByTag(TableStakes))
+        if (const auto& now = table->components().table_stakes();
+            now.buy_in() == stakesAmount ||
+            (!stakes && record && record->table_entity_template_id() == table->entity_template_id()))
+            stakes = now;
+    if (!record) return stakes;
+    if (!stakes) stakes.emplace();
+    stakes->set_buy_in(record->stakes_amount());
+    if (!record->did_conclude() || record->did_win()) stakes->set_reward_amount(record->reward_amount());
+    return stakes;
+}
+
 static PlayerCommandResult ExecuteCommand(const InitializeHighStakesMatchCommand& command, CommandScope& scope) {
     const auto* table = FindComponent<StakesTableComponent>(scope.player, command.entity_template_id());
     if (!table) return ErrorResult("There is no such table");
@@ -68,9 +85,11 @@ static PlayerCommandResult ExecuteCommand(const InitializeHighStakesMatchCommand
 
 static PlayerCommandResult ExecuteCommand(const DepositTableStakesCommand& command, CommandScope& scope) {
     const std::string& id = command.match_id();
-    const auto* table = FindComponent<StakesTableComponent>(scope.player, command.entity_template_id());
-    if (!table) return ErrorResult("There is no such table");
     HighStakesMatchState* record = FindRecord(scope.player.record, id);
+    const auto* table =
+        record ? nullptr : FindComponent<StakesTableComponent>(scope.player, command.entity_template_id());
+    if (!record && !table) return ErrorResult("There is no such table");
+    const int buyIn = record ? record->stakes_amount() : table->buy_in(); // the table may have another price by now
     if (record && record->has_deposited()) {
         logger.Error("Attempting to deposit when a player has already deposited, returning ok");
         return OkResult();
@@ -79,17 +98,17 @@ static PlayerCommandResult ExecuteCommand(const DepositTableStakesCommand& comma
         logger.Error("Attempting to deposit in a match that is over, returning ok");
         return OkResult();
     }
-    if (GetGems(scope.player, scope.now) < table->buy_in())
+    if (GetGems(scope.player, scope.now) < buyIn)
         return ErrorResult("Failed to buy in, player didn't have enough gems");
     if (!record) {
         logger.Error("Table stakes were deposited before the match was correctly initialized {}", id);
         record = &MakeRecord(scope, id, command.entity_template_id(), *table);
     }
-    GrantResource(scope.player, KnownETs::ResourceGems, -table->buy_in(), scope.now,
+    GrantResource(scope.player, KnownETs::ResourceGems, -buyIn, scope.now,
                   scope.Because(GrantContextType::DepositTableStakes));
     record->set_has_deposited(true);
     AddAuditEntry(*scope.player.record.mutable_high_stakes(),
-                  fmt::format("Bought into match {} - for gems {}", id, table->buy_in()));
+                  fmt::format("Bought into match {} - for gems {}", id, buyIn));
     return OkResult();
 }
 

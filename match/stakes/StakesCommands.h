@@ -10,6 +10,10 @@ PlayerCommand CreateInitializeHighStakesMatchCommand(std::string matchId, int ta
 /// Pays the buy-in. Ask first whether the player has it.
 PlayerCommand CreateDepositTableStakesCommand(std::string matchId, int tableEtid);
 
+/// What such a match costs and brings, and how its table looks. What was noted when the player heard of it holds: the
+/// table may be another by now, or gone. Null for a table that never was.
+std::optional<StakesTableComponent> FindStakes(const LivePlayer& player, const std::string& matchId, int stakesAmount);
+
 struct StakesConclusion {
     int Payout = 0; // gems
     bool DidWin = false, DidBothPlayersDeposit = false;

@@ -1,7 +1,6 @@
 #include "match/waiting/EndTurnVideo.h"
 
 #include "app/GameState.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -16,6 +15,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -65,7 +65,7 @@ void EndTurnVideo::ApplyEOTRVLimits() {
     node->SetActive((coins > 0 || crownReward) && !limits.IsTurnLimited());
     activeButton->node->SetActive(!isLimited);
     limitedButton->SetActive(isLimited);
-    CoinsRewardAmount->SetText("+" + FormatNumber(coins));
+    CoinsRewardAmount->SetText(AmountText(coins));
 }
 
 void EndTurnVideo::OnW2EClicked() {

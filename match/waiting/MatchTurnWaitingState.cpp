@@ -6,7 +6,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
-#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/WackyMode.h"
 #include "match/waiting/EndTurnVideo.h"
@@ -63,11 +62,9 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     BellText->SetText(Loc::alize("waiting_tell_me"));
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     isDuel = match.IsDuelMatch();
-    hasSmallBoard = match.Difficulty == PuzzleDifficulty_Easy;
     headerSwitch->SetState(GetExperimentVariant(ExperimentNames::FtueDailyGoals) == 1 ? "simple" : "normal");
-    const bool hasSummary = turn && !isDuel && headerSwitch->State() == "normal";
-    headerSwitch->node->SetActive(hasSummary || isDuel); // without it the name has the whole height
-    if (isDuel) TurnSummaryLabel->SetText(Loc::alize("waiting_duel_ring"));
+    const bool hasSummary = turn && headerSwitch->State() == "normal";
+    headerSwitch->node->SetActive(hasSummary); // without it the name has the whole height
     if (hasSummary)
         TurnSummaryLabel->SetText(Loc::alize(game::General, "waiting_last_turn",
                                              {{"points", std::to_string(turn->total_score())},
@@ -144,8 +141,7 @@ platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
 void MatchTurnWaitingState::PlaceAd() {
     const bool hasNativeAd = !isDuel && client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
-    AdRectangle->SetActive(!isDuel && !hasNativeAd && hasSmallBoard &&
-                           GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
+    AdRectangle->SetActive(!isDuel && !hasNativeAd && GetExperimentVariant(ExperimentNames::EndOfTurnMrec) > 0);
     ShowBell();
 }
 

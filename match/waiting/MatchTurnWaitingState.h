@@ -67,7 +67,6 @@ private:
     platform::Promise<void> playClicked;
     bool isWacky = false, isDuel = false, hasNextMatch = false;
     bool hasProgress = false, hadLargeAd = false, hasRung = false;
-    bool hasSmallBoard = false; // whose clues can still be read above a large ad
     platform::Seconds nextLook{0};
 };
 

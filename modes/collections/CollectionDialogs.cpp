@@ -46,8 +46,9 @@ void CollectionEventIntroDialog::Describe(platform::Description& d) {
            &Dialog::TimerLabel, &Dialog::OnGoClicked>();
 }
 
-Task<bool> CollectionEventIntroDialog::Display() {
-    return ShowForAnswer<bool>("UI/Collections/CollectionEventIntroDialog");
+Task<void> CollectionEventIntroDialog::Display() {
+    co_await ShowForAnswer<bool>("UI/Collections/CollectionEventIntroDialog");
+    co_await CollectionsView::Open();
 }
 
 void CollectionEventIntroDialog::Show() {

@@ -5,10 +5,10 @@
 
 namespace client {
 
-/// What a collection is, on three pages.
+/// What a collection is, on three pages. Leads on to it.
 class CollectionEventIntroDialog : public AnswerDialog<bool> {
 public:
-    static platform::Task<bool> Display();
+    static platform::Task<void> Display();
     static void Describe(platform::Description& d);
 
 private:

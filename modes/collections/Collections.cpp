@@ -90,7 +90,7 @@ Task<bool> PromptCollection(HomeArrival) {
     if (!Cosmetics().HasSeenIntro(&running->Event) && IsStillNews(running->Event.StartTimeUtc)) {
         NoteEvent();
         Cosmetics().MarkIntroSeen(running->Event);
-        if (co_await CollectionEventIntroDialog::Display()) co_await CollectionsView::Open();
+        co_await CollectionEventIntroDialog::Display();
         co_return true;
     }
     const bool isLastDay = running->Event.EndTimeUtc - GameTime::Now() < std::chrono::hours(24);

@@ -3,6 +3,7 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
+#include "modes/collections/CollectionDialogs.h"
 #include "modes/collections/CollectionRules.h"
 #include "modes/collections/CollectionsView.h"
 #include "progression/achievements/Goals.h"
@@ -60,6 +61,13 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     WrapErrors(DisplayCollectionShop());
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("CurrencyShopDialog"));
+}
+
+TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
+    WrapErrors(CollectionEventIntroDialog::Display());
+    ComeToRest();
+    PressBack();
+    EXPECT_TRUE(driver.IsShown("CollectionsView"));
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

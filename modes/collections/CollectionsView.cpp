@@ -256,7 +256,8 @@ void CollectionsView::Describe(platform::Description& d) {
 
 Task<void> CollectionsView::Open() {
     BaseScene* scene = ServiceLocator::UI->ActiveScene();
-    if (scene && scene->InputEnabled() && RunningCollection::Find())
+    if (scene && scene->InputEnabled() && RunningCollection::Find() &&
+        !dynamic_cast<CollectionsView*>(scene->GetActiveScreenView()))
         co_await scene->BeginShowScreenAsync("CollectionsView");
 }
 

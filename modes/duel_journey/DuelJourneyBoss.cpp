@@ -3,7 +3,6 @@
 #include "app/GameState.h"
 #include "state/Flags.h"
 #include "ui/places/HomeEntries.h"
-#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -27,8 +26,8 @@ void DuelJourneyBoss::Setup(const Character& boss, bool isHard) {
 }
 
 void DuelJourneyBoss::SetupStats(const Character& boss, bool isHard, int times) {
-    defeatsBadge->SetActive(times > 1);
-    defeats->SetText(AmountText(times));
+    defeatsBadge->SetActive(times > 0);
+    defeats->SetText(std::to_string(times));
     Show(boss, times < 1 ? "unknown" : isHard ? "hard" : "normal");
 }
 

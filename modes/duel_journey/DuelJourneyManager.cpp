@@ -453,7 +453,7 @@ void DuelJourneyManager::MarkShownHardModePrompt() {
 
 // --- Reminders and analytics
 
-/// Five hours before its end, at a decent hour; the evening before where the morning would leave him too little time.
+/// Five hours before its end, at a decent hour; the evening before where it is over by then.
 void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     if (!IsUnlocked() || !HasPlayableDuelJourney() || GetState().progress() <= 0) return;
     const auto end = LocalTimeOf(GetEventInstance()->endsOn);
@@ -461,7 +461,7 @@ void DuelJourneyManager::ScheduleEndReminder(const ScheduleReminder& schedule) {
     const auto day = platform::GetStartOfDay(at);
     const auto hour = std::chrono::floor<std::chrono::hours>(at - day).count();
     if (hour >= 20) at = day + 19h;
-    if (hour <= 8) at = end - (day + 9h) >= 2h ? day + 9h : day - 5h;
+    if (hour <= 8) at = day + 9h < end ? day + 9h : day - 5h;
     const auto hours = std::lrint(std::chrono::duration<double, std::ratio<3600>>(end - at).count());
     const Loc::Substitutions about{{"hours", std::to_string(hours)},
                                    {"boss_name", BossName(GetBossCharacter().name())}};

@@ -336,7 +336,10 @@ TEST_F(DuelJourneyTest, RemindsAtADecentHour) {
     const struct {
         const char* name;
         std::chrono::minutes end, at; // after midnight
-    } cases[] = {{"in the night", 3h, -5h}, {"in the morning", 12h, 9h}, {"by day", 18h + 30min, 13h + 30min}};
+    } cases[] = {{"in the night", 3h, -5h},
+                 {"in the morning", 12h, 9h},
+                 {"too early", 8h, -5h},
+                 {"by day", 18h + 30min, 13h + 30min}};
     WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(7, true, false)));
     ComeToRest();
     for (const auto& c : cases) {

@@ -23,24 +23,16 @@ std::optional<int> OrderOf(const EventInstance& event) {
     if (event.Presentation.HudIconPrefab.empty()) return std::nullopt;
     const EventGoals goals = GoalsOf(event);
     if (goals.HasReward()) return 0;
-    if (event.HasStarted() && !event.HasEnded()) return goals.Tiers.empty() || !goals.IsComplete() ? 1 : 2;
     if (!event.HasStarted()) return 4;
-    const bool tookPart = ServiceLocator::Social->Events->HasRegistered(event.UniqueId);
-    return tookPart && goals.Tiers.empty() && event.HasRecentlyEnded() ? std::optional(3) : std::nullopt;
+    if (event.HasEnded()) return goals.Tiers.empty() && event.HasRecentlyEnded() ? std::optional(3) : std::nullopt;
+    return goals.Tiers.empty() || !goals.IsComplete() ? 1 : 2;
 }
 
 std::vector<const EventInstance*> EventsForHome() {
     if (!ServiceLocator::Events) return {};
     std::vector<std::pair<int, const EventInstance*>> found;
-    const auto open = ServiceLocator::Events->FindOpenEvents();
-    // One that comes every week is enough once: the next run shows when this one is over.
-    const auto runsAlready = [&open](const EventInstance& event) {
-        return !event.HasStarted() && std::ranges::any_of(open, [&event](const EventInstance* other) {
-            return other->TemplateName == event.TemplateName && other->HasStarted() && !other->HasEnded();
-        });
-    };
-    for (const EventInstance* event : open)
-        if (const auto order = OrderOf(*event); order && !runsAlready(*event)) found.emplace_back(*order, event);
+    for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents())
+        if (const auto order = OrderOf(*event)) found.emplace_back(*order, event);
     // What ends soonest first; of those that are over, the latest.
     std::ranges::stable_sort(found, {}, [](const auto& place) {
         const auto& [order, event] = place;

@@ -146,7 +146,7 @@ void EventRewardsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::myPlayerProfile, &Dialog::myRankLabel, &Dialog::myScoreLabel, &Dialog::prizeSwitch,
            &Dialog::Rewards, &Dialog::Ranking>();
-    d.Optional<&Dialog::HeaderText>();
+    d.Optional<&Dialog::HeaderText, &Dialog::BodyText>();
 }
 
 void EventRewardsDialog::Show() {
@@ -154,8 +154,8 @@ void EventRewardsDialog::Show() {
     WrapErrors(ServiceLocator::UI->ToggleBlurBackground(true, true));
     SafeSetText(HeaderText, game::Events, event.Presentation.FullNameKey);
     WrapErrors(myPlayerProfile->InitAsMe());
-    myRankLabel->SetText(PlaceNumber(place));
-    if (place < 1) WrapErrors(ShowPlace());
+    ShowPlace(place);
+    if (place < 1) WrapErrors(FindPlace());
     myScoreLabel->SetText(FormatNumber(EventService().GetScore(event)));
     prizeSwitch->SetState(!rewards.empty() ? "won" : isNew ? "nothing" : "known");
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, rewards);
@@ -163,9 +163,17 @@ void EventRewardsDialog::Show() {
     if (!rewards.empty()) PlayClip("DailyPuzzleCollect");
 }
 
-Task<void> EventRewardsDialog::ShowPlace() {
+void EventRewardsDialog::ShowPlace(int place) {
+    myRankLabel->SetText(PlaceNumber(place));
+    SafeSetActive(BodyText, place > 0);
+    SafeSetText(BodyText, game::Events, "event_rewardsbody",
+                {{"placeNum", FormatNumber(place)},
+                 {"tournamentName", Loc::alize(game::Events, About<EventResult>().Event.Presentation.FullNameKey)}});
+}
+
+Task<void> EventRewardsDialog::FindPlace() {
     const auto board = co_await EventService().GetLeaderboardForEvent(About<EventResult>().Event);
-    if (board && board->Me) myRankLabel->SetText(PlaceNumber(board->Me->Rank + 1));
+    if (board && board->Me) ShowPlace(board->Me->Rank + 1);
 }
 
 void EventRewardsDialog::Close() {

@@ -65,10 +65,11 @@ public:
 
 private:
     void Show() override;
-    platform::Task<void> ShowPlace();
+    void ShowPlace(int place);
+    platform::Task<void> FindPlace();
 
     platform::Ref<PlayerProfilePic> myPlayerProfile;
-    platform::Ref<platform::Text> HeaderText, myRankLabel, myScoreLabel;
+    platform::Ref<platform::Text> HeaderText, BodyText, myRankLabel, myScoreLabel;
     platform::Ref<EventLeaderboardWidget> Ranking;
     platform::Ref<StateSwitch> prizeSwitch; // "won", "nothing", or "known" for who looks at it again
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;

@@ -143,10 +143,18 @@ TEST_F(EventsTest, HomeGrowsByOneThingAtATime) {
     EXPECT_GE(buttons, 5) << "but it does grow";
 }
 
-TEST_F(EventsTest, AnEventOfEachWeekHasOneButtonThoughTheNextIsKnown) {
-    StartAt(5 * 24 + 12, 60);
-    EXPECT_TRUE(driver.Find("stakes_week"));
-    EXPECT_FALSE(driver.Find("stakes_week[1]"));
+TEST_F(EventsTest, BesideWhatRunsHomeShowsRankingsOfTheLastHoursThenWhatComes) {
+    const struct {
+        int hours;
+        std::vector<std::string> buttons;
+    } cases[] = {{5, {"long_words", "stakes_week", "qb_wpt_pro"}}, {17, {"long_words", "stakes_week", "big_turns"}}};
+    for (const auto& [hours, buttons] : cases) {
+        StartAt(hours, 60);
+        std::vector<std::string> shown;
+        for (const platform::Node* button : driver.Find("SimpleEventHUD")->Children())
+            if (button->IsActive()) shown.emplace_back(button->Name());
+        EXPECT_EQ(shown, buttons) << hours;
+    }
 }
 
 TEST_F(EventsTest, AGoalDoesNotMoveAwayOverNight) {

@@ -124,7 +124,7 @@ Task<void> LeagueBoosterTier::Celebrate() {
                                                      {{game::LeagueBoosterAchievementScoreRequirement, 1}}));
     RenderAgain();
     if (OnActivated) OnActivated();
-    co_return;
+    if (isAlone) co_await ShowLeagueBoosters("league_button");
 }
 
 } // namespace client

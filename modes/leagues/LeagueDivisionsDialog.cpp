@@ -47,8 +47,7 @@ void LeagueDivisionLineItem::OnNewDataReceived() {
     const auto& row = DataAs<LeagueDivisionCellData>();
     const LeagueTier& tier = row.Tier;
     Badge->Render(tier.Id);
-    Frame->node->SetActive(row.IsMine);
-    if (row.IsMine) WrapErrors(Frame->InitAsMe(tier.Id));
+    Frame->InitFrameOnly(tier.Id);
     NameLabel->SetText(LeagueName(tier.Id));
     MyState->SetActive(row.IsMine);
     if (const auto tint = platform::Colour::Parse(tier.TintColor)) SafeSetColor(TintImage, *tint);

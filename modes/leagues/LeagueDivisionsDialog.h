@@ -34,7 +34,7 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<LeagueBadgeView> Badge;
-    platform::Ref<PlayerProfilePic> Frame; // the player, in his own league
+    platform::Ref<PlayerProfilePic> Frame; // of that league
     platform::Ref<platform::Image> TintImage;
     platform::Ref<platform::Text> NameLabel, MovesLabel, BonusPercentageLabel;
     platform::Ref<platform::Node> BonusPercentageContainer, MyState;

@@ -18,14 +18,12 @@
 #include "ui/SafeSetExtensions.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
-#include "ui/UIUtils.h"
 
 namespace client {
 
 using namespace std::chrono_literals;
 
 namespace {
-constexpr TimeSpan lastDay = 24h; // of a season: before it, the time is told at the league
 const std::string hasNewPoints = "league_points_updated";
 } // namespace
 
@@ -54,7 +52,7 @@ void LeagueHudButton::Render() {
     if (!GameState::Player || !GameLeagueManager::IsOpen()) return;
     const auto& service = GameLeagueManager::Service();
     const int position = ServiceLocator::Leagues->Position();
-    Position->SetText(position > 0 ? PlaceNumber(position) : "");
+    Position->SetText(position > 0 ? std::to_string(position) : "");
     SafeSetActive(PositionBadge, position > 0);
     const int before = LastSeenLeagueRank().value_or(position - 1) + 1;
     SafeSetActive(HasRisen, position < before);
@@ -66,8 +64,8 @@ void LeagueHudButton::Render() {
     BoosterBadge->SetActive(booster);
     if (booster) BoosterLabel->SetText(fmt::format("+{}%", booster->multiplier_percent()));
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
-    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTime(left, 1) : "");
-    SafeSetActive(TimeBadge, left > TimeSpan::zero() && left < lastDay);
+    RemainingTime->SetText(left > TimeSpan::zero() ? FormatTimeLeft(left, 2) : "");
+    SafeSetActive(TimeBadge, left > TimeSpan::zero());
 }
 
 void LeagueHudButton::OnLeaguesButtonClicked() { ShowLeague("hud"); }

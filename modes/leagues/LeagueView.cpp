@@ -36,8 +36,9 @@ void LeagueView::Describe(platform::Description& d) {
     using View = LeagueView;
     d.Bind<&View::Content, &View::NoConnection, &View::OnRetryClicked, &View::LeaderboardContents, &View::RemainingTime,
            &View::LeagueTitle, &View::Badge, &View::PointsBadge, &View::ScorePointsMessage, &View::Loading,
-           &View::SeasonProgress, &View::BoosterTier, &View::OnDivisionsInfoClicked, &View::OnPointsInfoClicked,
-           &View::OnLeaguesTutorialClicked, &View::OnPlayClicked>();
+           &View::SeasonProgress, &View::SeasonMarker, &View::SeasonDay, &View::BoosterTier,
+           &View::OnDivisionsInfoClicked, &View::OnPointsInfoClicked, &View::OnLeaguesTutorialClicked,
+           &View::OnPlayClicked>();
     d.Optional<&View::TierStrip, &View::LeagueTiers>();
 }
 
@@ -112,12 +113,22 @@ void LeagueView::Render() {
     const auto& service = GameLeagueManager::Service();
     const TimeSpan left = service.SeasonEnd() - ServiceLocator::Time->GetGameTime(false);
     RemainingTime->SetText(left > TimeSpan::zero() ? FormatTimeLeft(left, 2) : Loc::alize("leagues_soon"));
-    const auto inSeconds = float(std::chrono::duration_cast<std::chrono::seconds>(left).count());
-    SeasonProgress->SetProgressBarFill(std::clamp(1 - inSeconds / float(service.Rules()->RecurSeconds), 0.f, 1.f));
+    RenderSeason(std::max(left, TimeSpan::zero()));
     BoosterTier->node->SetActive(Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster));
     if (BoosterTier->node->IsActive()) BoosterTier->RenderEmbedded();
     const std::string& league = ServiceLocator::Social->Me().CurrentLeague;
     if (shownLeague.empty() || shownLeague != league) WrapErrors(RenderTiers());
+}
+
+/// The season goes on day by day.
+void LeagueView::RenderSeason(TimeSpan left) {
+    const auto length = std::chrono::seconds(GameLeagueManager::Service().Rules()->RecurSeconds);
+    const auto days = std::max<std::int64_t>(1, length / 24h);
+    const auto day = std::clamp<std::int64_t>((length - left) / 24h, 0, days - 1);
+    const float share = (float(day) + .5f) / float(days);
+    SeasonProgress->SetProgressBarFill(share);
+    SeasonMarker->SetAnchors({share, .5f}, {share, .5f});
+    SeasonDay->SetText(std::to_string(day + 1));
 }
 
 /// The ladder, with the player's own league in the middle.

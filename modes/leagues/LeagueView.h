@@ -23,6 +23,7 @@ private:
     platform::Task<void> BeginLoad();
     void RenderStandings();
     void Render();
+    void RenderSeason(platform::TimeSpan left);
     platform::Task<void> RenderTiers();
     void FitTierStrip();
 
@@ -40,6 +41,8 @@ private:
     std::vector<platform::Ref<LeagueTierListItem>> LeagueTiers; // the lowest one first
     platform::Ref<platform::Node> PointsBadge, ScorePointsMessage, Loading;
     platform::Ref<ProgressBar> SeasonProgress;
+    platform::Ref<platform::Node> SeasonMarker; // on it, with the day
+    platform::Ref<platform::Text> SeasonDay;
     platform::Ref<LeagueBoosterTier> BoosterTier;
 
     platform::Seconds lastUpdated{};

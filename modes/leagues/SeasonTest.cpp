@@ -200,8 +200,7 @@ TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {
     EXPECT_EQ(CoinsHeld(), coins - 5);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 30);
-    Tap("LeagueView/GetMoreButtons");
-    Tap("LeagueBoosterDialog/buy");
+    Tap("LeagueBoosterDialog/buy"); // the next one
     EXPECT_EQ(CoinsHeld(), coins - 15);
     game::FeatureHooks::LogLeagueAction("WinHardMatch", 1);
     EXPECT_EQ(Service().Points(), 70);

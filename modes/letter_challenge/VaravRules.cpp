@@ -20,17 +20,32 @@ constexpr auto brokenStreak = "varav_streak";
 
 bool HasWord(const VaravState& state, int slot) { return state.current_entered_words().contains(slot); }
 
-/// Whether a day went by without a challenge that was played to its end.
-bool HasMissedDay(const LivePlayer& player, int today, Time now) {
-    const int byBothClocks = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDay);
-    const int missed = byBothClocks - player.record.varav_state().last_day_index() - 1;
-    return missed > 0 || (missed == 0 && !AreVaravSlotsFull(player));
-}
-
 void CopyStreak(const VaravState& from, VaravState& to) {
     to.set_streak(from.streak());
     to.set_last_day_index(from.last_day_index());
     *to.mutable_current_entered_words() = from.current_entered_words();
+}
+
+/// After an evening on which the clock was ahead he goes on from before it: what he played then counts as the next day.
+VaravState StreakOf(const Player& player, Time now) {
+    const VaravState& state = player.varav_state();
+    VaravState streak;
+    CopyStreak(state, streak);
+    if (!FindFromAhead(player, brokenStreak, now, streak)) return streak;
+    const int last = streak.last_day_index(), yesterday = VaravDay(now) - 1;
+    streak.set_last_day_index(std::max(last, std::min(last + state.streak(), yesterday)));
+    return streak;
+}
+
+bool AreSlotsFull(const LivePlayer& player, const VaravState& state) {
+    return state.current_entered_words_size() >= VaravTuning(player).word_slot_lengths_size();
+}
+
+/// Whether a day went by without a challenge that was played to its end.
+bool HasMissedDay(const LivePlayer& player, const VaravState& streak, int today, Time now) {
+    const int byBothClocks = std::min(today, DayNumberOf(StreakTime(player, streakName, now)) - firstDay);
+    const int missed = byBothClocks - streak.last_day_index() - 1;
+    return missed > 0 || (missed == 0 && !AreSlotsFull(player, streak));
 }
 
 void BreakStreak(Player& player, Time now) {
@@ -55,9 +70,7 @@ const VaravComponent& VaravTuning(const LivePlayer& player) {
     return tuning ? *tuning : VaravComponent::default_instance();
 }
 
-bool AreVaravSlotsFull(const LivePlayer& player) {
-    return player.record.varav_state().current_entered_words_size() >= VaravTuning(player).word_slot_lengths_size();
-}
+bool AreVaravSlotsFull(const LivePlayer& player) { return AreSlotsFull(player, player.record.varav_state()); }
 
 bool IsVaravTimed(const LivePlayer& player) { return GetExperimentVariant(player, ExperimentNames::Varav) == 2; }
 
@@ -70,9 +83,8 @@ bool CanPlayVarav(const LivePlayer& player, Time now) {
 }
 
 int VaravStreakAtRisk(const LivePlayer& player, Time now) {
-    return player.record.has_varav_state() && HasMissedDay(player, VaravDay(now), now)
-               ? player.record.varav_state().streak()
-               : 0;
+    const VaravState streak = StreakOf(player.record, now);
+    return player.record.has_varav_state() && HasMissedDay(player, streak, VaravDay(now), now) ? streak.streak() : 0;
 }
 
 int VaravKeepStreakCost(const LivePlayer& player, int streak) {
@@ -147,9 +159,10 @@ PlayerCommand CreateCompleteVaravCommand() { return Command(CompleteVaravCommand
 
 PlayerCommandResult ExecuteCommand(const StartVaravCommand& command, CommandScope& scope) {
     VaravState& state = *scope.player.record.mutable_varav_state();
+    const VaravState streak = StreakOf(scope.player.record, scope.now);
     if (VaravState before; TakeBackFromAhead(scope.player.record, brokenStreak, scope.now, before))
-        CopyStreak(before, state);
-    const bool goesOn = !HasMissedDay(scope.player, command.day_index(), scope.now);
+        CopyStreak(streak, state);
+    const bool goesOn = !HasMissedDay(scope.player, streak, command.day_index(), scope.now);
     if (command.paid_keep_streak()) {
         if (command.keep_streak_cost() > 0)
             GrantResource(scope.player, KnownETs::Coins, -command.keep_streak_cost(), scope.now,

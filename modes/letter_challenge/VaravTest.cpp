@@ -187,12 +187,19 @@ TEST_F(VaravTest, AnEveningWithAWrongClockBreaksNoStreak) {
     game::CommandTable commands;
     game::AddVaravCommands(commands);
     const game::Time today = GameTime::Now();
-    for (const auto when : {today + std::chrono::days(300), today}) {
-        auto start = game::CreateStartVaravCommand(game::VaravDay(when), "", {}, false, 0);
-        game::CommandStamps().Stamp(start, when);
-        game::RunCommand(commands, player, start);
-        EXPECT_EQ(State().streak(), when == today ? 5 : 0);
-    }
+    const auto run = [&](game::PlayerCommand command, game::Time when) {
+        game::CommandStamps().Stamp(command, when);
+        game::RunCommand(commands, player, command);
+    };
+    const auto start = [&](game::Time when) {
+        run(game::CreateStartVaravCommand(game::VaravDay(when), "", {}, false, 0), when);
+        return State().streak();
+    };
+    EXPECT_EQ(start(today + std::chrono::days(300)), 0);
+    run(game::CreateCompleteVaravCommand(), today + std::chrono::days(300));
+    EXPECT_EQ(game::VaravStreakAtRisk(player, today + std::chrono::days(1)), 0) << "that evening counts";
+    EXPECT_EQ(game::VaravStreakAtRisk(player, today + std::chrono::days(2)), 5) << "he is asked";
+    EXPECT_EQ(start(today + std::chrono::days(1)), 5);
 }
 
 TEST_F(VaravTest, VideosGiveSoManyHintsADay) {

@@ -13,6 +13,7 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Payment.h"
 #include "ui/PlayerIcons.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -153,19 +154,18 @@ void ProgressionQuestRewardDialog::Describe(platform::Description& d) {
 
 void ProgressionQuestRewardDialog::Show() {
     const auto& prize = About<QuestPrize>();
-    SafeSetText(totalCoinsLabel, FormatNumber(prize.pot));
-    SafeSetText(rewardedCoinsLabel, "+" + FormatNumber(prize.share));
+    SafeSetText(totalCoinsLabel, AmountText(prize.pot));
+    SafeSetText(rewardedCoinsLabel, AmountText(prize.share));
     SafeSetText(shareText, game::General, "progression_quest_reward_body",
-                {{"num", std::to_string(prize.winners.size() + 1)}});
+                {{"num", std::to_string(prize.winners.size())}});
     WrapErrors(playerProfile->InitAsMe());
-    const size_t others = prize.winners.size();
-    const size_t inFirstRow = others <= 5 ? others : others / 2; // beside himself; nobody stands alone in the second
-    for (size_t i = 0; i < others; ++i) {
+    constexpr size_t inFirstRow = 5; // beside himself
+    for (size_t i = 0; i < prize.winners.size(); ++i) {
         auto& winner = Copy(*botProfileTemplate, i < inFirstRow ? botRow1.Get() : botRow2.Get());
         winner.SetActive(true);
         LoadCannedAvatarIcon(prize.winners[i], winner);
     }
-    SafeSetActive(botRow2, others > inFirstRow);
+    SafeSetActive(botRow2, prize.winners.size() > inFirstRow);
 }
 
 /// None while nothing is won.

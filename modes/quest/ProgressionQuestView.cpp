@@ -64,7 +64,7 @@ void ProgressionQuestView::OnShowing(bool back) {
     ShowRunOrLeave(*this, &CurrentRun);
     if (!IsThere()) return;
     WrapErrors(playerProfile->InitAsMe());
-    SafeSetText(coinRewardAmount, FormatNumber(Quest().GetConfig().coin_reward()));
+    SafeSetText(coinRewardAmount, AmountText(Quest().GetConfig().coin_reward()));
     stateSwitch->SetState(playStartRound ? "starting" : "active");
     ShowRoundInfo();
     buttonSwitch->SetState("none");
@@ -104,7 +104,7 @@ void ProgressionQuestView::ShowButton() {
     buttonSwitch->SetState(state == QuestRoundState::Claimable ? "claim"
                            : state == QuestRoundState::Active  ? "play"
                                                                : "none");
-    SafeSetText(shareText, "+" + FormatNumber(game::GetQuestReward(Quest().GetConfig(), Quest().GetState())));
+    SafeSetText(shareText, AmountText(game::GetQuestReward(Quest().GetConfig(), Quest().GetState())));
     SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
                 {{"level", std::to_string(Quest().GetState().level_index() + 1)}});
 }

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Lists.h"
 #include "app/util/TimeFormat.h"
 #include "match/lifecycle/NewMatch.h"
 #include "modes/race/RaceModeRewardDialog.h"
@@ -170,7 +171,7 @@ Task<void> RaceModeDialog::StartRound() {
     answer = true;
     co_await HowToPlayDialog::DisplayOnce(howTo, "RaceModeTutorialDialog_Seen");
     stateSwitch->SetState("starting");
-    co_await platform::Wait(1500ms);
+    co_await platform::Wait(std::chrono::milliseconds(Random::Shared().Next(1500, 3000)));
     co_await ServiceLocator::RaceMode->StartNewRace();
     Setup();
 }

@@ -100,8 +100,11 @@ void SoloGameScreen::OnShown(bool back) {
 }
 
 Task<void> SoloGameScreen::Begin() {
-    if (!game::CountsForDayBefore(GameState::Player->record, GameGrid->Board(), GameTime::Now()))
-        co_await OfferSoloStreak(); // solving it would keep the streak
+    if (!game::CountsForDayBefore(GameState::Player->record, GameGrid->Board(), GameTime::Now()) && // that keeps it
+        !co_await OfferSoloStreak()) {
+        Navigate(); // solving today's would end the streak that he has not given up
+        co_return;
+    }
     if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
         Navigate();
         co_return;

@@ -18,7 +18,7 @@ std::string StreakText() {
     const game::Player& player = GameState::Player->record;
     const auto& meta = player.solo_game_state().meta_state();
     const bool runs = meta.has_streak_expires_after() && !game::HasSoloStreakLapsed(player, GameTime::Now());
-    if (!runs || meta.current_streak() < 1) return Loc::alize("solo_every_day");
+    if (!runs || meta.current_streak() < 1) return Loc::alize(game::Embedded, "play_now");
     return Loc::alize("solo_streak_lobby", {{"num", std::to_string(meta.current_streak())}});
 }
 

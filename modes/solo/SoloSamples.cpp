@@ -59,6 +59,7 @@ platform::Task<void> OpenMonth() {
         if (back % 5 == 2) continue;
         board.set_is_complete(true);
         board.set_stars_earned(1 + back % 3);
+        board.set_time_played_ms((5 - back % 3) * 49'000);
         (*meta.mutable_stars_earned_per_day())[today - back] = board.stars_earned();
         meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned());
     }

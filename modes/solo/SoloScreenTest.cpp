@@ -157,6 +157,40 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     EXPECT_TRUE(driver.IsShown("PlayButton")); // home, not the board once more
 }
 
+TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
+    const int lastMonth =
+        Today() - int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
+    const struct {
+        const char* name;
+        int day, begunDaysAgo;
+        bool comesFirst;
+    } cases[] = {{"it keeps the streak", Today() - 1, 1, true},
+                 {"it was for an older day", Today() - 2, 1, false},
+                 {"the new month would take it away", lastMonth, 1, true},
+                 {"that of last month was given up", lastMonth, 2, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto& boards = *GameState::Player->record.mutable_solo_game_state()->mutable_day_states();
+        boards.clear();
+        boards[c.day].set_day_index(c.day);
+        *boards[c.day].mutable_calendar_date() = game::ToTimestamp(GameTime::Now() - std::chrono::days(c.begunDaysAgo));
+        EXPECT_EQ(ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex(), c.comesFirst ? c.day : Today());
+    }
+}
+
+TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
+    auto& solo = *GameState::Player->record.mutable_solo_game_state();
+    game::OpenSoloMonth(solo, Today());
+    solo.mutable_meta_state()->set_current_streak(4);
+    solo.mutable_meta_state()->set_last_played_day_in_streak(Today() - 3);
+    *solo.mutable_meta_state()->mutable_streak_expires_after() =
+        game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
+    Play();
+    Tap("KeepStreakDialog/CloseButton");
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "solving the board would end it";
+    EXPECT_EQ(game::SoloStreakToKeep(GameState::Player->record, GameTime::Now()), 4);
+}
+
 TEST_F(SoloScreenTest, ASolvedBoardCountsBeforeItsLastLettersHaveLanded) {
     static int counted;
     counted = 0;

@@ -10,11 +10,11 @@
 
 namespace client {
 
-platform::Task<void> OfferSoloStreak() {
+platform::Task<bool> OfferSoloStreak() {
     const auto& player = *GameState::Player;
     const auto now = GameTime::Now();
     const int streak = game::SoloStreakToKeep(player, now);
-    if (streak < 1 || !game::IsSoloMetaStreakEnabled(player) || !game::IsSoloStreakShown(player, now)) co_return;
+    if (streak < 1 || !game::IsSoloMetaStreakEnabled(player) || !game::IsSoloStreakShown(player, now)) co_return true;
     const auto price = game::SoloKeepStreakPrice(player, streak);
     const std::string number = std::to_string(streak);
     const auto answer = co_await KeepStreakDialog::Display(
@@ -25,9 +25,10 @@ platform::Task<void> OfferSoloStreak() {
          .allowsVideo = price.allowsVideo,
          .reason = "solo_keep_streak",
          .keep = [](int coins) { return std::vector{game::CreateSoloGameKeepStreakCommand(true, coins)}; }});
-    if (answer == StreakAnswer::Left) co_return;
+    if (answer == StreakAnswer::Left) co_return false;
     if (!IsKept(answer)) co_await Enqueue(game::CreateSoloGameKeepStreakCommand(false, 0));
     Stats::Count(StatsAction::view_solo_streak_pop_up, {{StatsProp::accepted, IsKept(answer)}});
+    co_return true;
 }
 
 } // namespace client

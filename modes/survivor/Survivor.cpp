@@ -1,4 +1,5 @@
 #include "app/GameState.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventDialog.h"
@@ -10,7 +11,6 @@
 #include "modes/survivor/SurvivorRoundStartDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
-#include "ui/Loc.h"
 #include "ui/places/HomeCards.h"
 #include "ui/widgets/CarouselScroller.h"
 
@@ -31,8 +31,7 @@ private:
     void OnEnabled() override { ShowTickets(); }
     void ShowTickets() {
         if (GameState::Player && TicketAmountLabel)
-            TicketAmountLabel->SetText(
-                Loc::alize("survivor_tickets", {{"count", std::to_string(SurvivorModeManager::Tickets())}}));
+            TicketAmountLabel->SetText(FormatNumber(SurvivorModeManager::Tickets()));
     }
     void OnClicked() { ShowSurvivorMode(source); }
 

@@ -113,12 +113,12 @@ void SurvivorModeView::RenderTickets() {
     lastTick = platform::MainLoop::Get().RealTime();
     if (isStarting) return;
     const int tickets = SurvivorModeManager::Tickets();
-    TicketAmountLabel->SetText(Loc::alize("survivor_tickets", {{"count", FormatNumber(tickets)}}));
+    TicketAmountLabel->SetText(FormatNumber(tickets));
     PlayButtonSwitch->SetState(tickets > 0 ? "play" : game::FeatureHooks::IsRewardedVideoAvailable() ? "rv" : "off");
     const int wait =
         game::GetSecondsUntilNextResource(*GameState::Player, game::KnownETs::SurvivorModeTicket, GameTime::Now());
     TicketText->SetText(
-        wait < 0 ? ""
+        wait < 0 ? Loc::alize("survivor_tickets_full")
                  : Loc::alize("survivor_tickets_timer", {{"time", FormatTimeLeft(std::chrono::seconds(wait), 2)}}));
 }
 

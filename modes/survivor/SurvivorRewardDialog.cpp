@@ -7,6 +7,7 @@
 #include "modes/survivor/SurvivorModeManager.h"
 #include "state/FeatureHooks.h"
 #include "ui/Loc.h"
+#include "ui/RewardLook.h"
 
 namespace client {
 
@@ -19,20 +20,28 @@ platform::Task<bool> SurvivorRewardDialog::Display(SurvivorResult result) {
 void SurvivorRewardDialog::Describe(platform::Description& d) {
     using Dialog = SurvivorRewardDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::VictorySwitch, &Dialog::PlayerPositionLabel, &Dialog::TotalScoreLabel, &Dialog::PointsContainer,
-           &Dialog::Rewards, &Dialog::Prizes, &Dialog::Cup, &Dialog::MyProfile, &Dialog::PrizesFromLabel,
-           &Dialog::OnClaimClicked>();
+    d.Bind<&Dialog::VictorySwitch, &Dialog::PlayerPositionLabel, &Dialog::LetterScoreLabel, &Dialog::TaskScoreLabel,
+           &Dialog::PositionScoreLabel, &Dialog::TotalScoreLabel, &Dialog::LeagueScoreLabel, &Dialog::Rewards,
+           &Dialog::Prizes, &Dialog::Cup, &Dialog::MyProfile, &Dialog::PrizesFromLabel, &Dialog::OnClaimClicked>();
 }
 
 void SurvivorRewardDialog::Show() {
     const auto& result = About<SurvivorResult>();
     VictorySwitch->SetState(result.DidWin ? "victory" : "defeat");
     PlayerPositionLabel->SetText(Loc::alize("leagues_final_place", {{"place", FormatNumber(result.Place)}}));
-    const int points = result.LetterPoints + result.TaskPoints + result.PlacePoints;
-    PointsContainer->SetActive(points > 0 && ServiceLocator::SurvivorModeManager->FindLeaderboard());
-    TotalScoreLabel->SetText("+" + FormatNumber(points));
-    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, result.Given);
-    const bool hasPrize = !result.Given.empty();
+    LetterScoreLabel->SetText(std::to_string(result.LetterPoints));
+    TaskScoreLabel->SetText(std::to_string(result.TaskPoints));
+    PositionScoreLabel->SetText(std::to_string(result.PlacePoints));
+    TotalScoreLabel->SetText(std::to_string(result.LetterPoints + result.TaskPoints + result.PlacePoints));
+    LeagueScoreLabel->SetText(AmountText(0));
+    std::vector<game::Grant> prizes;
+    for (const auto& grant : result.Given)
+        if (const auto look = LookOf(grant); look && grant.grant_type() == game::LeagueScoreGrant)
+            LeagueScoreLabel->SetText(look->Text);
+        else
+            prizes.push_back(grant);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(Rewards, prizes);
+    const bool hasPrize = !prizes.empty();
     Cup->SetActive(result.DidWin);
     Prizes->SetActive(hasPrize);
     MyProfile->node->SetActive(!result.DidWin);

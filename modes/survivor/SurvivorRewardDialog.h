@@ -25,8 +25,9 @@ private:
     void OnClaimClicked() { CloseWith(true); }
 
     platform::Ref<StateSwitch> VictorySwitch;
-    platform::Ref<platform::Text> PlayerPositionLabel, TotalScoreLabel, PrizesFromLabel;
-    platform::Ref<platform::Node> PointsContainer, Prizes, Cup;
+    platform::Ref<platform::Text> PlayerPositionLabel, LetterScoreLabel, TaskScoreLabel, PositionScoreLabel,
+        TotalScoreLabel, LeagueScoreLabel, PrizesFromLabel;
+    platform::Ref<platform::Node> Prizes, Cup;
     platform::Ref<PlayerProfilePic> MyProfile; // in place of the cup where there was nothing to win
     std::vector<platform::Ref<ChestOpenedRewardItem>> Rewards;
 };

@@ -41,9 +41,10 @@ void SurvivorRoundEndDialog::Describe(platform::Description& d) {
     using Dialog = SurvivorRoundEndDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::VictorySwitch, &Dialog::HeaderLabel, &Dialog::QualifiedRoundLabel, &Dialog::PlayersRemainingLabel,
-           &Dialog::PlayersEliminatedAmountLabel, &Dialog::BuyBackInCostLabel, &Dialog::TotalPointsLabel,
-           &Dialog::PointsContainer, &Dialog::PlaceLabel, &Dialog::Prizes, &Dialog::CoinWidget, &Dialog::MyProfile,
-           &Dialog::BotProfiles, &Dialog::OnContinueClicked, &Dialog::OnBuyBackInClicked, &Dialog::OnCloseClicked>();
+           &Dialog::PlayersEliminatedAmountLabel, &Dialog::BuyBackInCostLabel, &Dialog::LetterPointsLabel,
+           &Dialog::TaskPointsLabel, &Dialog::TotalPointsLabel, &Dialog::PlaceLabel, &Dialog::Prizes,
+           &Dialog::CoinWidget, &Dialog::MyProfile, &Dialog::BotProfiles, &Dialog::OnContinueClicked,
+           &Dialog::OnBuyBackInClicked, &Dialog::OnCloseClicked>();
 }
 
 void SurvivorRoundEndDialog::Show() {
@@ -53,9 +54,9 @@ void SurvivorRoundEndDialog::Show() {
     HeaderLabel->SetText(Loc::alize("survivor_round", {{"num", std::to_string(played)}}));
     QualifiedRoundLabel->SetText(Loc::alize("survivor_round_qualify", {{"num", std::to_string(played + 1)}}));
     BuyBackInCostLabel->SetText(FormatNumber(BuyBackCost()));
-    const int points = round.LetterPoints + round.TaskPoints;
-    PointsContainer->SetActive(points > 0 && ServiceLocator::SurvivorModeManager->FindLeaderboard());
-    TotalPointsLabel->SetText("+" + FormatNumber(points));
+    LetterPointsLabel->SetText(std::to_string(round.LetterPoints));
+    TaskPointsLabel->SetText(std::to_string(round.TaskPoints));
+    TotalPointsLabel->SetText(std::to_string(round.LetterPoints + round.TaskPoints));
     CoinWidget->Init(game::KnownETs::Coins);
     ShowPlace();
     WrapErrors(MyProfile->InitAsMe());
@@ -91,7 +92,8 @@ void SurvivorRoundEndDialog::ShowSeats() {
             continue;
         }
         BotProfiles[size_t(i)]->Seat(SurvivorModeManager::State().bot_profiles().at(id));
-        if (isOutNow) WrapErrors(DropOut(BotProfiles[size_t(i)], std::chrono::milliseconds(500 + random.Next(1000))));
+        const std::chrono::milliseconds delay(500 + random.Next(50, 2000));
+        WrapErrors(isOutNow ? DropOut(BotProfiles[size_t(i)], delay) : BotProfiles[size_t(i)]->Survive(delay));
     }
     RenderPlayerCounts();
 }
@@ -108,7 +110,7 @@ void SurvivorRoundEndDialog::RenderPlayerCounts() {
     const int left = SurvivorModeManager::State().players_remaining() +
                      SurvivorModeManager::State().players_eliminated_last_round_size() - dropped;
     PlayersRemainingLabel->SetText(Loc::alize("survivor_players_left", {{"num", FormatNumber(left)}}));
-    PlayersEliminatedAmountLabel->SetText(dropped > 0 ? fmt::format("−{}", dropped) : "");
+    PlayersEliminatedAmountLabel->SetText(FormatNumber(dropped));
 }
 
 void SurvivorRoundEndDialog::Leave(const char* result) {

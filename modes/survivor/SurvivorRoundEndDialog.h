@@ -39,8 +39,7 @@ private:
 
     platform::Ref<StateSwitch> VictorySwitch;
     platform::Ref<platform::Text> HeaderLabel, QualifiedRoundLabel, PlayersRemainingLabel, PlayersEliminatedAmountLabel,
-        BuyBackInCostLabel, TotalPointsLabel, PlaceLabel;
-    platform::Ref<platform::Node> PointsContainer;
+        BuyBackInCostLabel, LetterPointsLabel, TaskPointsLabel, TotalPointsLabel, PlaceLabel;
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes; // for the place that he has now
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<PlayerProfilePic> MyProfile;

@@ -8,12 +8,13 @@ namespace client {
 using namespace std::chrono_literals;
 
 void SurvivorSeat::Describe(platform::Description& d) {
-    d.Bind<&SurvivorSeat::SeatState, &SurvivorSeat::BotProfile, &SurvivorSeat::EliminatedEffect>();
+    d.Bind<&SurvivorSeat::SeatState, &SurvivorSeat::BotProfile, &SurvivorSeat::EliminatedEffect,
+           &SurvivorSeat::SurviveEffect>();
 }
 
 void SurvivorSeat::Seat(const std::string& picture) {
     SeatState->SetState("bot");
-    EliminatedEffect->node->SetActive(false);
+    HideEffects();
     if (picturePlace) platform::Destroy(picturePlace.Get());
     picturePlace = MakePicturePlace(*BotProfile);
     if (picture.starts_with("https://"))
@@ -24,7 +25,7 @@ void SurvivorSeat::Seat(const std::string& picture) {
 
 void SurvivorSeat::Empty(bool isStillUnknown) {
     SeatState->SetState(isStillUnknown ? "anon" : "empty");
-    EliminatedEffect->node->SetActive(false);
+    HideEffects();
 }
 
 platform::Task<void> SurvivorSeat::DropOut(std::chrono::milliseconds delay) {
@@ -35,6 +36,17 @@ platform::Task<void> SurvivorSeat::DropOut(std::chrono::milliseconds delay) {
     SeatState->SetState("empty");
     co_await FadeTo(*EliminatedEffect, 0, {700ms});
     EliminatedEffect->node->SetActive(false);
+}
+
+platform::Task<void> SurvivorSeat::Survive(std::chrono::milliseconds delay) {
+    co_await platform::Wait(delay);
+    SurviveEffect->node->SetActive(true);
+    SurviveEffect->opacity = 0;
+    co_await FadeTo(*SurviveEffect, 1, {500ms});
+}
+
+void SurvivorSeat::HideEffects() {
+    for (const auto& effect : {EliminatedEffect, SurviveEffect}) effect->node->SetActive(false);
 }
 
 } // namespace client

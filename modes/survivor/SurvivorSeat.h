@@ -16,11 +16,15 @@ public:
     void Empty(bool isStillUnknown = false);
     /// He drops out before the player's eyes, a moment later.
     platform::Task<void> DropOut(std::chrono::milliseconds delay);
+    /// He is still in, which shows a moment later.
+    platform::Task<void> Survive(std::chrono::milliseconds delay);
 
 private:
+    void HideEffects();
+
     platform::Ref<StateSwitch> SeatState; // "anon", "bot" or "empty"
     platform::Ref<platform::Node> BotProfile, picturePlace;
-    platform::Ref<platform::OpacityGroup> EliminatedEffect;
+    platform::Ref<platform::OpacityGroup> EliminatedEffect, SurviveEffect;
 };
 
 } // namespace client

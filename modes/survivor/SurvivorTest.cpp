@@ -43,6 +43,8 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
         EndRound(true);
         EXPECT_LT(State().players_remaining(), before);
         ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog"));
+        EXPECT_EQ(Read("SurvivorRoundEndDialog/LetterPointsLabel"), std::to_string(State().letters_goal()));
+        EXPECT_EQ(Read("SurvivorRoundEndDialog/TaskPointsLabel"), "10");
         Tap("SurvivorRoundEndDialog/continue");
         ASSERT_TRUE(driver.IsShown("SurvivorRoundStartDialog")) << round;
         Tap("SurvivorRoundStartDialog/start");
@@ -50,6 +52,9 @@ TEST_F(SurvivorTest, WhoMakesAllRoundsWinsAndIsPaidOnce) {
     EndRound(true);
     ASSERT_TRUE(driver.IsShown("SurvivorRewardDialog"));
     EXPECT_EQ(CoinsHeld(), coins + 10);
+    const int points = State().total_letter_points();
+    EXPECT_EQ(Read("SurvivorRewardDialog/TotalScoreLabel"), std::to_string(points + 5 * 10 + 50));
+    EXPECT_EQ(Read("SurvivorRewardDialog/LeagueScoreLabel"), "x30");
     WrapErrors(ServiceLocator::SurvivorModeManager->EndTournament(true));
     Tap("SurvivorRewardDialog/claim");
     EXPECT_EQ(CoinsHeld(), coins + 10);

@@ -1,11 +1,10 @@
 #include "match/rules/WackyMode.h"
-
 #include "app/GameConstants.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
 #include "game/GameTest.h"
-#include "match/game_over/GameOverOverlay.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/QuibbletsGameboard.h"
-#include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -109,18 +108,60 @@ TEST_F(WackyDaysTest, AMatchThatOutlivesThemCountsForNobody) {
     EXPECT_EQ(GameState::Player->record.my_elo(), 1200);
 }
 
-TEST_F(WackyDaysTest, AResultLeftOpenOffersNoOtherMatchOnceTheyAreOver) {
+TEST_F(WackyDaysTest, AMatchEndsInADialogThatClosesByItself) {
     GoToRound(1);
     Play();
     const auto board = ShownBoard();
     ASSERT_NE(board, nullptr);
-    const auto result = ResultOf(board->Played().Match(), board->Played().State());
-    board->node->GetBelow<GameOverOverlay>()->Display(*result, false);
-    EXPECT_TRUE(driver.IsShown("GameOverOverlay/newMatchButton"));
+    const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
+                                [](const std::string& action, int) { return action == "WinMatchWacky" ? 40 : 0; });
+    auto& record = GameState::Player->record;
+    record.mutable_league_booster()->set_multiplier_percent(25);
+    *record.mutable_league_booster()->mutable_expiration() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
+    const Match begun = board->Played().Match();
+    auto state = board->Played().State();
+    const struct {
+        const char *name, *outcome, *points;
+        int mine, theirs;
+        bool isBoosted;
+    } cases[] = {{"won", "won", "x50", 31, 30, true},
+                 {"drawn", "draw", "x0", 30, 30, false},
+                 {"lost again", "lost", "x0", 29, 30, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Match match = begun;
+        match.UniqueId = c.name;
+        match.Status = MatchStatus_Complete;
+        for (auto& player : *state.mutable_players())
+            player.set_score(player.player_id() == match.MyPlayerId ? c.mine : c.theirs);
+        const int coins = CoinsHeld();
+        for (const bool isFirstLook : {true, false}) {
+            board->RenderGameboard(match, state);
+            board->StartGameLoop();
+            driver.Wait(platform::Seconds(1));
+            ASSERT_EQ(driver.IsShown("WackyModeMatchOverDialog"), isFirstLook);
+            if (isFirstLook) {
+                EXPECT_EQ(Read("WackyModeMatchOverDialog/playerScore"), std::to_string(c.mine));
+                EXPECT_EQ(Read("WackyModeMatchOverDialog/opponentScore"), std::to_string(c.theirs));
+                EXPECT_EQ(Read("leagueRewardAmount"), c.points);
+                EXPECT_EQ(driver.IsShown("leagueBoosterIcon"), c.isBoosted);
+                if (c.isBoosted) EXPECT_EQ(Read("leagueBoostPercentText"), "+25%");
+                EXPECT_TRUE(Contains(record.recent_matches_completed(), c.name)) << "whoever leaves now has it";
+                driver.Wait(platform::Seconds(10));
+                EXPECT_FALSE(driver.IsShown("WackyModeMatchOverDialog"));
+            }
+            TurnDownAll();
+            EXPECT_EQ(driver.Find("wackyModeStateSwitch")->Get<StateSwitch>()->State(), c.outcome);
+            EXPECT_FALSE(driver.IsShown("GameOverOverlay"));
+            EXPECT_TRUE(driver.IsShown("wackyNewMatchButton"));
+        }
+        EXPECT_EQ(std::ranges::count(record.recent_matches_completed(), c.name), 1);
+        EXPECT_EQ(CoinsHeld(), coins);
+    }
     EndRound();
     engine->Step();
-    EXPECT_FALSE(driver.IsShown("GameOverOverlay/newMatchButton"));
-    EXPECT_TRUE(driver.IsShown("GameOverOverlay/rematchButton")) << "which leads home now";
+    EXPECT_FALSE(driver.IsShown("wackyNewMatchButton"));
+    EXPECT_TRUE(driver.IsShown("GameOverBottom/LobbyButton"));
 }
 
 TEST_F(WackyDaysTest, TurnsCountForTheRankingAndItsBestGetsAPrize) {

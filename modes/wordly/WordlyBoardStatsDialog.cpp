@@ -58,10 +58,10 @@ void WordlyBoardStatsDialog::Show() {
     SafeSetText(winPercText, fmt::format("{:.0f}%", share * 100));
     SafeSetText(streakText, std::to_string(stats.win_streak()));
     SafeSetText(streakBestText, std::to_string(stats.win_streak_best()));
-    ShowGraph(stats.completed_guess_counts(), state && state->finishedcorrectly() ? state->guesses_size() : 0);
+    ShowGraph(stats.completed_guess_counts());
 }
 
-void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int>& counts, int today) {
+void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int>& counts) {
     constexpr float leastHeight = .06f;
     std::vector<int> bars(barItems.size());
     for (int i = 0; i < counts.size() && !bars.empty(); ++i) bars[std::min<size_t>(i, bars.size() - 1)] += counts[i];
@@ -72,9 +72,6 @@ void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int
                                               {1, leastHeight + (1 - leastHeight) * float(bars[i]) / float(most)});
         if (bars[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
-    if (today > 0 && !bars.empty())
-        barItems[std::min(size_t(today), bars.size()) - 1].barFill->SetColour(
-            platform::Colour::FromBytes(0xFF, 0xC5, 0x3D));
     // Only who has bought guesses needs more than six.
     if (!bars.empty()) SafeSetActive(barItems.back().bar, bars.back() > 0);
 }

@@ -28,8 +28,7 @@ public:
 
 private:
     void Show() override;
-    /// With the number of guesses that this word has taken; 0 for none.
-    void ShowGraph(const google::protobuf::RepeatedField<int>& counts, int today);
+    void ShowGraph(const google::protobuf::RepeatedField<int>& counts);
     void OnShareClicked();
     void OnHomeClicked() { Close(); }
 

@@ -116,12 +116,6 @@ void WordlyGameBoard::SetLetter(const std::string& letter) {
     Row* row = OpenRow();
     if (!row) return;
     const auto tile = std::ranges::find_if(*row, &WordlyGameBoardTile::IsFree);
-    for (auto given = row->begin(); given != tile; ++given) {
-        if (!(*given)->isLockedIn || std::exchange((*given)->isTypedOver, true) || (*given)->Letter() != letter)
-            continue;
-        (*given)->PlayLetterSetAnim();
-        return;
-    }
     if (tile == row->end()) return;
     ScrollToBottom(Seconds(.2));
     (*tile)->SetLetter(letter);
@@ -133,14 +127,11 @@ void WordlyGameBoard::RemoveLetter() {
     Row* row = OpenRow();
     if (!row) return;
     ScrollToBottom(Seconds(.2));
-    for (auto& tile : std::views::reverse(*row)) {
-        if (tile->isLockedIn) {
-            tile->isTypedOver = false;
-        } else if (!tile->Letter().empty()) {
+    for (auto& tile : std::views::reverse(*row))
+        if (!tile->isLockedIn && !tile->Letter().empty()) {
             tile->SetLetter("");
             break;
         }
-    }
     ShowCursor();
 }
 

@@ -24,8 +24,7 @@ public:
     platform::Task<void> PlayWordCorrectAnim(std::chrono::milliseconds delay);
     void PlayInvalidAnim();
 
-    bool isLockedIn = false;  // given, or carried over from the row above
-    bool isTypedOver = false; // who types the whole word types a given letter as well, once
+    bool isLockedIn = false; // given, or carried over from the row above
 
 private:
     platform::Ref<LetterLook> look; // what flips and jumps; the tile itself stays

@@ -53,7 +53,7 @@ void WordlyLobbyItem::Render(const NextWordlyBoard& shown) {
     SafeSetState(RvButtonSwitch, shown.isFree || competes ? "not" : "rv");
     SafeSetActive(HardMode, manager.IsHardMode(shown.word.gameBoardEtid));
     const int streak = GameState::Player->record.wordly_streak_state().current_streak();
-    SafeSetActive(StreakContainer, streak > 1 && game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now()));
+    SafeSetActive(StreakContainer, streak > 0 && game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now()));
     SafeSetText(StreakText, game::General, "wordly_streak_short", {{"streak", FormatNumber(streak)}});
     if (shown.word.period)
         TimerText->Show({.End = shown.word.period->end,

@@ -172,10 +172,15 @@ TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
 }
 
-TEST_F(WordlyScreenTest, TheWholeWordMayBeTypedOverAGivenLetter) {
+TEST_F(WordlyScreenTest, TypingSkipsGivenLetters) {
     Tap("WordlyShow");
     Tap("ok");
-    Guess(Word().word());
+    const std::string word = Word().word();
+    const auto given = std::size_t(Word().shown_letters(0).letter_index());
+    driver.Type(std::string(4, word[given])); // letters as any others
+    EXPECT_EQ(driver.Find("gameBoard")->Get<WordlyGameBoard>()->GetWord(), std::string(5, word[given]));
+    for (int i = 0; i < 4; ++i) driver.Tap("DeleteKey");
+    Guess(word.substr(0, given) + word.substr(given + 1));
     EXPECT_TRUE(Word().finished());
 }
 

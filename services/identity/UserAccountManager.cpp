@@ -241,19 +241,26 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
     }
     const bool isOther = !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
     const bool isGuest = activeAccount && !activeAccount->HasActiveNonDeviceCredential();
-    if (isOther && isGuest && BringAlongGuest &&
-        !co_await BringAlongGuest(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
-                                  result.NewGameAccount->GameAccountId)) {
+    std::function<void()> bringAlong = [] {};
+    if (isOther && isGuest && BringAlongGuest)
+        bringAlong = co_await BringAlongGuest(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
+                                              result.NewGameAccount->GameAccountId);
+    if (!bringAlong) {
         result.Successful = false;
         result.ErrorCode = UserAccountErrorCodes::GuestStays;
         co_return result;
     }
     LocalUserAccountState next = localAccountState;
     if (activeAccount && isOther) next.Leave();
-    if (activeAccount && !isOther) // a new password has brought another key
-        std::ranges::replace(next.DeviceKeys, activeAccount->DeviceKey(), result.UpdatedUserAccount->DeviceKey());
+    if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
+        !isOther && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has brought another key
+        std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
+        next.KeepDeviceKey(former); // it opens the account again when the service's data are set back
+    }
     const auto saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
-    if (!saved) {
+    if (saved) {
+        bringAlong();
+    } else {
         result.Successful = false;
         result.FileError = saved.error();
     }

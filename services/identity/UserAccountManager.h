@@ -64,8 +64,9 @@ public:
     /// For the other services.
     ServiceCaller Caller() const { return CallerAs(activeAccount, activeGameAccount); }
 
-    /// Asked before a guest becomes somebody else, as nothing but this device knows him: whether his game is in safety.
-    std::function<platform::Task<bool>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
+    /// Asked before a guest becomes somebody else. What it returns is done as soon as this device knows who he is now:
+    /// until then nothing has changed, whenever the program ends. Without it he stays a guest.
+    std::function<platform::Task<std::function<void()>>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
 
     // --- Signing in with more than the device.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);

@@ -9,6 +9,7 @@
 #include "social/account/ChangePasswordDialog.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -78,8 +79,10 @@ AccountCreationFlow& AccountFormView::Flow() {
     return dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId));
 }
 
-void AccountFormView::OnGuestClicked() {
-    if (ServiceLocator::UserAccountManager->ReturnToGuest()) WrapErrors(AccountCreationFlow::BeginAsAnother());
+Errand<void> AccountFormView::ReturnToGuest() {
+    const bool isSure = co_await ConfirmDialog::Display(
+        ConfirmDisposition::Neutral, Loc::alize("account_back_to_guest"), Loc::alize("account_back_to_guest_body"));
+    if (isSure && ServiceLocator::UserAccountManager->ReturnToGuest()) co_await AccountCreationFlow::BeginAsAnother();
 }
 
 Errand<void> AccountFormView::Submit() {

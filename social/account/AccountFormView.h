@@ -23,7 +23,8 @@ public:
 private:
     void OnSubmitClicked() { WrapErrors(Submit()); }
     void OnForgotPasswordPressed() { ShowScreen(ForgotPasswordId); }
-    void OnGuestClicked();
+    void OnGuestClicked() { WrapErrors(ReturnToGuest()); }
+    platform::Errand<void> ReturnToGuest();
     platform::Errand<void> Submit();
     AccountCreationFlow& Flow();
 

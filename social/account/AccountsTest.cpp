@@ -1,6 +1,9 @@
 // From a guest to an account and back again, at a real service.
 #include "economy/store/StorePurchaseFlow.h"
+#include "game/boot/OtherDevice.h"
+#include "game/boot/TwoGamesDialog.h"
 #include "game/GameTest.h"
+#include "game/KilledGame.h"
 #include "game/MainGame.h"
 #include "match/lifecycle/OnlinePlayers.h"
 #include "match/records/MatchRecords.h"
@@ -43,6 +46,12 @@ protected:
         ComeToRest();
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
+    /// Plays until he has so many coins.
+    static void PlayFor(int coins) {
+        WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
+        GiveCoins(coins - CoinsHeld());
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    }
 
     /// Another phone, or one that was there before.
     void TakePhone(const TempFolder& phone) {
@@ -123,7 +132,9 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Type("PasswordText", "x");
     EXPECT_EQ(ErrorAfter("anna@example.org"), "This password is too short.");
     Type("PasswordText", "secret");
-    EXPECT_EQ(ErrorAfter(" anna@example.org "), "");
+    host.LoseAnswers("Identity/AttachCredentials", 4);
+    EXPECT_NE(ErrorAfter("anna@example.org"), "");
+    EXPECT_EQ(ErrorAfter(" anna@example.org "), "") << "it is his already";
     EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
     const auto me = GameState::GameAccountId;
@@ -154,12 +165,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
 }
 
 TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
-    const auto play = [](int coins) {
-        WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
-        GiveCoins(coins - CoinsHeld());
-        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
-    };
-    play(700);
+    PlayFor(700);
     CreateAccount();
     const auto me = GameState::GameAccountId;
     MainGame::Instance->Restart(); // brings the save to the cloud
@@ -173,7 +179,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         SCOPED_TRACE(goesOnAsGuest);
         TakePhone(phones.emplace_back());
         WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
-        play(250);
+        PlayFor(250);
         WrapErrors(PurchaseProduct(product, "test"));
         ComeToRest();
         Open(true);
@@ -198,9 +204,38 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
     }
     TakePhone(phones.emplace_back());
     WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 1)));
-    play(5);
+    PlayFor(5);
     SignIn();
     EXPECT_EQ(GameState::GameAccountId, me) << "this was the first lesson: there is nothing to ask";
+    engine.reset();
+}
+
+TEST_F(AccountsTest, BothGamesAreThereWheneverTheProgramEndsWhileAGuestSignsIn) {
+    PlayFor(700);
+    CreateAccount();
+    const auto anna = GameState::GameAccountId;
+    MainGame::Instance->Restart(); // brings the save to the cloud
+    ComeToRest();
+    const TempFolder phone;
+    TakePhone(phone);
+    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
+    PlayFor(250);
+    for (int frames = 0; GameState::GameAccountId != anna && !HasFailure(); ++frames) {
+        SCOPED_TRACE(frames);
+        TurnDownAll();
+        EXPECT_EQ(CoinsHeld(), 250);
+        SignIn();
+        const auto* question = ServiceLocator::UI->FindDialog<TwoGamesDialog>();
+        ASSERT_TRUE(question);
+        EXPECT_EQ(question->Shown().elsewhere.wallet().at(game::KnownETs::Coins), 700);
+        driver.Tap("TwoGamesDialog/here");
+        for (int i = 0; i < frames; ++i) engine->Step();
+        KillGame(engine, phone.Path());
+        Start();
+    }
+    std::set<int> kept;
+    for (const game::Player& game : FindGamesOn(phone.Path())) kept.insert(game.wallet().at(game::KnownETs::Coins));
+    EXPECT_TRUE(kept.contains(700) && kept.contains(250));
     engine.reset();
 }
 
@@ -220,6 +255,7 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
         if (wayBack == std::string_view("he asks for it")) {
             OpenSetting("settings_create_account", true);
             Tap("guest");
+            Tap("ConfirmDialog/QuietButton");
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");

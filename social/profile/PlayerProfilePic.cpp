@@ -215,6 +215,14 @@ Task<void> PlayerProfilePic::Init(PlayerProfile profile) {
     return profile.IsMe() ? InitAsMe() : InitAsOther(std::move(profile));
 }
 
+void PlayerProfilePic::InitFrameOnly(const std::string& league) {
+    Rebind(-1);
+    initAsOtherProfile.reset();
+    SetFlag(nullptr);
+    SafeSetActive(LevelContainer, false);
+    SetLeagueFrame(league);
+}
+
 void PlayerProfilePic::ShowLevel(int level, bool isMe) {
     SafeSetActive(LevelContainer, Feature::IsUnlocked(KnownETs::FeaturePlayerLevel));
     const std::string number = std::to_string(level);

@@ -24,6 +24,8 @@ public:
     /// Asks the service who that is, if need be.
     platform::Task<void> InitAsOther(std::int64_t playerId);
     platform::Task<void> Init(PlayerProfile profile);
+    /// Nobody's: what those of that league have around their pictures.
+    void InitFrameOnly(const std::string& league);
 
     /// Opens a player's card; set by the feature that has them.
     static inline std::function<void(const PlayerProfile&)> ShowCard;

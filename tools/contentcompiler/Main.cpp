@@ -8,12 +8,16 @@ using namespace client;
 namespace fs = std::filesystem;
 
 /// The texts were packed before: a table for each language.
-static void AddTexts(game::AssetManifest& manifest, const fs::path& output) {
+static std::expected<void, std::string> AddTexts(game::AssetManifest& manifest, const std::string& version,
+                                                 const fs::path& output) {
     for (const auto& table : fs::directory_iterator(output / "CompiledLocalization")) {
+        const auto bytes = ReadAllText(table.path());
+        if (!bytes) return std::unexpected(bytes.error());
         auto& details = (*manifest.mutable_contents())[fs::relative(table.path(), output)];
-        details.set_version(manifest.version());
-        details.set_bytes(table.file_size());
+        details.set_version(VersionOf(version, *bytes));
+        details.set_bytes(bytes->size());
     }
+    return {};
 }
 
 static std::expected<void, std::string> Compile(const std::filesystem::path& sources, const std::filesystem::path& ids,
@@ -27,14 +31,17 @@ static std::expected<void, std::string> Compile(const std::filesystem::path& sou
 
     const std::string container = PackContent(*set);
     game::AssetManifest manifest;
-    manifest.set_version(version);
+    (*manifest.mutable_contents())[std::string(ContentFiles::SchemaManifestPath)].set_version(DescribeSchema());
     auto& details = (*manifest.mutable_contents())[std::string(ContentFiles::GameDataManifestPath)];
-    details.set_version(version);
+    details.set_version(VersionOf(version, *set));
     details.set_bytes(container.size());
-    AddTexts(manifest, output);
+    if (const auto added = AddTexts(manifest, version, output); !added) return added;
+    std::map<std::string, std::string> versions;
+    for (const auto& [asset, each] : manifest.contents()) versions[asset] = each.version();
+    manifest.set_version(VersionOf(version, fmt::format("{}", versions)));
     const std::pair<std::string_view, std::string> files[] = {
         {ContentFiles::GameDataZipName, container},
-        {ContentFiles::GameDataVersionFileName, version},
+        {ContentFiles::GameDataVersionFileName, details.version()},
         {ContentFiles::ManifestFileName, manifest.SerializeAsString()},
     };
     for (const auto& [name, contents] : files)

@@ -12,6 +12,7 @@
 #include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
 #include "content/ManifestManager.h"
+#include "content/PackedContent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -40,6 +41,14 @@ std::string LocaleOfPhone() {
     return MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
 }
 
+/// The texts that came with the program, where those in use were made for another one and may lack some.
+std::optional<LocalizationPackage> OwnTextsBeside(const std::filesystem::path& inUse, const std::string& locale) {
+    std::optional<LocalizationPackage> own;
+    if (ReadAllText(inUse) != ReadAllText(PackedContentFolder() / "CompiledLocalization" / GetManifestKey(locale)))
+        AddPackedTable(own.emplace(), locale);
+    return own;
+}
+
 /// For the parts of the game that know nothing of this one.
 std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
     const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
@@ -59,6 +68,7 @@ Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPa
     logger.Info("Early Initializing localization!");
     if (auto cached = GetLocSetFromCache(GetLocale())) {
         LoadedLocSet = std::move(*cached);
+        FullPackage = OwnTextsBeside(GetDataFilePath(GetLocale()), GetLocale());
     } else {
         constexpr game::LocalizationSheet loadingScreen[] = {game::System, game::Embedded};
         FullPackage = GetLocPackageFromBakedFiles(loadingScreen);
@@ -81,6 +91,7 @@ Task<bool> LocalizationManager::Init() {
     auto texts = table.succeeded ? GetLocSetFromCache(locale) : std::unexpected(std::string());
     if (texts) {
         LoadedLocSet = std::move(*texts);
+        if (auto own = OwnTextsBeside(GetDataFilePath(locale), locale)) FullPackage = std::move(own);
     } else {
         std::error_code error; // a broken table would be found again at every start
         if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
@@ -146,9 +157,14 @@ bool LocalizationManager::HasKey(game::LocalizationSheet sheet, std::string_view
 
 FoundText LocalizationManager::LocalizeInLocale(std::string_view locale, const TextRequest& request,
                                                 std::optional<std::string_view> fallbackLocale) const {
-    if (LoadedLocSet && LoadedLocSet->locale() == locale) return client::Localize(*LoadedLocSet, request);
-    if (const auto* packed = FullPackage ? FullPackage->Find(locale) : nullptr)
-        return client::Localize(*packed, request);
+    const auto* packed = FullPackage ? FullPackage->Find(locale) : nullptr;
+    if (LoadedLocSet && LoadedLocSet->locale() == locale) {
+        TextRequest first = request;
+        first.suppressErrors |= packed != nullptr;
+        FoundText found = client::Localize(*LoadedLocSet, first);
+        if (found.wasTranslated || !packed) return found;
+    }
+    if (packed) return client::Localize(*packed, request);
     if (fallbackLocale && *fallbackLocale != locale) {
         request.LogError("", fmt::format(" in locale: {}, trying fallback locale: {}", locale, *fallbackLocale));
         return {LocalizeInLocale(*fallbackLocale, request, {}).text};

@@ -231,6 +231,7 @@ TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
     };
     EXPECT_EQ(start("7.0.001"), 1);
     EXPECT_EQ(Loc::alize("play"), "Off we go");
+    EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Cancel") << "which only this program's own table has";
     EXPECT_EQ(start("7.0.001"), 0);
     EXPECT_GE(start("7.0.002"), 1) << "which nobody finds";
     EXPECT_EQ(Loc::alize("play"), "Off we go");
@@ -250,7 +251,6 @@ TEST_F(LocalizationTest, TheFirstLoadingScreenSpeaksTheLanguageOfThePhone) {
 TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
     platform::Devices::Use({.profile = folder.Path()});
     game::GlobalConfiguration configuration;
-    configuration.mutable_android()->set_default_manifest_version("1.0.0");
     ServiceLocator::Manifest = std::make_shared<ManifestManager>();
     ASSERT_TRUE(ServiceLocator::Manifest->Init(configuration, {}).Result());
 

@@ -19,7 +19,8 @@ using namespace std::chrono;
 void SoloMetaCalendarCell::Describe(platform::Description& d) {
     d.Bind<&SoloMetaCalendarCell::IndexLabel, &SoloMetaCalendarCell::Stars, &SoloMetaCalendarCell::CalendarSwitch,
            &SoloMetaCalendarCell::OnCellTapped>();
-    d.Optional<&SoloMetaCalendarCell::ProgressPercentLabel, &SoloMetaCalendarCell::TimePlayedLabel>();
+    d.Optional<&SoloMetaCalendarCell::ProgressPercentLabel, &SoloMetaCalendarCell::TimePlayedLabel,
+               &SoloMetaCalendarCell::Error>();
 }
 
 void SoloMetaCalendarCell::Init(int dayOfMonth, CalendarDayState state, int day, bool today) {
@@ -39,7 +40,9 @@ void SoloMetaCalendarCell::Render(const game::SoloBoard* board) {
     for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
 
     const bool isBegun = board && !board->is_complete();
-    SafeSetActive(ProgressPercentLabel, isBegun);
+    const bool isFull = isBegun && board->cells_filled() == board->num_fillable_cells();
+    SafeSetActive(ProgressPercentLabel, isBegun && !isFull);
+    SafeSetActive(Error, isFull);
     if (isBegun)
         SafeSetText(ProgressPercentLabel,
                     fmt::format("{}%", 100 * board->cells_filled() / std::max(1, board->num_fillable_cells())));

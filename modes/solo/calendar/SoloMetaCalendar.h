@@ -25,7 +25,9 @@ private:
 
     std::vector<platform::Ref<platform::Text>> IndexLabel;
     std::vector<platform::Ref<platform::Node>> Stars;
-    platform::Ref<platform::Text> ProgressPercentLabel, TimePlayedLabel;
+    std::vector<platform::Ref<platform::Text>> TimePlayedLabel;
+    platform::Ref<platform::Text> ProgressPercentLabel;
+    platform::Ref<platform::Node> Error; // full, and not all of it right
     platform::Ref<StateSwitch>
         CalendarSwitch; // "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
 

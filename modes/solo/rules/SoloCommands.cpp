@@ -133,7 +133,10 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
     }
 
     auto& solo = *record.mutable_solo_game_state();
-    if (hasMeta) BeginMonthOf(day, record, scope.now);
+    if (hasMeta) {
+        BeginMonthOf(day, record, scope.now);
+        TakeStreakBack(record, scope.now); // before he is asked whether he wants to keep it
+    }
     *solo.mutable_last_played() = ToTimestamp(scope.now);
     auto& board = (*solo.mutable_day_states())[day];
     if (command.has_new_state()) {

@@ -72,7 +72,7 @@ void CountForStreak(Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     if (CountsForDayBefore(player, board, now)) now = ToTime(board.calendar_date());
     auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
-    if (SoloGameMetaState before; TakeBackFromAhead(player, brokenStreak, now, before)) CopyStreak(before, meta);
+    TakeStreakBack(player, now);
     if (HasSoloStreakLapsed(player, now) && meta.current_streak() > 0) BreakStreak(player, now);
     const int today = LocalDayNumber(now);
     if (today != day || !IsNewDay(today, meta.last_played_day_in_streak())) return;
@@ -183,6 +183,17 @@ void OpenSoloMonth(SoloGameState& solo, int day) {
     }
 }
 
+void TakeStreakBack(Player& player, Time now) {
+    auto& meta = *player.mutable_solo_game_state()->mutable_meta_state();
+    constexpr std::chrono::hours inaccuracy(1); // of a clock that is right
+    SoloGameMetaState before;
+    if (!TakeBackFromAhead(player, brokenStreak, now + inaccuracy, before)) return;
+    const days playedAhead(meta.current_streak());
+    CopyStreak(before, meta);
+    *meta.mutable_streak_expires_after() = LocalDate(ToDateTime(before.streak_expires_after()) + playedAhead);
+    meta.clear_keep_streak_offered_last_played_day(); // what he has refused was asked by the wrong clock
+}
+
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {
     if (!IsSoloMetaEnabled(player)) return;
     auto& meta = *player.record.mutable_solo_game_state()->mutable_meta_state();
@@ -204,10 +215,13 @@ bool HasSoloStreakLapsed(const Player& player, Time now) {
            StreakTime(player, streakName, now) >= ToDateTime(meta.streak_expires_after());
 }
 
+bool WasBegunOn(const SoloBoard& board, int day) {
+    return board.has_calendar_date() && LocalDayNumber(ToTime(board.calendar_date())) == day;
+}
+
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now) {
     const int day = board.day_index();
-    return board.type() == SoloBoard::Normal && board.has_calendar_date() &&
-           LocalDayNumber(ToTime(board.calendar_date())) == day && LocalDayNumber(now) == day + 1 &&
+    return board.type() == SoloBoard::Normal && WasBegunOn(board, day) && LocalDayNumber(now) == day + 1 &&
            player.solo_game_state().meta_state().last_played_day_in_streak() < day;
 }
 

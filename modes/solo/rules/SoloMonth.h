@@ -38,12 +38,16 @@ bool HasUnseenSoloStars(const Player& player);
 
 /// A board of that day begins: the meta counts its month from now on, and forgets older ones.
 void OpenSoloMonth(SoloGameState& solo, int day);
+/// After an evening on which the clock was ahead the streak goes on from before it: what was played then counts as the
+/// days that followed.
+void TakeStreakBack(Player& player, Time now);
 /// A daily board was solved: best stars of its day, sum of the month, streak.
 void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now);
 
 // --- The streak
 bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const Player& player, Time now);
+bool WasBegunOn(const SoloBoard& board, int day);
 /// Who begins before midnight plays for the day that ends, unless he has solved a board of it already.
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// A lapsed streak that the player may still keep, as he has not refused; else 0. Screen, offer and command ask this.

@@ -117,6 +117,20 @@ TEST_F(SoloMonthTest, AnEveningWithAWrongClockBreaksNoStreak) {
     EXPECT_EQ(Kept(), 3) << "a day that he did miss";
 }
 
+TEST_F(SoloMonthTest, AnEveningWithAWrongClockIsADayOfTheStreak) {
+    for (const auto today : {2024y / 2 / 20, 2024y / 2 / 21, 2030y / 1 / 1, 2024y / 2 / 23, 2030y / 2 / 2}) {
+        GoTo(today);
+        Solve();
+        EXPECT_EQ(Streak(), today == 2024y / 2 / 23 ? 3 : today == 2024y / 2 / 21 ? 2 : 1);
+    }
+    GoTo(2024y / 2 / 27);
+    Begin();
+    EXPECT_EQ(Kept(), 3) << "he is asked, for the days that he did miss";
+    EXPECT_EQ(Keep(true), "");
+    Solve();
+    EXPECT_EQ(Streak(), 4);
+}
+
 TEST_F(SoloMonthTest, AJourneyTakesNothing) {
     {
         const platform::TestTimeZone losAngeles("America/Los_Angeles");

@@ -236,13 +236,14 @@ std::string Match::GetLeagueActionKey() const {
 
 int Match::SecondsTillExpires(platform::Time now) const {
     if (!CanBeExpired || TurnCount < 1 || Players.size() < 2 || IsComplete()) return std::numeric_limits<int>::max();
-    return int(LastMoveOn + FormatConfiguration.ExpirySeconds - std::int64_t(platform::ToUnixTime(now)));
+    const std::int64_t end = ExpiresOn > 0 ? ExpiresOn : LastMoveOn + FormatConfiguration.ExpirySeconds;
+    return int(end - std::int64_t(platform::ToUnixTime(now)));
 }
 
 bool IsAtLeastAsNew(const Match& answer, const Match& known) {
     const auto age = [](const Match& match) {
         const int stage = match.IsComplete() ? 2 : match.IsInProgress() ? 1 : 0;
-        return std::tuple(match.TurnCount, match.LastMoveOn, stage, match.MessageCount, match.DepositedStakes.size());
+        return std::tuple(match.TurnCount, stage, match.LastMoveOn, match.MessageCount, match.DepositedStakes.size());
     };
     return age(answer) >= age(known);
 }

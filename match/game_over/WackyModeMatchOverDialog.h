@@ -1,0 +1,33 @@
+#pragma once
+
+#include "match/rules/MatchNews.h"
+#include "platform/draw/Text.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TextLabel.h"
+
+namespace client {
+
+/// How a match by odd rules ended. It closes by itself after a while.
+class WackyModeMatchOverDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(MatchResult result);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnFrame() override;
+    void RenderLeagueBooster(int points);
+
+    int visibleSeconds = 0;
+    platform::Seconds shownAt{0};
+    platform::Ref<StateSwitch> outcomeStateSwitch; // won, lost, draw
+    platform::Ref<PlayerProfilePic> playerProfile, opponentPlayerProfile;
+    platform::Ref<platform::Text> lostHeaderText, playerScore, opponentScore, leagueRewardAmount,
+        leagueBoostPercentText;
+    platform::Ref<TextLabel> opponentName;
+    platform::Ref<StateSwitch> leagueBoosterIcon; // its tier
+};
+
+} // namespace client
