@@ -7,13 +7,11 @@
 #include "match/lifecycle/Rematches.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/rules/BoardNames.h"
-#include "match/rules/WackyMode.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
 #include "ui/DialogPassage.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 
 #include <cmath>
@@ -112,16 +110,7 @@ void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
 
 void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
     isNextOffered = hasNextMatch;
-    // Once the event of wacky matches is over, nobody begins another.
-    ShowRun(
-        *this, match.IsWackyMode() ? &WackyMode::CurrentRun : [] { return Run(); },
-        [this, match, hasNextMatch] {
-            ShowWaysOn(match, hasNextMatch);
-            RenderButtons(leaguesClaimButton->node->IsActive());
-        });
-    const auto* wacky = WackyMode::GetActiveMatchConfig();
-    const bool hasRematch =
-        !IsOfMode(match) && (!match.IsWackyMode() || (wacky && wacky->match_format() == match.FormatName));
+    const bool hasRematch = !IsOfMode(match);
     wayOn = hasRematch ? MatchExit::Rematch : hasNextMatch ? MatchExit::NextMatch : MatchExit::Lobby;
     rematchLabel->SetText(Loc::alize(game::General, hasRematch     ? "rematch"
                                                     : hasNextMatch ? "match_next"
