@@ -21,6 +21,7 @@ using platform::Task;
 namespace {
 
 ApplicationVersion ParseOrZero(std::string_view text) {
+    if (text.empty()) return {}; // whoever asks for none takes what came with the game
     return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
 }
 
