@@ -174,6 +174,10 @@ Made Rush(const Call& call) {
         if (!known) EnterGroup(call, *tier, *season);
         return season;
     }
+    if (action == "ZeroPoints") {
+        if (known) PointsOf(call, *known).Set(player, 0, call.Now());
+        return season;
+    }
     const std::size_t place = rules.PlaceOf(*tier);
     if (action == "SimulateEnd")
         FinishGroup(call, rules, known ? *known : EnterGroup(call, *tier, *season));

@@ -50,15 +50,9 @@ void CosmeticEmojiEquiptWidget::ShowUsed() {
 
 void CosmeticEmojiEquiptWidget::UpdateEmojis() {
     ShowUsed();
-    const auto& mine = GameState::Player->record.cosmetic_state().emoji_state();
-    const auto& used = mine.using_etids();
-    auto emojis = FindOfferedCosmetics(game::CosmeticType_Emoji);
-    // His own stand in the order in which he got them.
-    std::ranges::stable_sort(emojis, {}, [&](int etid) {
-        return std::ranges::find(mine.owned_emojis(), etid) - mine.owned_emojis().begin();
-    });
+    const auto& used = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
     GridItems others;
-    for (const int etid : emojis) {
+    for (const int etid : FindOfferedCosmetics(game::CosmeticType_Emoji)) {
         if (Contains(used, etid)) continue;
         const auto item = std::make_shared<CosmeticItemData>();
         item->What = CosmeticItemData::Option::Cosmetic;

@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticUnlock.h"
 
 namespace game {
 
@@ -45,9 +46,8 @@ PlayerCommandResult ExecuteCommand(const TileStyleIntroViewedCommand&, CommandSc
     auto& features = *player.mutable_ftue_unlocking_features_state();
     (*features.mutable_logged_unlocks_by_feature_etid())[KnownETs::FeatureCosmetics] = true;
     (*features.mutable_new_dialog_seen_count_by_feature_etid())[KnownETs::FeatureCosmetics] = 1;
-    auto& tiles = *player.mutable_cosmetic_state()->mutable_owned_tile_styles();
     for (const int tile : {KnownETs::TileStyleIntroFirstOption, KnownETs::TileStyleIntroSecondOption})
-        tiles[tile] = true;
+        OwnTile(player, tile);
     return OkResult();
 }
 

@@ -55,7 +55,24 @@ void CountAvatar(int etid) {
     Stats::Count(StatsAction::tap_new_avatar, std::move(properties));
 }
 
+/// His own emojis and letters come first, as he got them; pictures, frames and names keep their places.
+int PlaceAmongOwn(const game::Player& player, game::CosmeticKind kind, int etid) {
+    if (kind != game::CosmeticType_Emoji && kind != game::CosmeticType_Tile) return 0;
+    if (!game::OwnsCosmetic(player, kind, etid)) return std::numeric_limits<int>::max();
+    if (kind == game::CosmeticType_Tile) return game::NumberOfTile(player, etid);
+    const auto& mine = player.cosmetic_state().emoji_state().owned_emojis();
+    return int(std::ranges::find(mine, etid) - mine.begin());
+}
+
 } // namespace
+
+void ShowTileStyle(platform::Node& place, int etid) {
+    for (platform::Node* old : place.Children()) platform::Destroy(old);
+    if (etid > 0)
+        SetIcon(platform::Ref(place), etid);
+    else
+        platform::Assets::Get().Create("UI/Widgets/UsualTile", &place);
+}
 
 void FillLastRow(GridItems& items) {
     while (items.size() % cellsInRow) items.push_back(std::make_shared<CosmeticItemData>());
@@ -74,11 +91,8 @@ std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind) {
              (isOffered && game::CheckRequirements(cosmetic.requirements(), player, GameTime::Now()))))
             found.push_back(etid);
     }
-    // Pictures, frames and names keep their places when he gets one.
-    const bool areOwnFirst = kind == game::CosmeticType_Emoji || kind == game::CosmeticType_Tile;
-    std::ranges::sort(found, std::ranges::greater(), [&](int etid) {
-        return std::tuple(areOwnFirst && game::OwnsCosmetic(player.record, kind, etid), Content(etid)->display_order(),
-                          etid);
+    std::ranges::sort(found, {}, [&](int etid) {
+        return std::tuple(PlaceAmongOwn(player, kind, etid), -Content(etid)->display_order(), -etid);
     });
     return found;
 }
@@ -132,7 +146,6 @@ void CosmeticItem::OnNewDataReceived() {
 void CosmeticItem::ShowPicture() {
     const auto& item = DataAs<CosmeticItemData>();
     for (platform::Node* old : iconContainer->Children()) platform::Destroy(old);
-    const auto* cosmetic = Content(item.Etid);
     const bool isName = item.Kind == game::CosmeticType_Name;
     if (nameLabel) {
         nameLabel->node->SetActive(isName);
@@ -143,11 +156,7 @@ void CosmeticItem::ShowPicture() {
         }
     }
     if (isName) return;
-    if (item.What == Option::Cosmetic) {
-        if (!cosmetic) return void(platform::Assets::Get().Create("UI/Widgets/UsualTile", iconContainer.Get()));
-        SetIcon(iconContainer, item.Etid);
-        return;
-    }
+    if (item.What == Option::Cosmetic) return ShowTileStyle(*iconContainer, item.Etid);
     PlayerPicture picture = GetMyPicture();
     if (item.What == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
     if (item.What == Option::ProfilePicture) picture.AvatarUrl = "profile_picture";

@@ -49,10 +49,14 @@ private:
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
+/// A letter in that style, 0 for the usual one.
+void ShowTileStyle(platform::Node& place, int etid);
+
 /// Grids of three: the last row is filled up, so that it does not look torn off.
 void FillLastRow(GridItems& items);
 
-/// What is offered of one kind: the player's own first, then what he can have, each in the order of the content.
+/// What is offered of one kind, in the order of the content; of emojis and letters first the player's own, as he got
+/// them.
 std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind);
 
 } // namespace client

@@ -10,6 +10,10 @@ class CommandTable;
 using CosmeticCosts = std::map<int, int>;
 
 bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
+/// Marks a tile style as the player's own.
+void OwnTile(Player& player, int tileEtid);
+/// How many he had when he got it, which puts them in order. 0 for those of old times.
+int NumberOfTile(const Player& player, int tileEtid);
 /// Makes a cosmetic the player's own, after taking the costs. It does not put it on.
 PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
                                    const CosmeticCosts& costs = {});

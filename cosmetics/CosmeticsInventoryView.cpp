@@ -58,7 +58,7 @@ void CosmeticsInventoryView::Describe(platform::Description& d) {
     using View = CosmeticsInventoryView;
     ScreenView::Describe(d);
     d.Bind<&View::tabContainer, &View::emojiTab, &View::premiumTab, &View::gridView, &View::playerProfile,
-           &View::playerNameInput, &View::emojiEquiptWidget, &View::returnToDefaultButton,
+           &View::currentTile, &View::playerNameInput, &View::emojiEquiptWidget, &View::returnToDefaultButton,
            &View::OnReturnToDefaultClicked, &View::freePicturesButton, &View::OnFreePicturesClicked, &View::moreTiles,
            &View::moreTilesText, &View::tileShopButton, &View::OnTileShopClicked, &View::coins, &View::gems>();
 }
@@ -95,6 +95,7 @@ void CosmeticsInventoryView::OnShowing(bool back) {
 
 void CosmeticsInventoryView::UpdateAvatar() {
     WrapErrors(playerProfile->InitAsMe());
+    ShowTileStyle(*currentTile, MyCosmetics().tile_style_etid());
     if (!isChangingName) playerNameInput->SetText(MyName());
 }
 

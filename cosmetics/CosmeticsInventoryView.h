@@ -45,7 +45,7 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::TextField> playerNameInput;
     platform::Ref<CosmeticEmojiEquiptWidget> emojiEquiptWidget;
-    platform::Ref<platform::Node> returnToDefaultButton, freePicturesButton, moreTiles, tileShopButton;
+    platform::Ref<platform::Node> currentTile, returnToDefaultButton, freePicturesButton, moreTiles, tileShopButton;
     platform::Ref<platform::Text> moreTilesText;
     platform::Ref<ResourceWidget> coins, gems;
     bool isChangingName = false;

@@ -229,8 +229,7 @@ int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
 
 const game::AssetRef* CosmeticsManager::GetCosmeticForPlayer(std::int64_t playerId) {
     if (!MyCosmetics().tile_style_etid() && !IsFeatureUnlocked()) return nullptr;
-    const int etid = TileStyleOf(playerId), mine = MyCosmetics().tile_style_etid();
-    if (playerId != GameState::Player->record.id() && etid == mine) return nullptr; // one sees whose letters are whose
+    const int etid = TileStyleOf(playerId);
     const auto* cosmetic = etid > 0 ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
     return cosmetic && cosmetic->has_tile_icon() ? &cosmetic->tile_icon() : nullptr;
 }

@@ -1,3 +1,4 @@
+#include "cosmetics/CosmeticItem.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
@@ -112,6 +113,13 @@ TEST_F(WardrobeTest, HisEmojisStandInTheOrderInWhichHeGotThem) {
     ASSERT_TRUE(Mine().emoji_state().using_etids().empty());
     for (int i = 0; i < 3; ++i) Tap("emojiGridView/CanonicalItem[0]");
     EXPECT_TRUE(std::ranges::equal(Mine().emoji_state().using_etids(), Mine().emoji_state().owned_emojis()));
+}
+
+TEST_F(WardrobeTest, HisLettersStandInTheOrderInWhichHeGotThem) {
+    auto wanted = FindOfferedCosmetics(game::CosmeticType_Tile);
+    std::ranges::reverse(wanted);
+    for (const int tile : wanted) WrapErrors(Enqueue(game::CreateCosmeticUnlockCommand(game::CosmeticType_Tile, tile)));
+    EXPECT_EQ(FindOfferedCosmetics(game::CosmeticType_Tile), wanted);
 }
 
 TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {

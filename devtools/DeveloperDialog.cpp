@@ -111,6 +111,9 @@ void DeveloperDialog::Show() {
     const auto& page = ParametersAs<DeveloperDialogParams>().Page;
     Title->SetText(page.empty() ? "Developer" : page);
     Render();
+    if (page.empty() || page != DeveloperTools::All().opensAtEnd) return;
+    List->Parent()->LayoutNow();
+    List->GetUpwards<platform::ScrollView>()->SetNormalizedPosition({0, 0});
 }
 
 std::vector<DeveloperRow> DeveloperDialog::Rows() {

@@ -46,6 +46,7 @@ public:
     static const DeveloperTools& All();
     std::map<Place, std::vector<DeveloperButton>> buttons;
     std::map<std::string, DeveloperPage, std::less<>> pages;
+    std::string opensAtEnd; // the page whose last line counts
     std::vector<DeveloperPage> facts;
     std::map<std::string, DeveloperAction, std::less<>> actions;
 

@@ -179,7 +179,7 @@ std::vector<DeveloperRow> Logs() {
          {{"Upload", [] { WrapErrors(UploadLog()); }}, {"Read again", &ReadLog}, {"Clear", &ClearLog, true}}}};
     const auto& lines = Shown().lines;
     std::string text;
-    for (const auto& line : lines | std::views::reverse | std::views::take(shownLines)) // the newest at the top
+    for (const auto& line : lines | std::views::drop(lines.size() - std::min(lines.size(), shownLines)))
         text += platform::Markup::Escape(line) + "\n";
     rows.push_back({std::move(text), {}});
     return rows;
@@ -325,6 +325,7 @@ const DeveloperTools deviceTools([](DeveloperTools& tools) {
     tools.Page("Push Notif", &PushMessages);
     tools.Button("Local Services", [] { WrapErrors(ChangeService()); });
     tools.pages.emplace("Logs", &Logs);
+    tools.opensAtEnd = "Logs";
     tools.Button(
         "Logs",
         [] {

@@ -222,9 +222,8 @@ Task<void> ShowJourney(MatchEnding outcome) {
 }
 
 /// While somebody else has the turn; there is no service here, so the panel is told what it shows.
-Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true,
-                       bool isSmall = false) {
-    co_await Show(isSmall ? Wanted{"Easy", "easy_003", 4} : Wanted{"Medium", "medium_003", 4});
+Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Default", bool hasProgress = true) {
+    co_await Show({"Medium", "medium_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn stands as he left it
     ServiceLocator::Social->CacheProfile(
         {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
@@ -421,8 +420,7 @@ const Samples matchSamples(
         {"Waiting-native-ad", [] { return ShowWithAd({{"native_ads", 2}}, [] { return ShowWaiting(false, true); }); }},
         {"Waiting-rectangle",
          [] {
-             return ShowWithAd({{"mrec_ads", 1}, {"end_of_turn_mrec", 1}},
-                               [] { return ShowWaiting(false, true, "Default", true, true); });
+             return ShowWithAd({{"mrec_ads", 1}, {"end_of_turn_mrec", 1}}, [] { return ShowWaiting(false, true); });
          }},
         {"Start-rectangle",
          [] {

@@ -7,13 +7,11 @@
 #include "match/lifecycle/Rematches.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/rules/BoardNames.h"
-#include "match/rules/WackyMode.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
 #include "ui/DialogPassage.h"
 #include "ui/SafeSetExtensions.h"
-#include "ui/ShownRun.h"
 #include "ui/UIManager.h"
 
 #include <cmath>
@@ -112,22 +110,13 @@ void GameOverOverlay::FollowNextMatch(const Match& match, bool hasNextMatch) {
 
 void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
     isNextOffered = hasNextMatch;
-    // Once the event of wacky matches is over, nobody begins another.
-    ShowRun(
-        *this, match.IsWackyMode() ? &WackyMode::CurrentRun : [] { return Run(); },
-        [this, match, hasNextMatch] {
-            ShowWaysOn(match, hasNextMatch);
-            RenderButtons(leaguesClaimButton->node->IsActive());
-        });
-    const auto* wacky = WackyMode::GetActiveMatchConfig();
-    const bool hasRematch =
-        !IsOfMode(match) && (!match.IsWackyMode() || (wacky && wacky->match_format() == match.FormatName));
+    const bool hasRematch = !IsOfMode(match);
     wayOn = hasRematch ? MatchExit::Rematch : hasNextMatch ? MatchExit::NextMatch : MatchExit::Lobby;
     rematchLabel->SetText(Loc::alize(game::General, hasRematch     ? "rematch"
                                                     : hasNextMatch ? "match_next"
                                                                    : "lobby_button_text"));
     nextMatchButton->SetActive(hasNextMatch && hasRematch);
-    newMatchButton->SetActive(hasRematch && !hasNextMatch); // those who wait for him come first
+    newMatchButton->SetActive(hasRematch);
 }
 
 void GameOverOverlay::ShowWish(const std::string& text) {
@@ -229,8 +218,8 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
     const int myChange = change(isWon, isLost, before), theirChange = change(isLost, isWon, theirs);
     winStreakLabel->SetText(
         Loc::alize(game::General, "match_win_streak_on", {{"board", NameBoard(result.Match.Difficulty)}}));
-    myWinStreakUI.Show(myChange, mine.cur_win_streak());
-    opponentWinStreakUI.Show(theirChange, theirChange < 0 ? 0 : theirs + theirChange);
+    myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
+    opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
     const WinsOfTwo wins = CountWins(result.OpponentId);
     myVsWinUI.Show(isWon, wins.Mine);
     opponentVsWinUI.Show(isLost, wins.Theirs);

@@ -135,6 +135,7 @@ std::vector<std::shared_ptr<ChatItem>> MatchChat::GatherLines() const {
             line->Text = ShowForeignText(text, longestLine);
             line->SentOn = sentOn;
             line->IsMine = sentBy == me;
+            if (const auto* author = ServiceLocator::Social->GetCachedProfile(sentBy)) line->SentBy = *author;
         }
         lines.push_back(line);
     };

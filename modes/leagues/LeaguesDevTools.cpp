@@ -24,6 +24,7 @@ const DeveloperTools leaguesTools([](DeveloperTools& tools) {
         rows.push_back({fmt::format("{}, season {}, {} points, place {}", tier ? tier->Id : "no league",
                                     service.CurrentSeason(), service.Points(), ServiceLocator::Leagues->Position()),
                         {{"+50 points", [] { ServiceLocator::Leagues->AddPoints(50); }},
+                         {"Zero League Points", [] { Act("ZeroPoints"); }},
                          {"Fill with bots", [] { Act("FillLeagueWithBots"); }},
                          {"End season", [] { Act("SimulateEnd"); }}}});
         rows.push_back({"League", {{"Up", [] { Act("AddLeagueTier"); }}, {"Down", [] { Act("SubLeagueTier"); }}}});

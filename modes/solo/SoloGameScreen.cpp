@@ -100,7 +100,7 @@ void SoloGameScreen::OnShown(bool back) {
 }
 
 Task<void> SoloGameScreen::Begin() {
-    if (!game::CountsForDayBefore(GameState::Player->record, GameGrid->Board(), GameTime::Now()) && // that keeps it
+    if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
         !co_await OfferSoloStreak()) {
         Navigate(); // solving today's would end the streak that he has not given up
         co_return;

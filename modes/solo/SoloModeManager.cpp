@@ -71,11 +71,10 @@ int SoloModeManager::GetPlayableFreeDayIndex() const {
     if (!IsSoloModeUnlocked()) return -1;
     const int today = Today(), first = FirstOfMonth();
     const auto isOpen = [](const SoloBoard* board) { return board && !board->is_complete(); };
-    // Begun before midnight, a board may still keep the streak, and one of last month is gone once the new month
-    // begins.
+    // Begun before midnight, a board may keep the streak; one of last month is gone once the new month begins.
     for (int day = today - 1; day >= today - 31; --day)
         if (const auto* board = GetGameStateForDay(day); isOpen(board) && game::WasBegunOn(*board, today - 1))
-            if (day < first || game::CountsForDayBefore(GameState::Player->record, *board, GameTime::Now())) return day;
+            if (day < first || game::WouldKeepStreak(GameState::Player->record, *board, GameTime::Now())) return day;
     if (const auto* board = GetGameStateForDay(today); !board || !board->is_complete()) return today;
     for (int day = today - 1; day >= first; --day)
         if (isOpen(GetGameStateForDay(day))) return day;

@@ -160,16 +160,21 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
 TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
     const int lastMonth =
         Today() - int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
+    auto& month = *GameState::Player->record.mutable_solo_game_state()->mutable_meta_state();
+    *month.mutable_streak_expires_after() = game::FromDateTime(GameTime::NowToday(), game::DateType_Local);
+    month.set_last_played_day_in_streak(Today() - 2);
     const struct {
         const char* name;
-        int day, begunDaysAgo;
+        int day, begunDaysAgo, streak;
         bool comesFirst;
-    } cases[] = {{"it keeps the streak", Today() - 1, 1, true},
-                 {"it was for an older day", Today() - 2, 1, false},
-                 {"the new month would take it away", lastMonth, 1, true},
-                 {"that of last month was given up", lastMonth, 2, false}};
+    } cases[] = {{"it keeps the streak", Today() - 1, 1, 4, true},
+                 {"there is none", Today() - 1, 1, 0, false},
+                 {"it was for an older day", Today() - 2, 1, 4, false},
+                 {"the new month would take it away", lastMonth, 1, 0, true},
+                 {"that of last month was given up", lastMonth, 2, 0, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
+        month.set_current_streak(c.streak);
         auto& boards = *GameState::Player->record.mutable_solo_game_state()->mutable_day_states();
         boards.clear();
         boards[c.day].set_day_index(c.day);

@@ -68,10 +68,10 @@ TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
     pass(std::chrono::minutes(20 * 60 - 5));
     HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
     ComeToRest();
-    EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he leads";
+    EXPECT_EQ(Read("WordlyLeaderboardView/Mine/Rank"), "1");
     pass(std::chrono::minutes(10));
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
-    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he has no place yet";
+    EXPECT_EQ(Read("WordlyLeaderboardView/Mine/Rank"), "–") << "he has no place yet";
 }
 
 } // namespace client

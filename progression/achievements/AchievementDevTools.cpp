@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "devtools/DeveloperTools.h"
 #include "progression/achievements/AchievementsManager.h"
+#include "progression/achievements/GoalGroups.h"
 #include "progression/achievements/GoalStates.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
@@ -36,7 +37,13 @@ DeveloperRow Describe(const game::EntityTemplate& goal, bool isOpen) {
     DeveloperRow row{fmt::format("{}{}: {}/{}, tier {} of {}{}", ET::GetName(goal), isOpen ? "" : " (closed)",
                                  track.Points, track.CurrentGoal(), track.Paid, track.Goals.size(),
                                  track.HasReward() ? ", waits" : ""),
-                     {{"Claim", [etid] { WrapErrors(ClaimReached({etid})); }}}};
+                     {{"Claim", [etid] { WrapErrors(ClaimNext(etid)); }}}};
+    row.text += "\n" + DescribeGoal(goal);
+    const int group = goal.components().achievement().achievement_group_etid();
+    if (const auto* state = game::FindGroupState(GameState::Player->record, group); state && isOpen)
+        row.text += fmt::format("\nEnds in: {}", std::chrono::floor<std::chrono::seconds>(
+                                                     game::ToTime(state->refresh_timestamp()) - GameTime::Now())
+                                                     .count());
     // A race that was lost, or a season that is over: play does not count there either.
     if (isOpen)
         row.buttons.insert(row.buttons.begin(),

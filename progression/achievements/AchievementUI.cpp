@@ -2,11 +2,10 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "app/util/Culture.h"
+#include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/GoalWays.h"
 #include "state/ET.h"
-#include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -34,13 +33,9 @@ void AchievementUI::Refresh() {
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
     ShowPoints(track.Points);
-    ShowRewards(*achievement, track);
+    ShowRewards(*achievement, track.Current());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
-    SafeSetText(tierText,
-                track.Goals.size() > 1
-                    ? Loc::alize("achievement_step", {{"step", FormatNumber(track.Shown() + 1)},
-                                                      {"steps", FormatNumber(std::int64_t(track.Goals.size()))}})
-                    : "");
+    SafeSetText(tierText, track.Goals.size() > 1 ? fmt::format("{}/{}", track.Reached, track.Goals.size()) : "");
     SafeSetActive(tierBanners, false);
     if (!tierBanners.empty())
         SafeSetActive(tierBanners[std::min(std::size_t(track.Paid), tierBanners.size() - 1)], true);
@@ -56,7 +51,7 @@ void AchievementUI::Refresh() {
     SafeSetActive(newBanner, game::IsNewGoal(*GameState::Player, *achievement, GameTime::Now()));
 
     if (Claim && track.HasReward() && !track.IsComplete())
-        Claim->Offer(claimInstead ? claimInstead : [goal = etid] { return ClaimReached({goal}); }, celebrate);
+        Claim->Offer(claimInstead ? claimInstead : [goal = etid] { return ClaimNext(goal); }, celebrate);
     else if (Claim)
         Claim->Withdraw();
     const bool canGo = !track.IsComplete() && !track.HasReward() && HasGoalWay(presentation.click_action());
@@ -70,16 +65,14 @@ void AchievementUI::Refresh() {
 void AchievementUI::ShowPoints(int points) {
     const auto* achievement = etid ? ET::Get(etid) : nullptr;
     if (!goalBar || !achievement) return;
-    const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).ShownGoal();
+    const int goal = game::TrackOf(*GameState::Player, *achievement, GameTime::Now()).CurrentGoal();
     goalBar->Setup(std::min(points, goal), goal);
 }
 
-void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, const game::GoalTrack& track) {
-    std::vector<game::Grant> rewards;
-    for (int tier = track.Current(); tier <= track.Shown(); ++tier)
-        if (const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now()))
-            rewards.insert(rewards.end(), goal->rewards().begin(), goal->rewards().end());
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, game::GetFlattenedAndOtherGrants(rewards));
+void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tier) {
+    const auto* goal = game::GoalOf(*GameState::Player, achievement, tier, GameTime::Now());
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
+        rewardItems, goal ? goal->rewards() : google::protobuf::RepeatedPtrField<game::Grant>());
 }
 
 void AchievementUI::OnActionButtonClicked() {

@@ -3,7 +3,6 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "progression/achievements/ClaimButton.h"
-#include "progression/achievements/Goals.h"
 #include "ui/widgets/CarouselDot.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
@@ -36,7 +35,7 @@ public:
 private:
     void ShowPoints(int points);
     void OnActionButtonClicked();
-    void ShowRewards(const game::EntityTemplate& achievement, const game::GoalTrack& track);
+    void ShowRewards(const game::EntityTemplate& achievement, int tier);
 
     int etid = 0;
     platform::Ref<StateSwitch> rowState; // normal, claim, complete

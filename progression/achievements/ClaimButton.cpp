@@ -19,19 +19,12 @@ void ClaimButton::Withdraw() {
 }
 
 platform::Errand<void> ClaimButton::Fetch() {
-    const Celebration show = celebrate; // the list may use this button for another row meanwhile
-    Grants given;
+    if (!fetch) co_return;
     {
-        const BusyScope busy(isFetching);
-        if (!busy || !fetch) co_return;
-        given = co_await fetch();
-    }
-    {
-        const struct Showing {
-            Showing() { ++shows; }
-            ~Showing() { --shows; }
-        } showing;
-        fetched();
+        const BusyScope busy(isBusy);
+        if (!busy) co_return;
+        const Celebration show = celebrate; // the list may use this button for another row meanwhile
+        const Grants given = co_await fetch();
         if (!given.empty() && show)
             co_await show(given);
         else if (!given.empty())

@@ -6,9 +6,9 @@
 
 namespace client {
 
-/// Fetches a reward, and shows what was really given. Whoever taps the next one meanwhile gets that one, too.
+/// Fetches a reward, and shows what was really given. One at a time in the whole game: a tap meanwhile does nothing.
 ///
-///     claim->Offer([etid] { return ClaimReached({etid}); });
+///     claim->Offer([etid] { return ClaimNext(etid); });
 class ClaimButton : public platform::Component {
 public:
     using Grants = std::vector<game::Grant>;
@@ -20,12 +20,9 @@ public:
     void Offer(Claim claim, Celebration celebration = {});
     /// Nothing waits any more.
     void Withdraw();
-    static bool IsFetching() { return isFetching; }
-    /// Something is fetched or shown: most lists keep their order meanwhile.
-    static bool IsBusy() { return isFetching || shows > 0; }
-    /// A reward was fetched on whichever button, and is shown from now on.
-    static inline platform::Signal<> fetched;
-    /// It was shown as well.
+    /// Something is fetched or shown.
+    static bool IsBusy() { return isBusy; }
+    /// A claim has ended, on whichever button.
     static inline platform::Signal<> ended;
 
     static void Describe(platform::Description& d);
@@ -36,8 +33,7 @@ private:
 
     Claim fetch;
     Celebration celebrate;
-    static inline bool isFetching = false;
-    static inline int shows = 0;
+    static inline bool isBusy = false;
 };
 
 } // namespace client

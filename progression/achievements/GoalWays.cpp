@@ -140,11 +140,6 @@ bool HasGoalWay(const std::string& key) {
     return !way.isOpen || way.isOpen();
 }
 
-bool IsGoalWayClosed(const std::string& key) {
-    const auto found = Ways().find(key);
-    return found != Ways().end() && found->second.feature && !Feature::IsUnlocked(found->second.feature);
-}
-
 void GoGoalWay(const std::string& key, const std::string& source) {
     const auto found = Ways().find(key);
     if (found == Ways().end()) return;

@@ -8,8 +8,6 @@ namespace client {
 
 /// Whether there is something to do at its end now.
 bool HasGoalWay(const std::string& key);
-/// Whether the game in which it is earned has not opened yet.
-bool IsGoalWayClosed(const std::string& key);
 /// The source goes to analytics.
 void GoGoalWay(const std::string& key, const std::string& source);
 /// Whether anybody knows that key: content may not name any other.

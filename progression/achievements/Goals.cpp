@@ -363,10 +363,7 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal) {
     const int tier = std::min(int(next - track.Goals.begin()), int(track.Goals.size()) - 1);
     if (const auto* paid = game::GoalOf(player, goal, tier, now)) {
         const auto rewards = game::GetRequirementPassingGrants(player, paid->rewards(), now);
-        const auto prize = std::ranges::find_if(rewards, [](const game::Grant& grant) {
-            return grant.grant_subject_id() != ResourceXp; // what stars are for is told at home, not on the board
-        });
-        if (prize != rewards.end()) progress.Reward = *prize;
+        if (!rewards.empty()) progress.Reward = rewards[0];
     }
     return progress;
 }
@@ -398,18 +395,26 @@ static void CountClaim(const game::EntityTemplate& goal, int tier, const std::ve
     if (kind == "daily" && ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("daily_goal_complete");
 }
 
-platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids, std::vector<game::PlayerCommand> with) {
+namespace {
+
+struct OwedTier {
+    const game::EntityTemplate* goal;
+    int tier;
+};
+
+std::vector<OwedTier> FindOwedTiers(const std::vector<int>& etids) {
     const game::LivePlayer& player = *GameState::Player;
-    struct Claim {
-        const game::EntityTemplate* goal;
-        int tier;
-    };
-    std::vector<Claim> claims;
+    std::vector<OwedTier> claims;
     for (const int etid : etids) {
         const auto* record = player.Templates().GetEntityTemplateById(etid);
         const auto track = record ? game::TrackOf(player, *record, GameTime::Now()) : game::GoalTrack();
         for (int tier = track.Paid; tier < track.Reached; ++tier) claims.push_back({record, tier});
     }
+    return claims;
+}
+
+platform::Errand<std::vector<game::Grant>> FetchTiers(std::vector<OwedTier> claims,
+                                                      std::vector<game::PlayerCommand> with) {
     // The claims come first, so that their answers stand in the same places.
     std::vector<game::PlayerCommand> commands;
     for (const auto& claim : claims)
@@ -427,6 +432,18 @@ platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids, 
     co_return given;
 }
 
+} // namespace
+
+platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids, std::vector<game::PlayerCommand> with) {
+    return FetchTiers(FindOwedTiers(etids), std::move(with));
+}
+
+platform::Errand<std::vector<game::Grant>> ClaimNext(int etid) {
+    auto owed = FindOwedTiers({etid});
+    if (owed.size() > 1) owed.resize(1);
+    return FetchTiers(std::move(owed), {});
+}
+
 static std::vector<game::Grant> earnedByTurn;
 
 void ShowAfterTurn(const std::vector<game::Grant>& given) {
@@ -436,10 +453,10 @@ void ShowAfterTurn(const std::vector<game::Grant>& given) {
 std::string DescribeGoal(const game::EntityTemplate& goal) {
     const game::LivePlayer& player = *GameState::Player;
     const auto track = game::TrackOf(player, goal, GameTime::Now());
-    const auto* shown = game::GoalOf(player, goal, track.Shown(), GameTime::Now());
+    const auto* current = game::GoalOf(player, goal, track.Current(), GameTime::Now());
     return Loc::alize(goal.components().achievement().presentation().description(),
-                      {{"score", std::to_string(track.ShownGoal())},
-                       {"score_desc", shown && shown->has_score_desc() ? Loc::alize(shown->score_desc()) : ""}});
+                      {{"score", std::to_string(track.CurrentGoal())},
+                       {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
 }
 
 static int DivisionOf(const std::string& league) {

@@ -21,9 +21,6 @@ struct GoalTrack {
     int Current() const { return std::min(Paid, int(Goals.size()) - 1); }
     /// Its points; 0 without any goal.
     int CurrentGoal() const { return Goals.empty() ? 0 : Goals[std::size_t(Current())]; }
-    /// The one that he reads of: one tap fetches all that he has reached, so it is the last of them.
-    int Shown() const { return HasReward() ? Reached - 1 : Current(); }
-    int ShownGoal() const { return Goals.empty() ? 0 : Goals[std::size_t(Shown())]; }
 };
 GoalTrack TrackOf(const LivePlayer& player, const EntityTemplate& achievement, Time now);
 /// What a goal pays to this player.
@@ -70,6 +67,8 @@ std::optional<TurnProgress> ProgressOfTurn(const game::EntityTemplate& goal);
 /// nothing for who asks a second time, so whoever shows a goal may ask.
 platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids,
                                                         std::vector<game::PlayerCommand> with = {});
+/// Pays the first of them alone, as one tap does.
+platform::Errand<std::vector<game::Grant>> ClaimNext(int etid);
 /// What a turn has earned flies up once he has seen the turn.
 void ShowAfterTurn(const std::vector<game::Grant>& given);
 /// "Win 3 matches".

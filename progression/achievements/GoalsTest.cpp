@@ -167,7 +167,8 @@ TEST_F(BoardTest, TheTurnThatOpensAchievementsAndMissionsCountsForThem) {
     const auto mission = ProgressOfTurn(Goal("e_achievement_mission_letters")),
                letters = ProgressOfTurn(Goal("e_achievement_letters_placed"));
     ASSERT_TRUE(mission && letters);
-    EXPECT_FALSE(mission->Reward) << "only stars, of which he has not been told yet";
+    ASSERT_TRUE(mission->Reward);
+    EXPECT_EQ(mission->Reward->grant_subject_id(), game::KnownETs::ResourceXp);
     ASSERT_TRUE(letters->Reward);
     EXPECT_EQ(letters->Reward->grant_subject_id(), game::KnownETs::Coins);
 }

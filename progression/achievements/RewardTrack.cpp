@@ -38,8 +38,7 @@ void RewardTrack::Show(const game::EntityTemplate& achievement) {
         const auto& grants = game::GoalOf(player, achievement, tier, now)->rewards();
         rewards.emplace_back(grants.begin(), grants.end());
     }
-    Show(std::move(track), std::move(rewards),
-         [etid = achievement.entity_template_id()] { return ClaimReached({etid}); });
+    Show(std::move(track), std::move(rewards), [etid = achievement.entity_template_id()] { return ClaimNext(etid); });
 }
 
 void RewardTrack::Show(game::GoalTrack track, std::vector<std::vector<game::Grant>> rewards, ClaimButton::Claim claim) {

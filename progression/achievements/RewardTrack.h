@@ -29,7 +29,7 @@ private:
 /// The marks stand at equal distances, or where the layout says: positions=".2,.5,1".
 class RewardTrack : public platform::Component {
 public:
-    /// A content record with an achievement: it pays by ClaimReached.
+    /// A content record with an achievement: it pays by ClaimNext.
     void Show(const game::EntityTemplate& achievement);
     /// Any other track, with what each goal pays. Without a claim the button is gone.
     void Show(game::GoalTrack track, std::vector<std::vector<game::Grant>> rewards, ClaimButton::Claim claim = {});

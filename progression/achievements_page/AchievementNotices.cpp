@@ -54,9 +54,7 @@ game::OpenGoals GetAchievementNotifications() {
     if (!manager || !manager->IsReady()) return news;
     std::ranges::copy_if(game::GetOpenGoals(*GameState::Player), std::back_inserter(news), [](const auto* goal) {
         const auto* state = game::FindGoalState(*GameState::Player, goal->entity_template_id());
-        // What was announced and still waits to be fetched has its number on the page's tab.
         return goal->components().achievement().show_notification() && state &&
-               state->notif_tier_index() <= state->last_claimed_tier_index() &&
                state->notif_tier_index() < state->next_claimable_tier_index() &&
                game::TrackOf(*GameState::Player, *goal, GameTime::Now()).HasReward();
     });

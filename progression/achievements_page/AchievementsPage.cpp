@@ -108,9 +108,7 @@ static void CountLevel(int level) {
 }
 
 platform::Task<void> AchievementsPage::ShowClaim(ClaimButton::Grants given) {
-    const int mine = ++lastClaim;
     co_await FlyUpAchievementRewards::Play(std::move(given), false);
-    if (mine != lastClaim) co_return; // the last of several shows what all have brought
     const auto levelUp = LevelUpDialog::HasUnseenLevelUp(*GameState::Player);
     constexpr platform::Seconds growth{.5};
     if (!levelUp) {

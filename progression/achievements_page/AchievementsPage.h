@@ -33,7 +33,6 @@ private:
     /// The experience that came with it fills the bar, which may bring a new level.
     platform::Task<void> ShowClaim(ClaimButton::Grants given);
 
-    int lastClaim = 0;
     platform::Ref<AchievementsUI> achievementsUI;
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<ExperienceBar> experience;

@@ -62,10 +62,9 @@ TEST_F(AchievementsPageTest, ATurnBringsARewardThatThePagePaysOnce) {
     EXPECT_EQ(CountNewTrophies(), 0) << "he has seen it";
 }
 
-TEST_F(AchievementsPageTest, WhoeverTapsFastGetsAllThatHeHasReached) {
+TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
     BeRegular();
-    const std::vector<std::string> reached{"e_achievement_letters_placed", "e_achievement_words_completed",
-                                           "e_achievement_bonus_tiles"};
+    const std::vector<std::string> reached{"e_achievement_letters_placed", "e_achievement_words_completed"};
     std::vector<game::PlayerCommand> commands;
     for (const std::string& goal : reached)
         commands.push_back(
@@ -73,30 +72,31 @@ TEST_F(AchievementsPageTest, WhoeverTapsFastGetsAllThatHeHasReached) {
     WrapErrors(EnqueueTogether(std::move(commands)));
     HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "test");
     ComeToRest();
-    for (std::size_t i = 0; i < reached.size(); ++i) {
+    const auto countPaid = [&] {
+        return std::ranges::count_if(reached, [](const std::string& goal) { return Track(goal).Paid == 1; });
+    };
+    for (int tap = 0; tap < 2; ++tap) {
         driver.Tap("Claim"); // the next one lies in the place of the last
         driver.Wait(platform::Seconds(.6));
     }
-    for (const std::string& goal : reached) EXPECT_EQ(Track(goal).Paid, 1) << goal;
+    EXPECT_EQ(countPaid(), 1) << "it still flies up";
     ComeToRest();
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<LevelUpDialog>());
-    PressBack();
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "one for all of them";
+    Tap("Claim");
+    EXPECT_EQ(countPaid(), 2);
 }
 
-TEST_F(AchievementsPageTest, WhatWaitsToBeFetchedIsAnnouncedOnce) {
+TEST_F(AchievementsPageTest, EachNewStepIsAnnouncedOnce) {
     BeRegular();
     const int goal = Goal("e_achievement_letters_placed").entity_template_id();
-    const auto isNews = [&] { return Contains(GetAchievementNotifications(), &Goal("e_achievement_letters_placed")); };
-    Play(26);
-    EXPECT_TRUE(isNews());
-    WrapErrors(Enqueue(game::CreateAchievementNotificationSeenCommand(goal)));
-    Play(500);
-    ASSERT_GT(Track("e_achievement_letters_placed").Reached, 1);
-    EXPECT_FALSE(isNews()) << "the first of them still waits";
-    WrapErrors(ClaimReached({goal}));
-    Play(5000);
-    EXPECT_TRUE(isNews());
+    for (const int letters : {26, 500}) { // the first step waits to be fetched meanwhile
+        const auto isNews = [&] {
+            return Contains(GetAchievementNotifications(), &Goal("e_achievement_letters_placed"));
+        };
+        Play(letters);
+        EXPECT_TRUE(isNews());
+        WrapErrors(Enqueue(game::CreateAchievementNotificationSeenCommand(goal)));
+        EXPECT_FALSE(isNews());
+    }
 }
 
 TEST_F(AchievementsPageTest, AMatchTellsOfWhatWasReachedInItAlone) {
@@ -148,9 +148,10 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
     row->Setup(Goal("e_achievement_letters_placed"));
     const std::string promised = row->node->Find("rewardItems")->Find("Quantity")->Get<platform::Text>()->GetText();
     const int before = CoinsHeld();
-    WrapErrors(ClaimReached({row->Etid()}));
+    WrapErrors(ClaimNext(row->Etid()));
     ComeToRest();
-    EXPECT_EQ(promised, fmt::format("+{}", CoinsHeld() - before));
+    EXPECT_TRUE(promised.ends_with(std::to_string(CoinsHeld() - before))) << promised;
+    EXPECT_EQ(Track("e_achievement_letters_placed").Paid, 1);
 }
 
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
@@ -225,14 +226,6 @@ TEST_F(AchievementsPageTest, WhatAMissionOnTheBoardBringsIsOneTapAway) {
     bar->Open();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("PlayerMissionsDialog"));
-
-    WrapErrors(ScoreGoals(game::SubmitTurn, {{game::CompletedWords, 2}}));
-    const auto now = TurnProgressBars::Of(TurnNews());
-    const auto reached = std::ranges::find(now, "Mission done! For all of them:", &TurnProgress::Text);
-    ASSERT_NE(reached, now.end());
-    EXPECT_TRUE(reached->Reward);
-    EXPECT_EQ(reached->Now, 1);
-    EXPECT_EQ(reached->Goal, int(GetPlayerMissions().size())) << "the reward comes when the bar is full";
 }
 
 TEST_F(AchievementsPageTest, MissionsIntroduceThemselvesOnceToWhoHasNotSeenThem) {

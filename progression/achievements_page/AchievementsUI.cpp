@@ -5,7 +5,6 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "progression/achievements/AchievementsManager.h"
-#include "progression/achievements/GoalWays.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "state/ET.h"
 #include "state/Feature.h"
@@ -37,12 +36,6 @@ int ExperienceFor(const game::EntityTemplate& goal, int tier) {
     if (!current) return 0;
     const auto found = game::FindGrants(current->rewards(), game::ResourceGrant, game::KnownETs::ResourceXp);
     return found.empty() ? 0 : found.front().grant_amount();
-}
-
-/// One whose game has not opened yet would have no way there.
-bool IsStillClosed(const game::EntityTemplate* goal) {
-    return IsGoalWayClosed(goal->components().achievement().presentation().click_action()) &&
-           game::TrackOf(*GameState::Player, *goal, GameTime::Now()).Points == 0;
 }
 
 } // namespace
@@ -78,7 +71,6 @@ void AchievementsUI::Setup() {
     scroller->Show<SeasonCellData, SeasonCell>();
     scroller->Init();
     HomeEntries::Get().changed.Add(*this, &AchievementsUI::Refresh);
-    ClaimButton::fetched.Add(*this, &AchievementsUI::Refresh);
     Refresh();
 }
 
@@ -94,13 +86,12 @@ void AchievementsUI::ScrollToTop() {
 
 void AchievementsUI::Refresh() {
     const auto& manager = ServiceLocator::Achievements;
-    if (!manager || !GameState::Player || ClaimButton::IsFetching() || !node->IsActiveInTree()) return;
+    if (!manager || !GameState::Player || !node->IsActiveInTree()) return;
     std::vector<int> wanted;
     const auto& seasons = ServiceLocator::SeasonalAchievements;
     if (seasons && seasons->IsUnlocked()) wanted.push_back(season);
     if (Feature::IsUnlocked(game::KnownETs::FeatureDailyGoals)) wanted.push_back(dailyGoal);
     auto goals = manager->GetActiveNormalAchievements();
-    std::erase_if(goals, &IsStillClosed);
     SortAchievements(goals, sort);
     for (const auto* goal : goals) wanted.push_back(goal->entity_template_id());
     if (wanted == shown) return scroller->Refresh();

@@ -20,7 +20,7 @@ void AchievementUIDaily::OnCreated() { HomeEntries::Get().changed.Add(*this, &Ac
 
 void AchievementUIDaily::Setup() {
     const auto& manager = ServiceLocator::Achievements;
-    if (!manager || !GameState::Player || ClaimButton::IsFetching()) return;
+    if (!manager || !GameState::Player) return;
     const auto* group = manager->FindOpenGroup(AchievementGroupDaily);
     for (const auto& label : timeLeft) label->Stop();
     if (!group || !game::FindGroupState(*GameState::Player, AchievementGroupDaily)) return dayState->SetState("locked");

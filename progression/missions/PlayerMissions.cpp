@@ -56,30 +56,11 @@ platform::Errand<void> Pay() {
     HomeEntries::Get().promptIsDue();
 }
 
-/// A reached one pays nothing by itself that he would notice: it shows how many there are, and what all of them bring.
-void TellOfReward(TurnProgress& reached, const game::OpenGoals& missions) {
-    const auto done = std::ranges::count_if(missions, [](auto* mission) {
-        const game::GoalTrack track = TrackOf(*mission); // which may not be paid yet
-        return track.Reached >= int(track.Goals.size());
-    });
-    reached.Text =
-        std::size_t(done) == missions.size() ? Loc::alize("missions_bar_all") : Loc::alize("missions_bar_done");
-    reached.Now = int(done);
-    reached.Before = reached.Now - 1;
-    reached.Goal = int(missions.size());
-    reached.WordLengths = {};
-    reached.IsByBonusCells = false;
-    const auto& rewards = game::Tuning(*GameState::Player).player_mission_rewards();
-    if (!rewards.empty()) reached.Reward = rewards[0];
-}
-
 std::vector<TurnProgress> ProgressOfMissions(const TurnNews&) {
     std::vector<TurnProgress> moved;
-    const auto missions = GetPlayerMissions();
-    for (const auto* mission : missions)
+    for (const auto* mission : GetPlayerMissions())
         if (auto progress = ProgressOfTurn(*mission)) {
             progress->Text = Loc::alize("missions_bar", {{"mission", DescribeGoal(*mission)}});
-            if (progress->Now >= progress->Goal) TellOfReward(*progress, missions);
             progress->Open = [] { WrapErrors(PlayerMissionsDialog::Display()); }; // what they bring stands there
             moved.push_back(std::move(*progress));
         }

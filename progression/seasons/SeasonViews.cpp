@@ -92,7 +92,7 @@ void SeasonalAchievementLobbyItem::OnCreated() {
 
 void SeasonalAchievementLobbyItem::Setup() {
     const auto season = ActiveSeason();
-    if (!season || ClaimButton::IsFetching()) return; // a season that has ended is taken away by whoever shows the row
+    if (!season) return; // a season that has ended is taken away by whoever shows the row
     title->SetText(Loc::alize(season->Content().lobby_title()));
     SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()));
     SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
@@ -114,7 +114,7 @@ void SeasonalAchievementLobbyItem::Setup() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, waits ? std::vector<game::Grant>()
                                                                                : WhatItPays(*season, goals));
     if (Claim && waits)
-        Claim->Offer([etid = season->Etid()] { return ClaimReached({etid}); });
+        Claim->Offer([etid = season->Etid()] { return ClaimNext(etid); });
     else if (Claim)
         Claim->Withdraw();
     SafeSetActive(playButton, !waits);
@@ -147,9 +147,9 @@ void SeasonalAchievementDialog::Describe(platform::Description& d) {
     using Dialog = SeasonalAchievementDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::dialogStateSwitch, &Dialog::headers, &Dialog::introTileLabel, &Dialog::introCollectLabel,
-           &Dialog::introRewardLabel, &Dialog::subheader, &Dialog::extraTime, &Dialog::coinCost, &Dialog::collected,
-           &Dialog::won, &Dialog::seasonIcons, &Dialog::tracks, &Dialog::timeLeft, &Dialog::OnPlayClicked,
-           &Dialog::OnLastChancePayClicked, &Dialog::OnLastChanceGiveUpClicked, &Dialog::OnEndedClicked>();
+           &Dialog::introRewardLabel, &Dialog::subheader, &Dialog::extraTime, &Dialog::coinCost, &Dialog::seasonIcons,
+           &Dialog::tracks, &Dialog::timeLeft, &Dialog::OnPlayClicked, &Dialog::OnLastChancePayClicked,
+           &Dialog::OnLastChanceGiveUpClicked, &Dialog::OnEndedClicked>();
     d.Optional<&Dialog::tint, &Dialog::progressIcon, &Dialog::rewardIcon>();
 }
 
@@ -165,7 +165,8 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
     if (content.has_seasonal_turn_progress_icon()) SetIcon(progressIcon, content.seasonal_turn_progress_icon());
     ShowPicture(rewardIcon, content.seasonal_reward_icon());
     ShowColour(tint, content);
-    ShowWhatHeHas(season);
+    if (season.Record->components().has_achievement() && !season.HasRanking())
+        for (const auto& shown : tracks) shown->Show(*season.Record);
     SafeSetActive(tracks, !season.HasRanking());
     switch (state) {
     case SeasonDialogState::Intro:
@@ -185,25 +186,9 @@ void SeasonalAchievementDialog::Render(SeasonDialogState state) {
     case SeasonDialogState::Ended:
         Stats::Count(StatsAction::view_seasonal_event_end_pop_up);
         dialogStateSwitch->SetState("end");
-        SafeSetText(headers, game::Achievements, "season_result", {{"season", NameOf(season)}});
         subheader->SetText(Loc::alize(content.ended_subheader_loc()));
         break;
     }
-}
-
-void SeasonalAchievementDialog::ShowWhatHeHas(const SeasonRun& season) {
-    const bool hasGoals = season.Record->components().has_achievement() && !season.HasRanking();
-    SafeSetActive(collected, false);
-    if (!hasGoals) return;
-    for (const auto& shown : tracks) shown->Show(*season.Record);
-    const auto goals = game::TrackOf(*GameState::Player, *season.Record, GameTime::Now());
-    SafeSetActive(collected, goals.Points > 0);
-    SafeSetText(collected, game::Achievements, "season_collected", {{"amount", FormatNumber(goals.Points)}});
-    std::vector<game::Grant> reached;
-    for (int tier = 0; tier < goals.Reached; ++tier)
-        for (const auto& grant : game::GoalOf(*GameState::Player, *season.Record, tier, GameTime::Now())->rewards())
-            reached.push_back(grant);
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(won, reached);
 }
 
 Task<void> SeasonalAchievementDialog::BuyTime() {

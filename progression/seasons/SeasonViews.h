@@ -50,7 +50,6 @@ private:
     };
     void Show() override { Render(About<Subject>().State); }
     void Render(SeasonDialogState state);
-    void ShowWhatHeHas(const game::SeasonRun& season);
     void OnPlayClicked() { CloseWith(true); }
     void OnLastChancePayClicked() { WrapErrors(BuyTime()); }
     platform::Task<void> BuyTime();
@@ -59,9 +58,7 @@ private:
 
     platform::Ref<StateSwitch> dialogStateSwitch; // intro, lastChance, end
     std::vector<platform::Ref<platform::Text>> headers;
-    platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost,
-        collected; // so far, or in all
-    std::vector<platform::Ref<ShopBundleSingleItem>> won;
+    platform::Ref<platform::Text> introTileLabel, introCollectLabel, introRewardLabel, subheader, extraTime, coinCost;
     std::vector<platform::Ref<platform::Node>> seasonIcons;
     platform::Ref<platform::Node> progressIcon, rewardIcon;
     platform::Ref<platform::Image> tint;

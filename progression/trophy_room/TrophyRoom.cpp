@@ -80,8 +80,7 @@ TrophyShelf TrophiesOf(const PlayerProfile& profile) {
 }
 
 void TrophyRoom::Describe(platform::Description& d) {
-    d.Bind<&TrophyRoom::scrollingGridView, &TrophyRoom::playerProfile, &TrophyRoom::dailyGoalsLabel,
-           &TrophyRoom::dailyGoalsCaption>();
+    d.Bind<&TrophyRoom::scrollingGridView, &TrophyRoom::playerProfile, &TrophyRoom::dailyGoalsLabel>();
 }
 
 void TrophyRoom::Setup(const PlayerProfile& profile, const std::string& source) {
@@ -89,7 +88,6 @@ void TrophyRoom::Setup(const PlayerProfile& profile, const std::string& source) 
     WrapErrors(isMine ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     const TrophyShelf shelf = TrophiesOf(profile);
     dailyGoalsLabel->SetText(FormatNumber(shelf.DailyGoals));
-    for (const auto& part : {dailyGoalsLabel, dailyGoalsCaption}) part->node->SetActive(shelf.DailyGoals > 0);
     GridItems items;
     std::vector<game::PlayerCommand> seen;
     for (const Trophy& trophy : shelf.Trophies) {

@@ -41,7 +41,7 @@ public:
 private:
     platform::Ref<ScrollingGridView> scrollingGridView;
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> dailyGoalsLabel, dailyGoalsCaption;
+    platform::Ref<platform::Text> dailyGoalsLabel;
 };
 
 class TrophyCell : public GridCellItem {

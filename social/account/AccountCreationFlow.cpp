@@ -37,9 +37,6 @@ namespace {
 struct AccountFlowParams : BaseScreenViewParams {
     bool isInProgressAccount = false;
 };
-struct CreateProfileParams : BaseScreenViewParams {
-    bool allowBack = true;
-};
 
 const UserAccount* Account() {
     const auto& accounts = ServiceLocator::UserAccountManager;
@@ -62,14 +59,11 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     const InputLock lock(scene);
     const bool isChange =
         isInProgressAccount && Account() && Account()->GetFirstCredential(UserAccountCredentialType::EmailCredentials);
-    // Who he is comes first. How to keep his game is told by a card at home.
-    if (!isChange && (isInProgressAccount || !Account()))
+    if (isInProgressAccount && !isChange)
         co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
+    // Who he is comes first. How to keep his game is told by a card at home.
     co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
-    if (isChange) co_return co_await scene.BeginShowScreenAsync(AccountFormView::LoginId);
-    auto profile = std::make_shared<CreateProfileParams>();
-    profile->allowBack = false;
-    co_await scene.BeginShowScreenAsync(CreatePlayerProfileView::ScreenId, std::move(profile));
+    co_await scene.BeginShowScreenAsync(isChange ? AccountFormView::LoginId : CreatePlayerProfileView::ScreenId);
 }
 
 Errand<void> AccountCreationFlow::BeginAsAnother() {
@@ -84,9 +78,8 @@ Errand<void> AccountCreationFlow::BeginAsAnother() {
 void AccountCreationFlow::Describe(platform::Description& d) {
     using Flow = AccountCreationFlow;
     ScreenView::Describe(d);
-    d.Bind<&Flow::BackButton, &Flow::ContinueAsGuestButton, &Flow::OnContinueAsGuestClicked, &Flow::OnLoginClicked,
-           &Flow::OnConnectWithEmailClicked, &Flow::OnConnectWithFacebookClicked, &Flow::OnSignInWithGoogleClicked,
-           &Flow::OnLanguageClicked>();
+    d.Bind<&Flow::OnLoginClicked, &Flow::OnConnectWithEmailClicked, &Flow::OnConnectWithFacebookClicked,
+           &Flow::OnSignInWithGoogleClicked, &Flow::OnLanguageClicked>();
     d.Optional<&Flow::ConnectWithFacebookButton, &Flow::ConnectWithGoogleButton, &Flow::ConnectWithFacebookReward,
                &Flow::ConnectWithFacebookRewardText, &Flow::LanguageContainer, &Flow::LanguageText>();
 }
@@ -100,8 +93,6 @@ Task<void> AccountCreationFlow::OnAboutToShow(std::shared_ptr<BaseScreenViewPara
 void AccountCreationFlow::OnShowing(bool) {
     const bool offersNetwork = Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnect) &&
                                GetExperimentVariant(ExperimentNames::FacebookConnectEnabled) > 0;
-    BackButton->SetActive(isInProgressAccount);
-    ContinueAsGuestButton->SetActive(!isInProgressAccount);
     SafeSetActive(ConnectWithFacebookButton, offersNetwork || !GameConstants::IsReleaseBuild);
     SafeSetActive(ConnectWithGoogleButton, Feature::IsUnlocked(game::KnownETs::FeatureGoogleConnect));
     SafeSetActive(ConnectWithFacebookReward, CanReceiveFacebookConnectReward(*GameState::Player));
@@ -110,37 +101,16 @@ void AccountCreationFlow::OnShowing(bool) {
     SafeSetText(LanguageText, GetLocaleNameInNativeLanguage(ServiceLocator::Preferences->Locale()));
 }
 
-bool AccountCreationFlow::OnEscapePressed() {
-    if (isInProgressAccount) Back();
-    return isInProgressAccount; // else there is nothing behind it: the scene asks whether to quit
-}
-
 // --- The ways on
-
-void AccountCreationFlow::OnContinueAsGuestClicked() {
-    if (!Scene().InputEnabled()) return;
-    UserAccountManager::LogGuestAccountContinue();
-    if (GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0 && IsFirstBoardDue())
-        WrapErrors(OnProfileComplete());
-    else
-        ShowCreateProfileView(true);
-}
 
 void AccountCreationFlow::OnLoginClicked() { ShowScreen(AccountFormView::LoginId); }
 void AccountCreationFlow::OnConnectWithEmailClicked() { ShowScreen(AccountFormView::CreateEmailAccountId); }
-void AccountCreationFlow::OnLanguageClicked() { WrapErrors(LocaleDialog::Display()); }
+void AccountCreationFlow::OnLanguageClicked() { WrapErrors(LocaleDialog::Display(true)); }
 
 Errand<void> AccountCreationFlow::Connect(bool withSocialNetwork) {
     const bool isConnected =
         withSocialNetwork ? co_await ConnectForReward() : co_await ConnectWith(SignInProvider::Google);
-    if (isConnected && node) ShowCreateProfileView(false);
-}
-
-void AccountCreationFlow::ShowCreateProfileView(bool allowBack) {
-    if (isInProgressAccount) return WrapErrors(OnProfileComplete());
-    auto parameters = std::make_shared<CreateProfileParams>();
-    parameters->allowBack = allowBack;
-    ShowScreen(CreatePlayerProfileView::ScreenId, std::move(parameters));
+    if (isConnected && node) co_await OnProfileComplete();
 }
 
 void AccountCreationFlow::Finalize() {
@@ -159,14 +129,11 @@ Errand<void> AccountCreationFlow::OnProfileComplete() {
 
 void CreatePlayerProfileView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&CreatePlayerProfileView::Editor, &CreatePlayerProfileView::BackButton,
-           &CreatePlayerProfileView::OnSubmitClicked, &CreatePlayerProfileView::LoginButton,
-           &CreatePlayerProfileView::OnLoginClicked>();
+    d.Bind<&CreatePlayerProfileView::Editor, &CreatePlayerProfileView::OnSubmitClicked,
+           &CreatePlayerProfileView::LoginButton, &CreatePlayerProfileView::OnLoginClicked>();
 }
 
-Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    const auto* wanted = dynamic_cast<const CreateProfileParams*>(parameters.get());
-    BackButton->SetActive(!wanted || wanted->allowBack);
+Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams>) {
     LoginButton->SetActive(AccountCreationFlow::IsGuest());
     Editor->hasGivenName = true;
     Editor->Begin(std::exchange(GameState::TemporaryScreenName, {}));
@@ -175,13 +142,9 @@ Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenView
 
 void CreatePlayerProfileView::OnLoginClicked() { ShowScreen(AccountFormView::LoginId); }
 
-bool CreatePlayerProfileView::OnEscapePressed() {
-    if (BackButton->IsActive()) Back();
-    return true;
-}
-
 Errand<void> CreatePlayerProfileView::Submit() {
     if (!co_await Editor->Submit() || !node) co_return;
+    if (AccountCreationFlow::IsGuest()) UserAccountManager::LogGuestAccountContinue();
     co_await dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId))
         .OnProfileComplete();
 }

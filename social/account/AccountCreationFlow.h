@@ -7,8 +7,7 @@ namespace client {
 
 class ProfileEditor;
 
-/// How the player goes on: as a guest, with a new account, or with one that he has. Whoever plays already comes here to
-/// keep what he has; he can go back, and is asked for no name.
+/// Whoever plays already comes here to keep what he has: with a new account, or with one that he has.
 class AccountCreationFlow : public ScreenView {
 public:
     static constexpr const char* ScreenId = "AccountCreationFlow";
@@ -25,17 +24,14 @@ public:
     static bool IsGuest();
     static bool HasSignedIn();
 
-    // --- Where its other screens go on.
-    void ShowCreateProfileView(bool allowBack);
+    /// Where its other screens go on.
     platform::Errand<void> OnProfileComplete();
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
-    bool OnEscapePressed() override;
     static void Describe(platform::Description& d);
 
 private:
     void OnShowing(bool back) override;
-    void OnContinueAsGuestClicked();
     void OnLoginClicked();
     void OnConnectWithEmailClicked();
     void OnConnectWithFacebookClicked() { WrapErrors(Connect(true)); }
@@ -43,19 +39,19 @@ private:
     void OnLanguageClicked();
     platform::Errand<void> Connect(bool withSocialNetwork);
 
-    platform::Ref<platform::Node> BackButton, ContinueAsGuestButton, ConnectWithFacebookButton, ConnectWithGoogleButton,
-        ConnectWithFacebookReward, LanguageContainer;
+    platform::Ref<platform::Node> ConnectWithFacebookButton, ConnectWithGoogleButton, ConnectWithFacebookReward,
+        LanguageContainer;
     platform::Ref<platform::Text> ConnectWithFacebookRewardText, LanguageText;
     bool isInProgressAccount = false;
 };
 
-/// The last step: by what name, and with which picture, others meet him.
+/// A newcomer says by what name, and with which picture, others meet him. There is no way back.
 class CreatePlayerProfileView : public ScreenView {
 public:
     static constexpr const char* ScreenId = "EditProfileView";
 
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
-    bool OnEscapePressed() override;
+    bool OnEscapePressed() override { return true; }
     static void Describe(platform::Description& d);
 
 private:
@@ -64,7 +60,7 @@ private:
     platform::Errand<void> Submit();
 
     platform::Ref<ProfileEditor> Editor;
-    platform::Ref<platform::Node> BackButton, LoginButton;
+    platform::Ref<platform::Node> LoginButton;
 };
 
 } // namespace client

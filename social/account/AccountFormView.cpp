@@ -113,8 +113,6 @@ Errand<void> AccountFormView::Submit() {
         SafeSetActive(EmailSentDialog, true);
     } else if (!result.Successful) {
         ErrorText->SetText(Loc::alize(result.ErrorCode == rules.knownError ? rules.ofKnownError : rules.ofOthers));
-    } else if (form == AccountForm::CreateEmailAccount) {
-        Flow().ShowCreateProfileView(false);
     } else {
         co_await Flow().OnProfileComplete();
     }

@@ -33,7 +33,6 @@ platform::Task<void> OpenFlow(bool isInProgressAccount, std::string next = {}) {
 
 const Samples accountSamples("accounts",
                              {
-                                 {"Begin", [] { return OpenFlow(false); }},
                                  {"Keep", [] { return OpenFlow(true); }},
                                  {"Login", [] { return OpenFlow(false, AccountFormView::LoginId); }},
                                  {"Login-guest",
@@ -41,9 +40,9 @@ const Samples accountSamples("accounts",
                                       game::MarkAccountSetUp(*GameState::Player);
                                       return OpenFlow(true, AccountFormView::LoginId);
                                   }},
-                                 {"Email", [] { return OpenFlow(false, AccountFormView::CreateEmailAccountId); }},
+                                 {"Email", [] { return OpenFlow(true, AccountFormView::CreateEmailAccountId); }},
                                  {"Forgot", [] { return OpenFlow(false, AccountFormView::ForgotPasswordId); }},
-                                 {"Profile", [] { return OpenFlow(false, CreatePlayerProfileView::ScreenId); }},
+                                 {"Profile", [] { return OpenFlow(false); }},
                                  {"EditProfile",
                                   [] {
                                       PictureService::Current = std::make_shared<SomePictures>();

@@ -1,7 +1,9 @@
 #include "social/chat/ChatListView.h"
 
+#include "app/ServiceLocator.h"
 #include "app/util/TimeFormat.h"
 #include "platform/scene/Description.h"
+#include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 
 namespace client {
@@ -22,17 +24,19 @@ constexpr int lettersInLine = 32, lineHeight = 58;
 void ChatMessageCell::Describe(platform::Description& d) {
     using Cell = ChatMessageCell;
     ListCell::Describe(d);
-    d.Bind<&Cell::side, &Cell::TextLabel, &Cell::SentOnLabel, &Cell::ScreenNameLabel, &Cell::ProfilePicture,
-           &Cell::OnlineBadge, &Cell::NewsMark>();
+    d.Bind<&Cell::side, &Cell::TextLabel, &Cell::SentOnLabel, &Cell::MyNameLabel, &Cell::MyPicture,
+           &Cell::ScreenNameLabel, &Cell::ProfilePicture, &Cell::OnlineBadge, &Cell::NewsMark>();
 }
 
 void ChatMessageCell::OnNewDataReceived() {
     const auto& line = DataAs<ChatLine>();
-    const bool isNamed = line.SentBy && !line.IsMine;
-    side->SetState(line.IsMine ? "mine" : isNamed ? "named" : "theirs");
+    side->SetState(line.IsMine ? "mine" : line.SentBy ? "theirs" : "nobodys");
     for (const auto& label : TextLabel) label->SetText(line.Text);
     for (const auto& mark : NewsMark) mark->SetActive(line.IsNews);
-    if (isNamed) {
+    if (line.IsMine && ServiceLocator::Social) {
+        MyNameLabel->SetText(GetDisplayName(ServiceLocator::Social->Me()));
+        WrapErrors(MyPicture->InitAsMe());
+    } else if (line.SentBy) {
         ScreenNameLabel->SetText(GetDisplayName(*line.SentBy));
         WrapErrors(ProfilePicture->InitAsOther(line.SentBy));
     }
@@ -90,7 +94,7 @@ float ChatListView::SizeOf(const ChatItem& item) const {
     const auto* line = dynamic_cast<const ChatLine*>(&item);
     if (!line) return TemplateFor(item)->node->Size().y;
     const float text = line->height > 0 ? line->height : float(line->Text.size() / lettersInLine + 1) * lineHeight;
-    return text + aroundText + (line->SentBy && !line->IsMine ? nameHeight : 0);
+    return text + aroundText + (line->SentBy || line->IsMine ? nameHeight : 0);
 }
 
 ChatListView::Place ChatListView::PlaceOfReader() const {

@@ -35,7 +35,7 @@ private:
 
 struct ChatLine : ChatItem {
     std::string Text;                    // as it goes to a label
-    std::optional<PlayerProfile> SentBy; // among several people; none where only one other talks
+    std::optional<PlayerProfile> SentBy; // nobody: the service
     bool IsNews = false;                 // the game has written it
     std::function<bool()> IsOnline = {};
 
@@ -52,10 +52,10 @@ private:
     void OnFrame() override;
     void ShowTime();
 
-    platform::Ref<StateSwitch> side;                                   // mine, theirs, named
+    platform::Ref<StateSwitch> side;                                   // mine, theirs, nobodys
     std::vector<platform::Ref<platform::Text>> TextLabel, SentOnLabel; // one for each side
-    platform::Ref<platform::Text> ScreenNameLabel;
-    platform::Ref<PlayerProfilePic> ProfilePicture;
+    platform::Ref<platform::Text> MyNameLabel, ScreenNameLabel;
+    platform::Ref<PlayerProfilePic> MyPicture, ProfilePicture;
     platform::Ref<platform::Node> OnlineBadge;
     std::vector<platform::Ref<platform::Node>> NewsMark;
     platform::Seconds lastTick{0};

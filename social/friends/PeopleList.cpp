@@ -285,9 +285,8 @@ Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
 
 Errand<bool> UnblockPlayer(PlayerProfile profile) {
     const std::string name = ShowForeignText(profile.ScreenName, 40);
-    const bool isSure =
-        co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
-                                        Loc::alize("unblock_body", {{"name", name}}), Loc::alize("unblock"), {}, true);
+    const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
+                                                        Loc::alize("unblock_body", {{"name", name}}), {}, {}, true);
     if (!isSure) co_return false;
     co_return co_await SetBlocked(profile.PlayerId, false);
 }

@@ -226,8 +226,8 @@ Task<void> PlayerCard::Report() {
 
 void PlayerProfileDialog::Describe(platform::Description& d) {
     PlayerCard::Describe(d);
-    d.Bind<&PlayerProfileDialog::statsTabs, &PlayerProfileDialog::rates, &PlayerProfileDialog::statsNames,
-           &PlayerProfileDialog::statsAmounts, &PlayerProfileDialog::OnStatsTabClicked>();
+    d.Bind<&PlayerProfileDialog::statsTabs, &PlayerProfileDialog::statsNames, &PlayerProfileDialog::statsAmounts,
+           &PlayerProfileDialog::OnStatsTabClicked>();
 }
 
 void PlayerProfileDialog::Show() {
@@ -237,7 +237,6 @@ void PlayerProfileDialog::Show() {
 
 void PlayerProfileDialog::OnStatsTabClicked(int index) {
     for (int i = 0; i < int(statsTabs.size()); ++i) statsTabs[i]->SetState(i == index ? "selected" : "not_selected");
-    rates->SetState(std::array{"small", "medium", "large"}.at(std::size_t(index)));
     const auto& stats = Stats().PerDifficultyStats.at(PlayerStatsGenerator::Difficulties.at(std::size_t(index)));
     const auto& rows = StatsRows();
     for (std::size_t i = 0; i < std::min({rows.size(), statsNames.size(), statsAmounts.size()}); ++i) {

@@ -84,7 +84,6 @@ private:
     void OnStatsTabClicked(int index);
 
     std::vector<platform::Ref<StateSwitch>> statsTabs; // "selected" or "not_selected"
-    platform::Ref<StateSwitch> rates;                  // "small", "medium", "large"
     std::vector<platform::Ref<platform::Text>> statsNames, statsAmounts;
 };
 

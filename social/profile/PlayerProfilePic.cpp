@@ -147,9 +147,7 @@ void PlayerProfilePic::SetLeagueFrame(const std::string& leagueId) {
         return sprite.has_value();
     };
     const bool isShown = show(*LeagueFrame, !league.family.empty(), "Art/Frames/League" + league.family);
-    // What the steps mean he knows of his own.
-    show(*LeagueSteps, isShown && league.step > 0 && !initAsOtherProfile,
-         fmt::format("Art/Frames/Steps{}", league.step));
+    show(*LeagueSteps, isShown && league.step > 0, fmt::format("Art/Frames/Steps{}", league.step));
 }
 
 Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {

@@ -146,7 +146,6 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
     if (!std::exchange(isReady, true)) Leaderboard->Init();
     if (timerLabel && ranking.End)
         timerLabel->Show({.End = *ranking.End,
-                          .TextKey = "duel_journey_time_left",
                           .Format = &TimeLeftLabel::TwoParts,
                           .Then = TimeLeftLabel::Afterwards::Nothing,
                           .OnOver = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
@@ -185,7 +184,7 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     const auto me = std::ranges::find_if(
         *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
     const int place = me == rows->end() ? -1 : int(me - rows->begin());
-    if (!rows->empty() && place < 0) ShowMine(ranking.Mine);
+    if (!rows->empty()) ShowMine(place < 0 ? ranking.Mine : dynamic_cast<const EventLeaderboardCellData&>(**me));
     WrapErrors(LoadMissingNames(Leaderboard.Get(), *rows));
     Leaderboard->Populate(std::move(*rows));
     if (place >= 0)

@@ -60,7 +60,7 @@ int TopRowAround(platform::RecyclingList& list, int index);
 platform::Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows);
 
 /// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
-/// empty one and for one that cannot be had, and a row below for the player who is not in it.
+/// empty one and for one that cannot be had, and the player's own row below.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// None: it is over.

@@ -78,14 +78,14 @@ void CreateEditTeamDialog::Show() {
     TeamCreateCostLabel->SetText(FormatNumber(cost ? cost->check_amount() : 0));
 
     for (const int level : game::Tuning(player).teams().level_requirement_thresholds())
-        if (level > 1 && level <= game::PlayerLevel(player)) levels.push_back(level);
+        if (level <= game::PlayerLevel(player)) levels.push_back(level);
     if (existing && existing->MinLevel > 0)
         levels.push_back(existing->MinLevel + 1); // stays as it is unless he says so
-    levels.push_back(0);
     std::ranges::sort(levels);
     levels.erase(std::ranges::unique(levels).begin(), levels.end());
+    levels.push_back(0); // any
     LevelChoice->SetActive(levels.size() > 1);
-    const int now = existing && existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
+    const int now = !existing ? levels.front() : existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
     ShowLevel(int(std::ranges::find(levels, now) - levels.begin()));
 
     if (existing) {

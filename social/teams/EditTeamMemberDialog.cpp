@@ -67,7 +67,6 @@ Task<void> EditTeamMemberDialog::BeginMakeLeader() {
         co_await Take({.Header = Loc::alize("abdicate_header"),
                        .Body = Loc::alize("abdicate_body", {{"playerName", name}, {"teamName", TeamName()}}),
                        .Kind = ConfirmDisposition::Warning,
-                       .Yes = Loc::alize("team_make_leader"),
                        .Waiting = Loc::alize("abdicate_loading_screen")},
                       [&teams, id] { return teams.AbdicateLeadershipTo(id); });
     if (isDone) CloseWith(true);
@@ -83,7 +82,6 @@ Task<void> EditTeamMemberDialog::BeginKickPlayer() {
         co_await Take({.Header = Loc::alize("kick_player_header", {{"playerName", name}}),
                        .Body = Loc::alize("kick_player_body", {{"playerName", name}, {"teamName", TeamName()}}),
                        .Kind = ConfirmDisposition::Warning,
-                       .Yes = Loc::alize("team_remove"),
                        .Waiting = Loc::alize("kick_player_loading_screen")},
                       [&teams, id] { return teams.KickPlayer(id); });
     if (isDone) CloseWith(true);

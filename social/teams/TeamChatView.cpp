@@ -59,8 +59,7 @@ void HelpCell::Describe(platform::Description& d) {
     using Cell = HelpCell;
     ListCell::Describe(d);
     d.Bind<&Cell::state, &Cell::Picture, &Cell::ScreenNameLabel, &Cell::RequestTypeLabel, &Cell::RequestDescLabel,
-           &Cell::ProgressLabel, &Cell::QuantityLabel, &Cell::BusyLabel, &Cell::FillBar, &Cell::OnHelpClicked,
-           &Cell::OnClaimClicked>();
+           &Cell::QuantityLabel, &Cell::BusyLabel, &Cell::FillBar, &Cell::OnHelpClicked, &Cell::OnClaimClicked>();
 }
 
 void HelpCell::OnNewDataReceived() {
@@ -70,8 +69,7 @@ void HelpCell::OnNewDataReceived() {
     RequestTypeLabel->SetText(Loc::alize(text + "_title"));
     RequestDescLabel->SetText(Loc::alize(text + "_body"));
     BusyLabel->SetText(Loc::alize(item.IsFilled ? "guild_claiming" : "guild_sending"));
-    QuantityLabel->SetText("+" +
-                           DescribeReward(item.IsMine ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
+    QuantityLabel->SetText(DescribeReward(item.IsMine ? item.Request.ReceiverPayload : item.Request.ClickerPayload));
     WrapErrors(Picture->InitAsOther(item.Author));
     Refresh();
 }
@@ -79,11 +77,8 @@ void HelpCell::OnNewDataReceived() {
 void HelpCell::Refresh() {
     const auto& item = DataAs<HelpItem>();
     const GameTeamManager& teams = *ServiceLocator::Teams;
-    const int helped = int(item.Request.Clickers.size());
     lastTick = platform::MainLoop::Get().RealTime();
-    ProgressLabel->SetText(
-        Loc::alize("team_helped", {{"count", FormatNumber(helped)}, {"all", FormatNumber(item.Request.ClickersMax)}}));
-    FillBar->SetProgressBarFill(std::min(1.f, float(helped) / float(item.Request.ClickersMax)));
+    FillBar->Setup(int(item.Request.Clickers.size()), item.Request.ClickersMax);
     // What he has collected stands there until the chat is drawn anew.
     const bool isCollected = item.IsFilled && !teams.FindClickerToClaim(item.Request);
     state->SetState(teams.IsUnderway(item.Request) || isCollected ? "busy"

@@ -32,8 +32,7 @@ private:
 
     platform::Ref<StateSwitch> state; // asked, help, invalid, busy, claim
     platform::Ref<PlayerProfilePic> Picture;
-    platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, ProgressLabel, QuantityLabel,
-        BusyLabel;
+    platform::Ref<platform::Text> ScreenNameLabel, RequestTypeLabel, RequestDescLabel, QuantityLabel, BusyLabel;
     platform::Ref<ProgressBar> FillBar;
     platform::Seconds lastTick{0};
 };

@@ -38,9 +38,8 @@ Task<bool> TeamDialog::Display() {
 void TeamDialog::Describe(platform::Description& d) {
     using Dialog = TeamDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::Tabs, &Dialog::ChatTab, &Dialog::MyTeamTab, &Dialog::RequestsTab, &Dialog::EventTab,
-           &Dialog::TitleLabel, &Dialog::Emblem, &Dialog::Coins, &Dialog::below, &Dialog::OnInfoClicked,
-           &Dialog::OnHelpClicked>();
+    d.Bind<&Dialog::Tabs, &Dialog::ChatTab, &Dialog::RequestsTab, &Dialog::EventTab, &Dialog::TitleLabel,
+           &Dialog::Emblem, &Dialog::Coins, &Dialog::below, &Dialog::OnInfoClicked, &Dialog::OnHelpClicked>();
 }
 
 void TeamDialog::Show() {
@@ -56,7 +55,6 @@ void TeamDialog::ShowTabs() {
     const Team* team = teams.MyTeam();
     ChatTab->SetVisible(team &&
                         (ServiceLocator::Social->Chat->Enabled() || ServiceLocator::Teams->Service().TeamChat()));
-    MyTeamTab->SetVisible(team);
     RequestsTab->SetVisible(team && teams.CurrentPlayerIsAtLeastOfficer());
     RequestsTab->SetBadge(false, team ? int(team->PendingRequests.size()) : 0);
     EventTab->SetVisible(team && ServiceLocator::TeamEventManager->FindEvent());
@@ -68,7 +66,6 @@ void TeamDialog::OnTeamChanged() {
     TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_find"));
     Emblem->LoadEmblem(now, team ? team->Emblem : "");
     ShowTabs();
-    Tabs->node->SetActive(team); // there is one page without a team
     if (std::exchange(shownTeam, now) == now && Tabs->ActiveTab() && Tabs->ActiveTab()->IsVisible()) {
         Tabs->RefreshTabStates();
         if (auto* page = dynamic_cast<TeamPage*>(Tabs->ActiveTab()->Contents.Get())) page->Render();

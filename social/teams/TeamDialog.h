@@ -44,7 +44,7 @@ private:
     void OnHelpClicked();
 
     platform::Ref<TabContainer> Tabs;
-    platform::Ref<TabButton> ChatTab, MyTeamTab, RequestsTab, EventTab;
+    platform::Ref<TabButton> ChatTab, RequestsTab, EventTab;
     platform::Ref<platform::Text> TitleLabel;
     platform::Ref<TeamEmblem> Emblem;
     platform::Ref<ResourceWidget> Coins;

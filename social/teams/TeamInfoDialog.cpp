@@ -95,7 +95,6 @@ Task<void> TeamInfoDialog::Leave() {
     const bool isDone = co_await Take(
         {.Header = Loc::alize("guild_leave_confirm_title"),
          .Body = Loc::alize(isAlone ? "guild_leave_confirm_last" : "guild_leave_confirm_body", {{"guildName", name}}),
-         .Yes = Loc::alize("team_leave"),
          .Waiting = Loc::alize("guild_leaving_loading_screen", {{"guildName", name}})},
         [&teams] { return teams.LeaveTeam(); });
     if (isDone) Close();

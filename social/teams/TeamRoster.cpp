@@ -74,8 +74,8 @@ void TeamMemberCell::OnClick() {
 
 void TeamRosterPage::Describe(platform::Description& d) {
     using Page = TeamRosterPage;
-    d.Bind<&Page::MyTeamRosterContents, &Page::MemberCountLabel, &Page::TeamScoreLabel, &Page::EditPrompt,
-           &Page::OnInfoClicked>();
+    d.Bind<&Page::HasTeamState, &Page::HasNoTeamState, &Page::MyTeamRosterContents, &Page::MemberCountLabel,
+           &Page::TeamScoreLabel, &Page::EditPrompt, &Page::OnInfoClicked>();
 }
 
 Task<void> TeamRosterPage::BeginRenderMyTeam() {
@@ -84,6 +84,8 @@ Task<void> TeamRosterPage::BeginRenderMyTeam() {
         ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
     }
     const Team* shown = ServiceLocator::Teams->MyTeam();
+    HasTeamState->SetActive(shown);
+    HasNoTeamState->SetActive(!shown);
     if (!shown) co_return;
     const Team team = *shown;
     MemberCountLabel->SetText(Loc::alize("guild_roster_label", {{"curr", FormatNumber(int(team.Roster.size()))},

@@ -39,7 +39,7 @@ private:
 
     platform::Ref<ScrollingListView> MyTeamRosterContents;
     platform::Ref<platform::Text> MemberCountLabel, TeamScoreLabel;
-    platform::Ref<platform::Node> EditPrompt;
+    platform::Ref<platform::Node> HasTeamState, HasNoTeamState, EditPrompt;
     bool isReady = false;
 };
 

@@ -29,8 +29,7 @@ std::string DescribeTeamError(int error, bool isWayIn) {
 }
 
 Task<bool> Take(TeamStep step, std::function<Task<int>()> call) {
-    if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body, step.Yes))
-        co_return false;
+    if (!step.Header.empty() && !co_await ConfirmDialog::Display(step.Kind, step.Header, step.Body)) co_return false;
     const int error = step.Waiting.empty() ? co_await call() : co_await Covered(call(), step.Waiting);
     if (error)
         co_await AlertDialog::DisplayFailure(Loc::alize("alert_generic_error_header"),

@@ -9,7 +9,6 @@ namespace client {
 struct TeamStep {
     std::string Header, Body; // of the question; none: he is not asked
     ConfirmDisposition Kind = ConfirmDisposition::Neutral;
-    std::string Yes = {};
     std::string Waiting = {}; // none: he waits where he is
     bool IsWayIn = false;     // he wants to join a team: what is refused speaks of him
 };

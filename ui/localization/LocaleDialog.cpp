@@ -6,6 +6,7 @@
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/localization/CountryList.h"
@@ -63,7 +64,7 @@ void LocaleDialog::Describe(platform::Description& d) {
     d.Bind<&LocaleDialog::View, &LocaleDialog::SaveButton, &LocaleDialog::boardsNote, &LocaleDialog::OnSaveClicked>();
 }
 
-Task<bool> LocaleDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/LocaleDialog"); }
+Task<bool> LocaleDialog::Display(bool asksFirst) { return ShowForAnswer<bool>("UI/Dialogs/LocaleDialog", asksFirst); }
 
 void LocaleDialog::Show() {
     answer = true;
@@ -104,7 +105,22 @@ void LocaleDialog::UpdateSaveButton() {
 
 void LocaleDialog::OnSaveClicked() { platform::WrapErrors(BeginSave()); }
 
+Task<bool> LocaleDialog::Confirm() {
+    const auto name = [](const std::string& locale) { return GetLocaleNameInNativeLanguage(locale); };
+    return ConfirmDialog::Display(ConfirmDisposition::Neutral,
+                                  Loc::alize(game::General, "createaccountview_alert_change_langauge_header"),
+                                  Loc::alize(game::General, "createaccountview_alert_change_langauge_body",
+                                             {{"language_from", name(ServiceLocator::Preferences->Locale())},
+                                              {"language_to", name(selectedLocale)}}),
+                                  Loc::alize(game::General, "confirm_set_locale_confirm"));
+}
+
 platform::Errand<void> LocaleDialog::BeginSave() {
+    if (About<bool>() && !co_await Confirm()) {
+        if (!node) co_return;
+        selectedLocale = ServiceLocator::Preferences->Locale();
+        co_return Setup();
+    }
     std::exception_ptr failure;
     try {
         co_await Covered(ChangeLanguage(selectedLocale), Loc::alize(game::General, "guild_edit_loading_screen"));

@@ -34,8 +34,8 @@ private:
 /// Lets the player choose the language of the game, which then starts anew.
 class LocaleDialog : public AnswerDialog<bool> {
 public:
-    /// True once it has closed.
-    static platform::Task<bool> Display();
+    /// True once it has closed. Where it asks first, he confirms what he has chosen.
+    static platform::Task<bool> Display(bool asksFirst = false);
     static void Describe(platform::Description& d);
 
     void OnLocaleClicked(const LocaleDialogCellData& cell);
@@ -45,6 +45,7 @@ private:
     void Setup();
     void UpdateSaveButton();
     void OnSaveClicked();
+    platform::Task<bool> Confirm();
     /// It takes the loading screen away again, so it finishes.
     platform::Errand<void> BeginSave();
 

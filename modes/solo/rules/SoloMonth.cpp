@@ -232,6 +232,11 @@ int SoloStreakToKeep(const Player& player, Time now) {
     return meta.current_streak() > 0 ? meta.current_streak() : meta.prev_streak();
 }
 
+bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now) {
+    return CountsForDayBefore(player, board, now) && SoloStreakToKeep(player, now) > 0 &&
+           !HasSoloStreakLapsed(player, ToTime(board.calendar_date()));
+}
+
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak) {
     const auto* tuning = SoloMonthTuning(player);
     return tuning ? StreakPrice::Of(tuning->keep_streak_coin_costs(), streak) : StreakPrice();

@@ -52,6 +52,8 @@ bool WasBegunOn(const SoloBoard& board, int day);
 bool CountsForDayBefore(const Player& player, const SoloBoard& board, Time now);
 /// A lapsed streak that the player may still keep, as he has not refused; else 0. Screen, offer and command ask this.
 int SoloStreakToKeep(const Player& player, Time now);
+/// A streak that is lost by now, unless he finishes the board that he began before midnight.
+bool WouldKeepStreak(const Player& player, const SoloBoard& board, Time now);
 StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
 /// Gives the chests that were reached since the last claim.
