@@ -18,9 +18,7 @@ int GetStarterBundleIapEtid(const LivePlayer& player) {
 
 int GetStarterBundleDiscountAmount(const LivePlayer& player) {
     const int variant = GetExperimentVariant(player, ExperimentNames::StarterBundlePricing01);
-    if (variant >= 1 && variant <= 3) return 75;
-    const auto* product = FindComponent<IAPComponent>(player, GetStarterBundleIapEtid(player));
-    return product ? product->display_discount_percentage() : 0;
+    return variant >= 1 && variant <= 3 ? 75 : 55;
 }
 
 } // namespace game

@@ -142,16 +142,13 @@ void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier)
     ButtonContainer->SetActive(!isDone);
     RewardsContainer->SetActive(!isDone);
     title->SetText(Loc::alize(game::General, isDone ? "ladder_done" : "ladder_title"));
-    GiftSwitch->SetState(isDone ? "done" : std::to_string(tier));
+    GiftSwitch->SetState(std::to_string(std::min(tier, count - 1)));
     LadderProgress->Setup(tier, count);
     for (int i = 0; i < std::ssize(BarRewards); ++i) BarRewards[i]->SetActive(i < count);
     for (int i = 0; i < std::ssize(BarTicks); ++i) BarTicks[i]->SetActive(i < tier);
-    const bool isTeased = tier < count - 1; // by then it is the next one
-    TeaserContainer->SetActive(isTeased);
-    if (isTeased)
-        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(FinalTierRewardTeasers,
-                                                                ladder.tiers(count - 1).grants());
+    TeaserContainer->SetActive(!isDone);
     if (isDone) return;
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(FinalTierRewardTeasers, ladder.tiers(count - 1).grants());
     CostSwitch->SetState(ladder.tiers(tier).isfree() ? "free" : "w2e");
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, ladder.tiers(tier).grants());
 }

@@ -155,7 +155,7 @@ TEST_F(AdOffersTest, WhoHasNoFreeTurnsLeftWatchesLeavesOrWaits) {
     const auto isAsked = [] { return ServiceLocator::UI->IsDialogOpen<AdOfferDialog>(); };
     Tap("PlayButton");
     ASSERT_TRUE(isAsked());
-    EXPECT_EQ(Read("AdOfferDialog/body"), "Watch a video to play 10 more free turns today");
+    EXPECT_EQ(Read("AdOfferDialog/body"), "Watch a video to play 10 more\nfree turns today");
     PressBack();
     EXPECT_FALSE(isAsked());
     EXPECT_TRUE(driver.IsShown("PlayButton")) << "he would rather leave";

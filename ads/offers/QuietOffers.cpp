@@ -83,7 +83,7 @@ Errand<bool> Subscribe(int productEtid) {
 
 AdChoice ChooseSubscription(int productEtid) {
     return {.Name = subscribe,
-            .Caption = SubscriptionDialogUtils::GetPromoText(productEtid),
+            .Caption = Loc::alize(game::General, "ad_offer_subscribe"),
             .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
 }
 
@@ -91,8 +91,7 @@ AdChoice ChooseSubscription(int productEtid) {
 std::string PriceOfWeek(int productEtid) {
     const auto* product = ET::Find<game::IAPComponent>(productEtid);
     const int freeDays = product ? product->free_promotion_duration_days() : 0;
-    const std::string price = ServiceLocator::IapManager->PriceText(productEtid) + "/" +
-                              SubscriptionDialogUtils::GetDurationLabel(productEtid);
+    const std::string price = SubscriptionDialogUtils::GetPromoText(productEtid);
     if (freeDays < 1) return price;
     return Loc::alize(game::IAPLocalizationSheet, "vip_period_v1", {{"days", std::to_string(freeDays)}}) + " " + price;
 }
@@ -145,7 +144,8 @@ Task<bool> DisplayTiredOfAds() {
     AdOffer offer{.Title = Loc::alize(game::General, "tired_of_ads_title"), .Body = {}, .Choices = {}};
     switch (GetExperimentVariant(ExperimentNames::TiredOfAds)) {
     case 1:
-        offer.Body = Loc::alize(game::General, "tired_of_ads_body");
+        offer.Body = Loc::alize(game::General, "tired_of_ads_month",
+                                {{"price", SubscriptionDialogUtils::GetPromoText(subscriptions.Monthly)}});
         offer.Choices = {ChooseSubscription(subscriptions.Monthly)};
         break;
     case 2:

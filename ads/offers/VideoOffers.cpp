@@ -47,14 +47,14 @@ Task<bool> DisplayRVOffer(int variant) {
     if (variant < 1 || variant > std::ssize(offers)) co_return false;
     const auto& [offer, product] = offers[variant - 1];
     std::vector<AdChoice> choices;
-    for (const game::Grant& reward : RewardsOf(offer)) {
-        choices.push_back(ChooseVideo("RVOffer", {reward}, game::GrantContextType::Roulette));
-        choices.back().Name = fmt::format("rv{}", choices.size());
-    }
     const bool isForSale = product && IsStoreLoaded();
     if (isForSale) {
         AdChoice& purchase = choices.emplace_back(ChooseProduct(product, "RVOffer"));
         purchase.Rewards = game::GetFlattenedAndOtherGrants(purchase.Rewards); // with what a first purchase adds
+    }
+    for (int number = 0; const game::Grant& reward : RewardsOf(offer)) {
+        choices.push_back(ChooseVideo("RVOffer", {reward}, game::GrantContextType::Roulette));
+        choices.back().Name = fmt::format("rv{}", ++number);
     }
     if (choices.empty()) co_return false;
     const bool isChoice = choices.size() > 1;

@@ -97,8 +97,8 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
                &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
-               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::rays, &Dialog::reward, &Dialog::word,
-               &Dialog::openChest, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
+               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::rays, &Dialog::gift, &Dialog::reward,
+               &Dialog::word, &Dialog::openChest, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
                &Dialog::OnW2EClicked>();
 }
 
@@ -146,6 +146,7 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
         grid->columns = std::clamp(count, 1, count == 4 ? 2 : std::max(3, most));
     }
     SafeSetActive(rays, count <= 3); // between more of them they would look like stripes
+    SafeSetActive(gift, count <= 6); // above more rows there is no room
     std::vector<Item> items;
     for (int i = 0; i < count; ++i) {
         Node& row = hasGrid                          ? *rewardItemContainerGrid

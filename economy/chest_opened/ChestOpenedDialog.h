@@ -56,7 +56,7 @@ private:
     platform::Ref<ChestOpenedRewardItem> rewardItemTemplate;
     platform::Ref<platform::Node> rewardItemContainer, rewardItemContainer2, rewardItemContainer3, rewardItemAnimFrom,
         rewardItemContainerGrid, leagueBoosterContainer;
-    platform::Ref<platform::Node> rays;
+    platform::Ref<platform::Node> rays, gift;
     platform::Ref<platform::Node> reward; // the chest with all that comes out of it
     platform::Ref<platform::ScrollView> rewardItemContainerScroll;
     platform::Ref<platform::OpacityGroup> CloseContainer;

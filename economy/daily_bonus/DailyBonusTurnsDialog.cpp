@@ -88,7 +88,7 @@ void DailyBonusTurnsDialog::Show() {
     const int needed = (next ? *next : *game::FindDailyTurnSteps(player)->items().rbegin()).turns();
     barFill->Setup(next ? std::min(game::CountDailyTurns(player), needed) : needed, needed);
     SafeSetText(descText, game::General, next ? "daily_turns_play" : "daily_turns_done",
-                {{"turns", FormatNumber(std::max(0, needed - game::CountDailyTurns(player)))}});
+                {{"turns", FormatNumber(needed)}});
     if (!next) return;
     std::vector<game::Grant> rewards;
     for (const game::Grant& grant : next->rewards())

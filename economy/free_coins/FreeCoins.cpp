@@ -3,7 +3,6 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
@@ -13,6 +12,7 @@
 #include "state/Resources.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 #include "ui/ShownRun.h"
 
 namespace client {
@@ -53,7 +53,7 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
     amount->node->SetActive(state == FreeCoinsState::Free || hasVideo);
-    amount->SetText("+" + FormatNumber(CoinsFor(state)));
+    amount->SetText(AmountText(CoinsFor(state)));
     timer->Show({.End = NextClockTime(GameTime::Now(), {}), .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
                      Render(Item());
                  }});

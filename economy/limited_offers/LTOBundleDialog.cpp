@@ -86,17 +86,13 @@ void LTOBundleDialog::Show() {
     SafeSetActive(DescriptionText, !offer.details_key().empty());
     if (!offer.details_key().empty()) SafeSetText(DescriptionText, game::IAPLocalizationSheet, offer.details_key());
     SafeSetActive(BundleItems, false);
-    const auto isForSale = [&](const game::LTOItem& item) {
-        return !Contains(state.purchased_etids(), item.iap_entity_template_id());
-    };
-    std::vector<game::LTOItem> items(offer.lto_items().begin(), offer.lto_items().end());
-    std::ranges::stable_partition(items, isForSale); // what he has comes last
     std::size_t row = 0;
-    for (const game::LTOItem& item : items) {
+    for (const game::LTOItem& item : offer.lto_items()) {
         const int product = item.iap_entity_template_id();
         if (row >= BundleItems.size() || !ET::Find<game::IAPComponent>(product)) continue;
         BundleItems[row]->node->SetActive(true);
-        BundleItems[row++]->Render(item, isForSale(item), [this, product] { WrapErrors(Buy(product)); });
+        BundleItems[row++]->Render(item, !Contains(state.purchased_etids(), product),
+                                   [this, product] { WrapErrors(Buy(product)); });
     }
     if (row == 0) {
         logger.Error("{} sells nothing, and ends", ET::GetName(etid));

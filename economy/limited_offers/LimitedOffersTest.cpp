@@ -148,7 +148,7 @@ TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
         ComeToRest();
         EXPECT_EQ(state.purchased_etids_size(), bought);
         EXPECT_FALSE(state.marked_finished());
-        Tap("BundleItems[0]/buy");
+        Tap(fmt::format("BundleItems[{}]/buy", bought));
     }
     EXPECT_TRUE(state.marked_finished());
     EXPECT_EQ(state.completion_count(), 1);

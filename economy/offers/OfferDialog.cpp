@@ -139,17 +139,28 @@ platform::Task<bool> DisplayStarterBundle() {
     WrapErrors(Enqueue(game::CreateSetFlagCommand("starter_bundle_seen", 1)));
     const int product = game::GetStarterBundleIapEtid(*GameState::Player);
     if (product == game::KnownETs::IapBuildYourBundle) return BuildYourBundleDialog::Display();
-    return OfferDialog::Display(product, isNewest ? Offers::Starter05 : Offers::Starter, "starter");
+    return OfferDialog::Display(product, isNewest ? Offers::Starter05 : Offers::Starter, "starter",
+                                game::GetStarterBundleDiscountAmount(*GameState::Player));
 }
 
 void OfferDialog::Show() {
     const auto& parameters = ParametersAs<Params>();
-    const auto* record = ET::Get(parameters.ProductEtid);
+    if (!ET::Find<game::IAPComponent>(parameters.ProductEtid)) return;
+    Stats::Count(StatsAction::bundle_view,
+                 {{StatsProp::entity_template_name, ET::GetName(parameters.ProductEtid) + "-" + parameters.Context}});
+    Render();
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
+        if (!isBusy) Render(); // what arrives late may have used up a bonus
+    });
+    PlayClip("LTODialogPrompt");
+}
+
+void OfferDialog::Render() {
+    const auto& parameters = ParametersAs<Params>();
+    const auto& record = *ET::Get(parameters.ProductEtid);
     const auto* product = ET::Find<game::IAPComponent>(parameters.ProductEtid);
-    if (!product) return;
-    const std::string name = ET::GetName(*record), description = name + "_bundledesc";
-    Stats::Count(StatsAction::bundle_view, {{StatsProp::entity_template_name, name + "-" + parameters.Context}});
-    SafeSetText(HeaderText, Loc::GetFriendlyName(*record));
+    const std::string description = ET::GetName(record) + "_bundledesc";
+    SafeSetText(HeaderText, Loc::GetFriendlyName(record));
     const bool isDescribed = Loc::HasKey(game::IAPLocalizationSheet, description);
     SafeSetActive(DescriptionText, isDescribed);
     if (isDescribed) SafeSetText(DescriptionText, game::IAPLocalizationSheet, description);
@@ -167,7 +178,6 @@ void OfferDialog::Show() {
     IAPPurchaseLabel->Show(parameters.ProductEtid);
     ShowDiscount(parameters.PercentOff ? parameters.PercentOff : product->display_discount_percentage());
     if (parameters.LtoEtid) ShowLimitedTime(parameters.LtoEtid);
-    PlayClip("LTODialogPrompt");
 }
 
 void OfferDialog::ShowLimitedTime(int ltoEtid) {

@@ -47,6 +47,7 @@ public:
 
 private:
     void Show() override;
+    void Render();
     void ShowLimitedTime(int ltoEtid);
     void ShowDiscount(int percent);
     platform::Errand<void> Buy();

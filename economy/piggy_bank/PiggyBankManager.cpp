@@ -81,7 +81,6 @@ void PiggyBankManager::OnPurchased(const game::ConsumablePurchasedModelEvent& ev
 Task<bool> PiggyBankManager::Remind() {
     const auto bank = Bank();
     if (!bank || !bank->CanPurchase() || !bank->IsReminderDue(GameTime::Now()) || !IsStoreLoaded()) co_return false;
-    if (IsCheaperElsewhere()) co_return false; // another day
     co_await PiggyBankDialog::Display("pop_up");
     co_return true;
 }

@@ -128,14 +128,11 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     EXPECT_TRUE(isReminded()) << "a clock that was wrong once silences nothing";
 }
 
-TEST_F(PiggyBankTest, CallsNobodyAndSaysSoWhileCoinsCostLessElsewhere) {
+TEST_F(PiggyBankTest, SaysSoWhileCoinsCostLessElsewhere) {
     Put(120);
     GameState::Player->record.set_turns_completed(5);
     driver.Wait(platform::Seconds(1)); // an offer begins
-    const auto reminded = PiggyBankManager::Remind();
-    ComeToRest();
-    EXPECT_FALSE(reminded.Result());
-    WrapErrors(PiggyBankDialog::Display("test"));
+    WrapErrors(PiggyBankManager::Remind());
     ComeToRest();
     EXPECT_EQ(Read("PiggyBankDialog/readyText"), Loc::alize("piggy_bank_cheaper"));
 }

@@ -1,5 +1,6 @@
 #include "economy/points_chest/PointsChestCarouselItem.h"
 
+#include "economy/points_chest/PointsChestDialog.h"
 #include "economy/points_chest/PointsChestManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -8,7 +9,7 @@ namespace client {
 
 void PointsChestCarouselItem::Describe(platform::Description& d) {
     using Item = PointsChestCarouselItem;
-    d.Bind<&Item::bodyText, &Item::chestImage, &Item::stateSwitch, &Item::OnClicked>();
+    d.Bind<&Item::bodyText, &Item::chestImage, &Item::OnClicked>();
 }
 
 void PointsChestCarouselItem::OnFirstFrame() {
@@ -20,13 +21,12 @@ void PointsChestCarouselItem::Render() {
     const auto* content = PointsChestManager::Content();
     if (!content) return;
     const auto chest = PointsChestManager::State();
-    const bool isWaiting = game::CanOpenChest(chest);
-    stateSwitch->SetState(isWaiting ? "open" : "default");
-    SafeSetText(bodyText, isWaiting ? Loc::alize("points_chest_ready") : PointsChestManager::TurnsText());
-    const int tier = isWaiting ? game::ReachedTier(*content, chest.points()) : game::NextTier(*content, chest.points());
+    SafeSetText(bodyText, PointsChestManager::TurnsText());
+    const int tier = game::CanOpenChest(chest) ? game::ReachedTier(*content, chest.points())
+                                               : game::NextTier(*content, chest.points());
     SafeSetSprite(chestImage, PointsChestManager::PictureOf(tier));
 }
 
-void PointsChestCarouselItem::OnClicked() { PointsChestManager::Open(); }
+void PointsChestCarouselItem::OnClicked() { WrapErrors(PointsChestDialog::Display()); }
 
 } // namespace client

@@ -40,7 +40,7 @@ TurnProgress DescribeTurn(const game::PointsChestState& before, const game::Poin
                                   ? Loc::alize("points_chest_turns_opening_now")
                                   : ForTurns("points_chest_turns_to_open_short", now.turns_to_open());
     return {.Icon = PointsChestManager::PictureOf(tier),
-            .Text = fmt::format("{} · {}", Loc::alize("points_chest_title"), turns),
+            .Text = fmt::format("{} · {}", Loc::alize("points_chest_letters"), turns), // the bar counts letters
             .Before = std::min(before.points(), goal),
             .Now = std::min(now.points(), goal),
             .Goal = goal};

@@ -113,6 +113,9 @@ void ProgressiveIAPDialog::Show() {
                      .TextKey = "duel_journey_time_left",
                      .Format = &TimeLeftLabel::TwoParts,
                      .OnOver = [this] { Close(); }});
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) {
+        if (!isBusy) Render(); // what arrives late may have used up a bonus
+    });
     Render();
 }
 

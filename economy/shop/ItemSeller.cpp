@@ -18,7 +18,10 @@ namespace client {
 using game::ShoppingContext;
 
 void ItemSeller::OnFirstFrame() {
-    GameState::Player->events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
+    auto& events = GameState::Player->events;
+    events.On<game::StartLTOModelEvent>(*this, [this](const auto&) { Rebuild(); });
+    // Also what arrives late, or was bought beside it, uses up the bonus of a first pack.
+    events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { Rebuild(); });
 }
 
 platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {

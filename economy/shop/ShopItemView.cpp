@@ -114,7 +114,7 @@ void ShopItemView::RenderBadges() {
     if (isFirst)
         SafeSetText(FirstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
     const int saved = Product() ? Product()->display_discount_percentage() : 0;
-    SafeSetActive(BonusPercentageBadge, !isFirst && (item->bonus_percentage() > 0 || saved > 0));
+    SafeSetActive(BonusPercentageBadge, saved > 0 || (!isFirst && item->bonus_percentage() > 0));
     SafeSetText(BonusPercentageLabel, saved > 0 ? Loc::alize(game::IAPLocalizationSheet, "lto_percent_off",
                                                              {{"percent", FormatNumber(saved)}})
                                                 : Loc::alize(game::Shop, "shop_bonus_percentage_short",

@@ -72,6 +72,8 @@ const Samples shopSamples(
      {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::OOR); }},
      {"ShopDialogCoins-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::OOR); }, &StartOffer},
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
+     {"SoloShopDialog", [] { return SmallShopDialog::DisplaySolo(ShoppingContext::Coins); },
+      [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["solo_shop"] = 1; }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
      {"IAPCelebrationDialog", &Celebrate},
      {"ProgressiveIAPDialog", &OpenChain, [](game::LivePlayer& player) { player.record.set_turns_completed(200); }},

@@ -526,6 +526,31 @@ TEST_F(ShopTest, TheFirstPackBringsTwiceAsMuchWhateverWasBoughtBefore) {
     }
 }
 
+TEST_F(ShopTest, NothingThatIsOpenPromisesABonusThatWasUsedUpMeanwhile) {
+    game::InitializeExperiments(*GameState::Player, "{}");
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    const int pack = GameState::Player->Templates()
+                         .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_03")
+                         ->entity_template_id();
+    const auto promises = [](const platform::Node& screen) {
+        return std::ranges::count_if(screen.GetAllBelow<platform::Text>(), [](const auto* text) {
+            return text->node->IsActiveInTree() && text->GetText().starts_with("With your first pack");
+        });
+    };
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::OOR));
+    ComeToRest();
+    WrapErrors(OfferDialog::Display(pack, Offers::Package));
+    ComeToRest();
+    const auto& shop = *ServiceLocator::UI->FindDialog<ShopDialog>()->node;
+    const auto& offer = *ServiceLocator::UI->FindDialog<OfferDialog>()->node;
+    EXPECT_GT(promises(shop), 0);
+    EXPECT_EQ(promises(offer), 1);
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(pack, "it arrives late")));
+    ComeToRest();
+    EXPECT_EQ(promises(shop), 0);
+    EXPECT_EQ(promises(offer), 0);
+}
+
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
     const struct {
         const char* text;

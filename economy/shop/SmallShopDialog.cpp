@@ -57,13 +57,14 @@ FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
     if (game::GetExperimentVariant(ExperimentNames::SoloShop) < 1) return FeatureHooks::OpenShop(otherwise);
     const char* payer = game::IsPayer(GameState::Player->record) ? "payer" : "nonpayer";
     game::ShopItems offered;
-    for (const char* size : {"low", "mid", "high"}) {
+    for (const auto& [size, picture] : {std::pair("low", "Few"), {"mid", "Some"}, {"high", "Many"}}) {
         const std::string name = fmt::format("e_iap_solo_bundle_{}_{}", size, payer);
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
         if (!record) continue;
         auto item = std::make_shared<game::ShopItem>();
         item->set_item_id(name);
         item->set_iap_entity_template_id(record->entity_template_id());
+        item->mutable_presentation()->mutable_icon()->set_path(fmt::format("Art/Icons/Coins{}", picture));
         offered.push_back(std::move(item));
     }
     return Display("UI/Dialogs/SoloShop/SoloShopDialog", std::move(offered));

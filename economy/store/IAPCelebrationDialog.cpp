@@ -19,12 +19,19 @@ struct Params : AnswerDialogParams<bool> {
     std::vector<game::Grant> Given;
 };
 
-/// Time without ads first, then power-ups and money, then everything else.
-int RankOf(const game::Grant& grant) {
-    if (grant.grant_type() == game::ExtendAdFreeGrant) return 0;
-    constexpr int order[] = {game::KnownETs::PowerUpTimeExtend, game::KnownETs::PowerUpSwap,
-                             game::KnownETs::PowerUpHint, game::KnownETs::Coins, game::KnownETs::ResourceGems};
-    return 1 + int(std::ranges::find(order, grant.grant_subject_id()) - std::begin(order));
+/// Time without ads first, then one each of power-ups and money, then everything else.
+std::vector<game::Grant> Sorted(std::vector<game::Grant> grants) {
+    using namespace game::KnownETs;
+    std::erase_if(grants, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
+    auto next = grants.begin();
+    const auto takeForward = [&](auto isWanted) {
+        const auto found = std::find_if(next, grants.end(), isWanted);
+        if (found != grants.end()) std::rotate(next++, found, found + 1);
+    };
+    takeForward([](const game::Grant& grant) { return grant.grant_type() == game::ExtendAdFreeGrant; });
+    for (const int etid : {PowerUpTimeExtend, PowerUpHint, PowerUpSwap, Coins, ResourceGems})
+        takeForward([etid](const game::Grant& grant) { return grant.grant_subject_id() == etid; });
+    return grants;
 }
 
 constexpr Seconds rowDuration{.5}, rowDelay{.35};
@@ -42,9 +49,7 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = layout;
     parameters->IsSystemDialog = isSystemDialog;
-    parameters->Given = game::GetFlattenedAndOtherGrants(given);
-    std::ranges::stable_sort(parameters->Given, {}, &RankOf);
-    std::erase_if(parameters->Given, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
+    parameters->Given = Sorted(game::GetFlattenedAndOtherGrants(given));
     const std::vector<game::Grant> shown = parameters->Given;
     const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // has a dialog of its own
     if (shown.empty() || !isOnlyToWear) co_await ShowForAnswer(std::move(parameters));
@@ -54,7 +59,10 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
 
 void IAPCelebrationDialog::Show() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, ParametersAs<Params>().Given);
-    for (const auto& row : rewardItems) SafeSetAlpha(row->node->Get<platform::OpacityGroup>(), 0);
+    for (const auto& row : rewardItems) {
+        SafeSetAlpha(row->node->Get<platform::OpacityGroup>(), 0);
+        row->node->SetScale(0);
+    }
     SafeSetAlpha(std::array{textObj1, textObj2}, 0);
     SafeSetActive(clickCatch, true);
     WrapErrors(BeginAnimationSequence());
@@ -68,9 +76,9 @@ Task<void> IAPCelebrationDialog::BeginAnimationSequence() {
     int shown = 0;
     for (const auto& row : rewardItems) {
         if (!row->node->IsActive()) continue;
-        if (auto* group = row->node->Get<platform::OpacityGroup>())
-            FadeTo(*group, 1, {rowDuration, {}, rowDelay * shown});
-        ++shown;
+        const auto delay = rowDelay * shown++;
+        ScaleTo(*row->node, 1, {rowDuration, platform::Ease::OutCubic, delay});
+        if (auto* group = row->node->Get<platform::OpacityGroup>()) FadeTo(*group, 1, {rowDuration, {}, delay});
     }
     SafeSetActive(clickCatch, false);
     if (textObj2) FadeTo(*textObj2, 1, {Seconds(.6), {}, rowDelay * shown});

@@ -41,7 +41,7 @@ std::string SubscriptionDialogUtils::GetDurationLabel(int productEtid) {
 }
 
 std::string SubscriptionDialogUtils::GetPromoText(int productEtid) {
-    return fmt::format("{} / {}", PriceOf(productEtid), GetDurationLabel(productEtid));
+    return fmt::format("{}/{}", PriceOf(productEtid), GetDurationLabel(productEtid));
 }
 
 std::string SubscriptionDialogUtils::GetDisclaimerText(int productEtid) {
@@ -126,7 +126,8 @@ void SubscriptionSignupDialog::Select(int productEtid) {
     const auto& products = ParametersAs<Params>().Products;
     for (std::size_t i = 0; i < std::min(options.size(), products.size()); ++i)
         options[i]->SetSelected(products[i] == productEtid);
-    SafeSetText(PromotionDurationTextLabel, SubscriptionDialogUtils::GetPromoText(productEtid));
+    SafeSetText(PromotionDurationTextLabel, game::Shop, "subscribe_price",
+                {{"price", PriceOf(productEtid)}, {"period", SubscriptionDialogUtils::GetDurationLabel(productEtid)}});
     DisclaimerText->SetText(SubscriptionDialogUtils::GetDisclaimerText(productEtid));
 }
 

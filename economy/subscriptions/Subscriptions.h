@@ -15,7 +15,7 @@ namespace client {
 
 struct Features;
 
-/// The three lengths that this player is offered, and how much more their gifts are worth: texts may say it.
+/// The three lengths that this player is offered, and how many days of free coins their gifts are worth.
 struct OfferedSubscriptions {
     int Weekly = 0, Monthly = 0, Annual = 0, BannerMultiplier = 0;
 };

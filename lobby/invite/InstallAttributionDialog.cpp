@@ -43,6 +43,20 @@ float ShareOfWay(const game::InvitedFriends& friends) {
     return placeOf(last) + share * (placeOf(next) - placeOf(last));
 }
 
+/// On the way; up to the reached one they can be collected.
+void ShowMilestones(const std::vector<platform::Ref<InviteMilestone>>& milestones, const game::InvitedFriends& friends,
+                    int reachedTier) {
+    const auto& tiers = friends.content->tiers();
+    for (int tier = 0; tier < int(milestones.size()); ++tier) {
+        InviteMilestone& milestone = *milestones[std::size_t(tier)];
+        milestone.node->SetActive(tier < tiers.size());
+        if (tier < tiers.size())
+            milestone.Show(tiers[tier].num_installs(), tier < friends.rewardedTiers ? "done"
+                                                       : tier <= reachedTier        ? "collectable"
+                                                                                    : "active");
+    }
+}
+
 /// How many friends it takes.
 std::string CountOf(int tier) { return std::to_string(CountFriends().content->tiers(tier).num_installs()); }
 
@@ -57,7 +71,8 @@ bool IsOffered() {
 // --- A milestone
 
 void InviteMilestone::Describe(platform::Description& d) {
-    d.Bind<&InviteMilestone::state, &InviteMilestone::NumInvitesLabel, &InviteMilestone::OnTapped>();
+    d.Bind<&InviteMilestone::state, &InviteMilestone::NumInvitesLabel>();
+    d.Optional<&InviteMilestone::OnTapped>();
 }
 
 void InviteMilestone::Show(int friends, std::string_view how) {
@@ -83,15 +98,9 @@ void InstallAttributionDialog::Render() {
     if (!friends.content || friends.content->tiers().empty()) return Close();
     const auto& tiers = friends.content->tiers();
     slider->SetProgressBarFill(ShareOfWay(friends));
-    for (int tier = 0; tier < int(milestones.size()); ++tier) {
-        InviteMilestone& milestone = *milestones[std::size_t(tier)];
-        milestone.node->SetActive(tier < tiers.size());
-        if (tier >= tiers.size()) continue;
-        milestone.Show(tiers[tier].num_installs(), tier < friends.rewardedTiers  ? "done"
-                                                   : tier <= friends.reachedTier ? "collectable"
-                                                                                 : "active");
-        milestone.tapped = [this, tier] { ShowRewards(tier); };
-    }
+    ShowMilestones(milestones, friends, friends.reachedTier);
+    for (int tier = 0; tier < int(milestones.size()); ++tier)
+        milestones[std::size_t(tier)]->tapped = [this, tier] { ShowRewards(tier); };
     const bool isReached = friends.reachedTier >= 0;
     ShowRewards(isReached ? friends.reachedTier : std::min(friends.rewardedTiers, tiers.size() - 1));
     stateSwitch->SetState(isReached ? "reward" : "info");
@@ -155,7 +164,7 @@ void InstallAttributionDialog::Close() {
 void InstallAttributionItem::Describe(platform::Description& d) {
     using Card = InstallAttributionItem;
     CarouselScrollerItem::Describe(d);
-    d.Bind<&Card::slider, &Card::NumInvitesLabel, &Card::buttonLabel, &Card::OnClicked>();
+    d.Bind<&Card::slider, &Card::milestones, &Card::title, &Card::buttonLabel, &Card::OnClicked>();
 }
 
 void InstallAttributionItem::OnFirstFrame() {
@@ -167,10 +176,10 @@ void InstallAttributionItem::UpdateUI() {
     if (!GameState::Player) return;
     const auto friends = CountFriends();
     if (friends.IsFinished()) return;
-    const int goal = friends.content->tiers(friends.rewardedTiers).num_installs();
-    slider->Setup(std::min(goal, friends.base + friends.progress), goal);
+    slider->SetProgressBarFill(ShareOfWay(friends));
+    ShowMilestones(milestones, friends, -1); // here they are either done or not
     const bool waits = friends.reachedTier >= 0;
-    NumInvitesLabel->SetText(Loc::alize(waits ? "invite_milestone_ready" : "invite_milestone_card"));
+    title->SetText(Loc::alize(waits ? "invite_milestone_ready" : "invite_milestone_card"));
     buttonLabel->SetText(Loc::alize(waits ? "invite_milestone_claim" : "invite_friend_ask"));
 }
 

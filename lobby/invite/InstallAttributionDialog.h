@@ -69,7 +69,8 @@ private:
     platform::Task<void> Open();
 
     platform::Ref<ProgressBar> slider;
-    platform::Ref<platform::Text> NumInvitesLabel, buttonLabel;
+    std::vector<platform::Ref<InviteMilestone>> milestones;
+    platform::Ref<platform::Text> title, buttonLabel;
 };
 
 void RegisterInstallAttribution(Features& features);

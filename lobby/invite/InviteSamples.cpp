@@ -6,6 +6,7 @@
 #include "social/account/ChangePasswordDialog.h"
 #include "state/LivePlayer.h"
 #include "ui/Sample.h"
+#include "ui/UIManager.h"
 
 namespace client {
 namespace {
@@ -29,22 +30,24 @@ auto WithFriends(int count) {
 }
 
 const Samples inviteSamples(
-    "invite", {
-                  {"Received", [] { return InviteReceivedDialog::Display(Robin()); }},
-                  {"First",
-                   [] {
-                       ServiceLocator::Social->CacheProfile(
-                           {{"PlayerId", 7}, {"AppId", 47}, {"ScreenName", "Robin#12"}, {"AvatarUrl", "Avatar:Fox"}});
-                       Match match{.UniqueId = "a", .Difficulty = "Medium", .StakesAmount = 12};
-                       match.Players = {1, 7};
-                       match.MyPlayerId = 1;
-                       match.FormatConfiguration.ExpirySeconds = 86'400;
-                       return FirstTimeInviteDialog::Display({match});
-                   }},
-                  {"Milestones", &InstallAttributionDialog::Display, WithFriends(2)},
-                  {"MilestoneReached", &InstallAttributionDialog::Display, WithFriends(3)},
-                  {"NewPassword", [] { return ChangePasswordDialog::Display("token", "hash"); }},
-              });
+    "invite",
+    {
+        {"Received", [] { return InviteReceivedDialog::Display(Robin()); }},
+        {"First",
+         [] {
+             ServiceLocator::Social->CacheProfile(
+                 {{"PlayerId", 7}, {"AppId", 47}, {"ScreenName", "Robin#12"}, {"AvatarUrl", "Avatar:Fox"}});
+             Match match{.UniqueId = "a", .Difficulty = "Medium", .StakesAmount = 12};
+             match.Players = {1, 7};
+             match.MyPlayerId = 1;
+             match.FormatConfiguration.ExpirySeconds = 86'400;
+             return FirstTimeInviteDialog::Display({match});
+         }},
+        {"Card", [] { ServiceLocator::UI->AddHUDElement("UI/Carousel/InstallAttributionItem"); }, WithFriends(2)},
+        {"Milestones", &InstallAttributionDialog::Display, WithFriends(2)},
+        {"MilestoneReached", &InstallAttributionDialog::Display, WithFriends(3)},
+        {"NewPassword", [] { return ChangePasswordDialog::Display("token", "hash"); }},
+    });
 
 } // namespace
 } // namespace client

@@ -126,7 +126,7 @@ platform::Errand<void> RewardedAppCashoutDialog::Withdraw(std::string email, std
     } else {
         Stats::Count(StatsAction::gp_cashout_select, chosen);
         Stats::Count(StatsAction::cashout_failed, {{StatsProp::type, type}});
-        co_await AlertDialog::DisplayFailure(Loc::alize(game::Embedded, "oops"), Loc::alize("rewarded_payout_failed"),
+        co_await AlertDialog::DisplayFailure(Loc::alize("rewarded_payout_error"), Loc::alize("rewarded_payout_failed"),
                                              {}, true);
     }
     answer = ordered.has_value();

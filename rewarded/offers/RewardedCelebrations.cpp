@@ -71,14 +71,12 @@ void RewardedAppTutorialDialog::Describe(platform::Description& d) {
 void RewardedAppTutorialDialog::Show() {
     Stats::Count(StatsAction::gp_intro_dialog);
     const auto& manager = *ServiceLocator::RewardedPlay;
-    std::int64_t pennies = 5000; // for who is paid by what ads bring
-    if (!manager.Me()->GetExperimentVariant(RewardedExperiments::LtvPayouts)) {
-        std::int64_t coins = 0;
-        for (const RewardedOffer& offer : manager.VisibleOffers())
-            if (!manager.Me()->HasCompleted(offer.AppId, offer.Id)) coins += offer.Coins;
-        pennies = manager.Config().PenniesFor(coins);
-    }
-    SafeSetText(UsdValue, FormatPennies(pennies));
+    if (manager.Me()->GetExperimentVariant(RewardedExperiments::LtvPayouts)) // he is paid by what ads bring
+        return SafeSetText(UsdValue, "$50");
+    std::int64_t coins = 0;
+    for (const RewardedOffer& offer : manager.VisibleOffers())
+        if (!manager.Me()->HasCompleted(offer.AppId, offer.Id)) coins += offer.Coins;
+    SafeSetText(UsdValue, FormatPennies(manager.Config().PenniesFor(coins)));
 }
 
 // --- The bar has moved
@@ -148,7 +146,7 @@ void RewardedProgressiveLtvRewardDialog::Show() {
     answer = true;
     const auto& parameters = ParametersAs<BarRewardParams>();
     RewardState->SetState("current");
-    SafeSetText(CurrentRewardText, "+" + FormatPennies(parameters.pennies));
+    SafeSetText(CurrentRewardText, FormatPennies(parameters.pennies));
     SafeSetText(NextRewardText, FormatPennies(parameters.nextPennies));
     const RewardedUser* me = ServiceLocator::RewardedPlay ? ServiceLocator::RewardedPlay->Me() : nullptr;
     WalletWidget->SetValueManual((me ? me->Pennies : 0) - parameters.pennies); // what he had before

@@ -30,7 +30,7 @@ void RewardedOfferCell::Show(const RewardedOffer& offer, bool isLast) {
     const RewardedUser* me = manager.Me();
     SafeSetActive(LeftLine, !isLast);
     SafeSetText(OfferTitle, InPlayersWords(offer.Description));
-    SafeSetText(OfferValueUsd, "+" + FormatPennies(manager.PenniesFor(offer)));
+    SafeSetText(OfferValueUsd, FormatPennies(manager.PenniesFor(offer)));
     SafeSetText(OfferTimerText, "");
     const bool isKnown = me && me->ProgressionByApp.contains(offer.AppId);
     if (!isKnown) return OfferStatus->SetState("incomplete");

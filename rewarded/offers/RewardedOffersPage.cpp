@@ -64,11 +64,8 @@ void RewardedAppTabDialog::Show() {
 
 void RewardedAppTabDialog::Render() {
     const auto& manager = *ServiceLocator::RewardedPlay;
-    const RewardedUser* me = manager.Me(); // none while he signs in again
-    SafeSetActive(MinCashoutText, !manager.CanCashOut());
     SafeSetText(MinCashoutText, game::General, "rewarded_min_cashout",
-                {{"amount", FormatPennies(RewardedPlayManager::MinCashout())},
-                 {"missing", FormatPennies(RewardedPlayManager::MinCashout() - (me ? me->Pennies : 0))}});
+                {{"amount", FormatPennies(RewardedPlayManager::MinCashout())}});
     WalletWidget->SetToCurrentValue();
     CashOutButtonSwitch->SetState(manager.CanCashOut() ? "enabled" : "disabled");
     const bool isProgressive = game::IsProgressiveLtv(*GameState::Player, GameTime::Now());
