@@ -119,7 +119,7 @@ ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& c
         highest = since;
         chosen = &manifestVersion;
     }
-    return ParseOrZero(*chosen);
+    return chosen->empty() ? ApplicationVersion() : ParseOrZero(*chosen);
 }
 
 std::filesystem::path ManifestManager::ManifestDataPath() {
@@ -127,19 +127,19 @@ std::filesystem::path ManifestManager::ManifestDataPath() {
 }
 
 Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
-    const auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
+    const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
+    auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
+    // A service that publishes nothing names none: then what came with the program is right.
+    if (packed && IsExactly(requiredVersion, ApplicationVersion())) requiredVersion = ParseOrZero(packed->version());
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
     const auto isRequired = [&](const std::optional<AssetManifest>& manifest) {
         return manifest && IsExactly(ParseOrZero(manifest->version()), requiredVersion);
     };
-    const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
     auto cached = ReadManifest(ManifestDataPath());
     if (cached) logger.Info("Loaded cached manifest {}", cached->version());
     if (!isRequired(cached) && !isRequired(packed)) {
         if (cached) logger.Info("Manifest was not the right version, we'll download the latest");
-        const bool isNamed = IsAfter(requiredVersion, ApplicationVersion()); // else nobody publishes any
-        if (isNamed && co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion))
-            co_return true;
+        if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
     }
     // What the player of an older program had is older than what came with this one.
     if (packed && (isRequired(packed) || (!isRequired(cached) && (!cached || IsPackedContentNewer())))) {

@@ -109,14 +109,6 @@ bool FeatureTeaserHUD::HasAny() {
                    FindNext(*GameState::Player, all->aspirational_features()));
 }
 
-std::vector<int> FeatureTeaserHUD::Promised() {
-    std::vector<int> promised;
-    if (const auto* all = Configuration())
-        for (const Teasers* teasers : {&all->basic_features(), &all->aspirational_features()})
-            for (const FeatureTeaser& one : *teasers) promised.push_back(one.feature_etid());
-    return promised;
-}
-
 void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &FeatureTeaserHUD::UpdateButtons); }
 
 void FeatureTeaserHUD::UpdateButtons() {

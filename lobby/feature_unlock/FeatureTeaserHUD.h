@@ -34,8 +34,6 @@ public:
     static const game::FeatureTeaser* FindNext(const game::LivePlayer& player,
                                                const google::protobuf::RepeatedPtrField<game::FeatureTeaser>& teasers);
     static bool HasAny();
-    /// All features that stand at home before they open.
-    static std::vector<int> Promised();
 
 private:
     void OnFirstFrame() override;

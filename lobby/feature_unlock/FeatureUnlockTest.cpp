@@ -65,23 +65,6 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     EXPECT_FALSE(IsAnnounced());
 }
 
-TEST_F(FeatureUnlockTest, AGameThatHasStoodOpenAtHomeIsNoNews) {
-    const auto comeBack = [&] {
-        HomeEntries::Get().cameBack();
-        ComeHome();
-    };
-    WaitFor(FeatureWordly);
-    CompleteTurns(6);
-    comeBack();
-    EXPECT_TRUE(IsAnnounced()) << "it has opened meanwhile";
-    TurnDownAll();
-
-    WaitFor(FeatureWordly);
-    HomeEntries::Get().cameBack(); // and something else was told
-    comeBack();
-    EXPECT_FALSE(IsAnnounced());
-}
-
 TEST_F(FeatureUnlockTest, NobodyIsToldOfWhatHeUsesOrHasHadForDays) {
     WaitFor(FeatureWordly);
     CompleteTurns(6);

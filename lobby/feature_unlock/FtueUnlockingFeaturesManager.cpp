@@ -59,24 +59,10 @@ Task<void> FtueUnlockingFeaturesManager::OnSessionStart(bool) {
     co_await KeepWhatWasOpen();
     OnSuspend();
     FindAnnouncement();
-    OnBackAtHome();
-}
-
-void FtueUnlockingFeaturesManager::OnBackAtHome() {
-    MarkStandingAsSeen();
-    const FeatureUnlockedPrompt* prompt = nullptr;
-    for (const int feature : FeatureTeaserHUD::Promised())
-        if (CanAnnounce(feature, prompt)) standing.push_back(feature);
-}
-
-void FtueUnlockingFeaturesManager::MarkStandingAsSeen() {
-    for (const int feature : std::exchange(standing, {}))
-        if (!game::HasSeenNewFeatureDialog(GameState::Player->record, feature)) WrapErrors(MarkFeatureSeen(feature));
 }
 
 void FtueUnlockingFeaturesManager::OnSuspend() {
     if (!GameState::Player) return;
-    MarkStandingAsSeen();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature))
         if (const auto* feature = game::FindComponent<FeatureComponent>(record);
             feature && feature->has_feature_unlock_config())
@@ -143,8 +129,6 @@ void RegisterFeatureUnlocks(Features& features) {
     features.Widget<FeatureTeaserButton>();
     HomeEntries::Get().Show<FeatureTeaserHUD>(MatchListRow::Teasers, "UI/Lobby/FeatureTeaserHUD",
                                               &FeatureTeaserHUD::HasAny);
-    HomeEntries::Get().cameBack.Add(HomeEntries::Get(),
-                                    [] { ServiceLocator::FtueUnlockingFeaturesManager->OnBackAtHome(); });
     HomeEntries::Get().Prompt(HomePrompt::FeatureUnlocked, [](HomeArrival) -> Task<bool> {
         co_return ServiceLocator::FtueUnlockingFeaturesManager->TryShowFeatureUnlockedDialog();
     });

@@ -11,8 +11,6 @@ public:
     platform::Task<void> OnSessionStart(bool isNewDay);
     /// Notes what is open, so that it stays open in the next version as well.
     void OnSuspend();
-    /// A game that was promised at home and has stood open there is no news any more.
-    void OnBackAtHome();
     /// Announces one feature that is open and that the player has not met. Whether there was one.
     bool TryShowFeatureUnlockedDialog();
     /// Whether the feature may be announced now, also by a dialog of its own; and with which prompt, if it has one.
@@ -37,9 +35,6 @@ private:
     static bool CanAnnounce(int featureEtid, const game::FeatureUnlockedPrompt*& prompt);
 
     std::optional<FeaturesByDay> featuresByDay;
-    void MarkStandingAsSeen();
-
-    std::vector<int> standing; // at home, open and not announced
 };
 
 void RegisterFeatureUnlocks(Features& features);

@@ -6,11 +6,8 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
-#include "lobby/home/HomePrompts.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lifecycle/SettledMatches.h"
-#include "match/lobby/MatchPrompts.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
@@ -70,17 +67,6 @@ MatchList ListAll() {
         if (!IsResultUnopened(match)) seen.insert(match.UniqueId);
     const auto event = WackyMode::GetActiveEventInstance();
     return ListMatches(std::move(matches), seen, event ? event->UniqueId : 0, UnixNow());
-}
-
-/// Matches with others whose end waits to be looked at.
-std::vector<Match> ListUnopened() {
-    const MatchList list = ListAll();
-    std::vector<Match> unopened;
-    for (const auto* section : {&list.myTurn, &list.completed})
-        std::ranges::copy_if(*section, std::back_inserter(unopened), [](const Match& match) {
-            return match.IsComplete() && !match.IsPractice && IsResultUnopened(match);
-        });
-    return unopened;
 }
 
 } // namespace
@@ -176,7 +162,6 @@ ListItems MatchLobbyView::ListOffers(int myTurns) const {
 void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     isOutdated = false;
-    if (!FindUntoldEndings().empty()) HomePrompts::Get().AskFirst(HomePrompt::EndedMatches);
     const MatchList list = ListAll();
     const bool hasLeftOne = HomeEntries::Get().FindWanted(MatchListRow::LeftMatch);
     activeMatches = int(list.myTurn.size() + list.waiting.size()) + hasLeftOne;
@@ -194,7 +179,7 @@ void MatchLobbyView::ReloadMatches() {
     const ListItems offers = ListOffers(int(list.myTurn.size()));
     if (!activeMatches && offers.empty() && list.completed.empty())
         rows.push_back(std::make_shared<MatchListWelcomeData>());
-    else if (!activeMatches && list.completed.empty()) // else he knows
+    else if (!activeMatches)
         rows.push_back(std::make_shared<MatchListEmptyData>());
     std::ranges::copy(offers, std::back_inserter(rows));
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
@@ -234,12 +219,9 @@ platform::Errand<void> MatchLobbyView::BeginClearMatches() {
                                          Loc::alize("clear_matches_confirm_body"), Loc::alize("clear_matches_confirm")))
         co_return;
     if (OnlineMatches()) {
-        std::vector<Match> unopened = ListUnopened();
-        std::set<std::string> kept;
-        for (const Match& match : unopened) kept.insert(match.UniqueId);
+        std::set<std::string> kept; // also what the other one may end just now: he has to learn how
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
-            if (!match.IsComplete()) kept.insert(id); // the other one may end it just now, and he has to learn how
-        co_await SettleMatches(std::move(unopened), false);
+            if (!match.WasCancelled() && IsResultUnopened(match)) kept.insert(id);
         if (co_await WhenSaved() && OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches(kept);
     }
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());

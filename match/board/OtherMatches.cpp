@@ -20,7 +20,7 @@ enum class WaitingFor { ForMove, ForLook, No };
 
 WaitingFor WaitsFor(const Match& match) {
     if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? WaitingFor::ForMove : WaitingFor::No;
-    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsEndingUntold(match);
+    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
     return isNews ? WaitingFor::ForLook : WaitingFor::No;
 }
 

@@ -18,7 +18,6 @@
 #include "match/streaks/MatchStreak.h"
 #include "match/turn/TurnRecords.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -54,16 +53,17 @@ void MatchOver::OnCreated() {
     Part<OtherMatches>().changed.Add(*this, [this] {
         if (!result) return;
         GameOverBottom->FollowNextMatch(HasNextMatch());
-        if (CountFirstMatches() < 1) overlay->FollowNextMatch(result->Match, HasNextMatch());
+        if (CountFirstMatches() < 1) overlay->FollowNextMatch(result->Match, HasOtherMatch());
     });
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { FollowHisWish(); });
 }
 
-bool MatchOver::HasNextMatch() const {
-    const bool isThemed = result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
-    return !isThemed && Part<OtherMatches>().HasWaiting();
+bool MatchOver::LeadsHome() const {
+    return result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
 }
+bool MatchOver::HasNextMatch() const { return !LeadsHome() && Part<OtherMatches>().HasWaiting(); }
+bool MatchOver::HasOtherMatch() const { return !LeadsHome() && !Part<OtherMatches>().Next().empty(); }
 
 void MatchOver::FollowHisWish() {
     if (!result || Played().Phase() != MatchPhase::Over) return;
@@ -98,15 +98,15 @@ Task<void> MatchOver::ShowMatchOverState() {
     result = ResultOf(played.Match(), played.State());
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
-    GameOverBottom->Render(result->Match, HasNextMatch());
-    if (result->Match.IsWackyMode()) result->Coins = 0;
+    if (!result->Match.IsWackyMode())
+        GameOverBottom->Render(result->Match, HasNextMatch());
+    else
+        result->Coins = 0;
     if (result->IsFirstView) result = co_await RecordMatchComplete(*result);
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
-    // They count for his league from the start; what one is he learns at home first.
-    if (!game::HasSeenNewFeatureDialog(GameState::Player->record, KnownETs::FeatureLeagues)) result->LeaguePoints = 0;
     played.SaveLocalTurnState();
     if (result->Match.IsWackyMode()) co_return co_await ShowWackyMatchOverState();
     OnGameOverStatsButtonClicked();
@@ -118,15 +118,16 @@ Task<void> MatchOver::ShowWackyMatchOverState() {
         auto closed = WackyModeMatchOverDialog::Display(*result);
         MatchNews::ResultShown(*result);
         co_await std::move(closed);
+        if (!result) co_return; // he has left
     }
+    GameOverBottom->Render(result->Match, HasNextMatch());
     Part<QuibbletsScoreDisplay>().DisplayWackyMatchOver(result->Outcome);
     co_await HandleClose({});
 }
 
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
-    GameOverBottom->node->SetActive(false); // it says the same once more, for whoever has closed the result
-    overlay->Display(*result, HasNextMatch());
+    overlay->Display(*result, HasOtherMatch());
     if (const int count = CountFirstMatches(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
     FollowHisWish();
 }
@@ -134,7 +135,6 @@ void MatchOver::OnGameOverStatsButtonClicked() {
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
     if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
     overlay->node->SetActive(false);
-    GameOverBottom->node->SetActive(true);
     co_await AskWhatFollows((exit == MatchExit::Rematch && Played().Match().IsRematchLive()) ||
                             FindHisRematch(Played().Match()));
     if (!exit) co_return;

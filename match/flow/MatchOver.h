@@ -24,8 +24,12 @@ private:
     void OnGameOverStatsButtonClicked();
     /// After a match by odd rules: a dialog that goes by itself, then the board with the result above it.
     platform::Task<void> ShowWackyMatchOverState();
-    /// Whether the result leads to another match that waits for him. A puzzle of the day leads home.
+    /// From a puzzle of the day.
+    bool LeadsHome() const;
+    /// Whether another match waits for him, to which the board leads.
     bool HasNextMatch() const;
+    /// Whether there is any other to go on with, whoever is to move there. The result leads to it.
+    bool HasOtherMatch() const;
     /// The opponent may have begun to play again, or have given it up.
     void FollowHisWish();
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }

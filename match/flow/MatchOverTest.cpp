@@ -184,8 +184,6 @@ TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
     board->RenderGameboard(match, state);
     board->StartGameLoop();
     ComeToRest();
-    EXPECT_FALSE(driver.IsShown("GameEndText")) << "the result says it already";
-    Tap("GameOverOverlay/closeButton");
     EXPECT_EQ(Read("GameEndText"), "You won 70 : 62");
 }
 

@@ -21,6 +21,7 @@ void GameOverBottomOverlay::Describe(platform::Description& d) {
 }
 
 void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
+    node->SetActive(true);
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(DescribeResult(match));
     resultButton->SetActive(matchFormat.empty()); // else it stands above the board

@@ -116,7 +116,7 @@ void GameOverOverlay::ShowWaysOn(const Match& match, bool hasNextMatch) {
                                                     : hasNextMatch ? "match_next"
                                                                    : "lobby_button_text"));
     nextMatchButton->SetActive(hasNextMatch && hasRematch);
-    newMatchButton->SetActive(hasRematch && !hasNextMatch); // those who wait for him come first
+    newMatchButton->SetActive(hasRematch);
 }
 
 void GameOverOverlay::ShowWish(const std::string& text) {
@@ -218,8 +218,8 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
     const int myChange = change(isWon, isLost, before), theirChange = change(isLost, isWon, theirs);
     winStreakLabel->SetText(
         Loc::alize(game::General, "match_win_streak_on", {{"board", NameBoard(result.Match.Difficulty)}}));
-    myWinStreakUI.Show(myChange, mine.cur_win_streak());
-    opponentWinStreakUI.Show(theirChange, theirChange < 0 ? 0 : theirs + theirChange);
+    myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
+    opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
     const WinsOfTwo wins = CountWins(result.OpponentId);
     myVsWinUI.Show(isWon, wins.Mine);
     opponentVsWinUI.Show(isLost, wins.Theirs);

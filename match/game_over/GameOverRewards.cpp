@@ -47,12 +47,10 @@ bool GameOverRewards::Show(const MatchResult& result) {
         label->SetText(AmountText(amount));
     }
     const game::Player& player = GameState::Player->record;
-    if (game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown) {
+    if (game::GetCrownsChestState(player, GameTime::Now()) == game::CrownsChestState::CoolingDown)
         crownsRewardText->SetText("0");
-        if (result.IsToldBefore) crownsReward->SetActive(false); // they went into a chest that he has opened since
-    } else if (player.daily_point_count() - result.Crowns >= game::CrownsInChest) {
+    else if (player.daily_point_count() - result.Crowns >= game::CrownsInChest)
         crownsRewardText->SetText(fmt::format("{0}/{0}", game::CrownsInChest)); // it was full before
-    }
     RenderChest();
     const bool isWaiting = result.Coins < 1 && result.IsAtCoinLimit;
     coinsActiveState->SetActive(!isWaiting);

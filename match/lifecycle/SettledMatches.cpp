@@ -24,9 +24,9 @@ platform::Errand<std::optional<MatchResult>> FindResult(Match match) {
 
 } // namespace
 
-platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold) {
+platform::Errand<void> SettleMatches(std::vector<Match> matches) {
     for (const Match& match : matches)
-        if (const auto result = co_await FindResult(match)) co_await RecordMatchComplete(*result, isTold);
+        if (const auto result = co_await FindResult(match)) co_await RecordMatchComplete(*result);
 }
 
 platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more) {

@@ -6,10 +6,9 @@
 
 namespace client {
 
-/// Brings matches with others that ended without the player into his record. With `isTold` he knows how they ended,
-/// else their results go on waiting for him.
-platform::Errand<void> SettleMatches(std::vector<Match> matches, bool isTold);
-/// Settles matches whose end he is told now, in one save with what else follows from them.
+/// Brings matches with others that ended without the player into his record, as he is told now how they ended.
+platform::Errand<void> SettleMatches(std::vector<Match> matches);
+/// The same in one save with what else follows from them.
 platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<game::PlayerCommand> more);
 
 struct WinsOfTwo {

@@ -1,6 +1,5 @@
 #include "match/lobby/DifficultyWidget.h"
 
-#include "state/Flags.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -22,12 +21,6 @@ void DifficultyWidget::Init(const std::string& chosen, std::function<void(const 
 void DifficultyWidget::Choose(const std::string& difficulty) {
     marks->SetState(difficulty);
     choose(difficulty);
-}
-
-bool HasPlayedOtherSizes(const game::Player& player, const std::string& difficulty) {
-    return std::ranges::any_of(std::array{"Easy", "Medium", "Hard"}, [&](const std::string& size) {
-        return size != difficulty && game::GetCounterValue(player, size + "MatchesStarted") > 0;
-    });
 }
 
 void ShowDifficulty(platform::Image& icon, const std::string& difficulty) {

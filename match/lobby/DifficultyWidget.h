@@ -24,8 +24,6 @@ private:
     std::function<void(const std::string&)> choose;
 };
 
-/// Until then the mark of a size tells him nothing.
-bool HasPlayedOtherSizes(const game::Player& player, const std::string& difficulty);
 /// A small mark beside whatever has that size.
 void ShowDifficulty(platform::Image& icon, const std::string& difficulty);
 

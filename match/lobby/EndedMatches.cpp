@@ -1,7 +1,5 @@
 #include "match/lobby/EndedMatches.h"
 
-#include "app/util/Lists.h"
-
 namespace client {
 
 const EndedMatches::OfDifficulty* EndedMatches::Find(const std::string& difficulty) const {
@@ -28,21 +26,6 @@ std::vector<std::string> EndedMatches::MatchIds() const {
         for (const auto* matches : {&entry.Won, &entry.Lost})
             for (const Match& match : *matches) ids.push_back(match.UniqueId);
     return ids;
-}
-
-std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const game::Player& player,
-                                    std::int64_t now) {
-    constexpr std::int64_t day = 86'400;
-    std::vector<Match> fresh;
-    for (const auto& [id, match] : matches) {
-        const bool hasGivenUp = match.Conceded && !match.TimedOut && match.ConcededBy == match.MyPlayerId;
-        if (match.IsComplete() && !match.IsUnconfirmed && !match.WasCancelled() && !hasGivenUp && !match.IsPractice &&
-            match.TurnCount >= 2 && match.Players.size() >= 2 && match.LastMoveOn > now - day &&
-            !Contains(player.recent_matches_completed(), id))
-            fresh.push_back(match);
-    }
-    std::ranges::sort(fresh, {}, &Match::LastMoveOn);
-    return fresh;
 }
 
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,

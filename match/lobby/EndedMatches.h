@@ -1,7 +1,6 @@
 #pragma once
 
 #include "services/social/matches/Match.h"
-#include "state/LivePlayer.h"
 
 namespace client {
 
@@ -25,9 +24,6 @@ struct EndedMatches {
     std::vector<std::string> MatchIds() const;
 };
 
-/// Matches with others that ended within a day, without him, and are not in his record yet.
-std::vector<Match> FindFreshEndings(const std::map<std::string, Match>& matches, const game::Player& player,
-                                    std::int64_t now);
 /// Matches that ended more than two days ago and that he has not heard of.
 std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches, const std::set<std::string>& seen,
                                      std::int64_t now);

@@ -26,7 +26,7 @@ void HighStakesEventView::Render() {
     if (event->HasEnded())
         TimeRemaining->SetText(Loc::alize("stakes_event_over"));
     else
-        TimeLeft->Show({.End = event->EndsOn, .TextKey = "stakes_event_prize", .Format = &TimeLeftLabel::TwoParts});
+        TimeLeft->Show({.End = event->EndsOn, .Format = &TimeLeftLabel::TwoParts});
     WrapErrors(LoadScore());
 }
 

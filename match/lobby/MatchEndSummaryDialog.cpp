@@ -27,7 +27,7 @@ int GetStreak(const std::string& difficulty) {
 
 platform::Errand<void> Book(EndedMatches ended, std::vector<Match> matches, bool areStreaksKept) {
     const auto lost = std::ranges::stable_partition(matches, &Match::HasWon);
-    co_await SettleMatches({matches.begin(), lost.begin()}, true);
+    co_await SettleMatches({matches.begin(), lost.begin()});
     // Each lost match ends the streak of its size, so what he has paid to keep it belongs in the same save. What the
     // others had come to can still be restored later.
     co_await SettleMatches(
@@ -54,11 +54,11 @@ void MatchEndSummaryDialog::Describe(platform::Description& d) {
 void MatchEndSummaryDialog::Show() {
     ended = SumUp(About<std::vector<Match>>(), &GetStreak,
                   [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
-    buttonStateSwitch->SetState(ended.TotalCost() > 0 ? "save" : "continue");
-    keepStreakCostText->SetText(FormatNumber(ended.TotalCost()));
+    const bool isSingle = ended.MatchIds().size() == 1;
+    buttonStateSwitch->SetState(ended.TotalCost() == 0 ? "continue" : isSingle ? "save_single" : "save");
+    for (const auto& text : keepStreakCostText) text->SetText(FormatNumber(ended.TotalCost()));
     if (ended.difficulties.empty()) return;
     const EndedMatches::OfDifficulty& first = ended.difficulties.front();
-    const bool isSingle = ended.MatchIds().size() == 1;
     containerStateSwitch->SetState(isSingle ? "single" : "list");
     totalText->node->SetActive(!isSingle); // the two sides say it
     if (isSingle) {

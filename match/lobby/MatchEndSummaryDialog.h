@@ -26,8 +26,8 @@ private:
     std::vector<platform::Ref<MatchEndTabButton>> tabButtons; // small boards first
     platform::Ref<SingleMatchEnd> single;
     platform::Ref<StateSwitch> containerStateSwitch; // single, list
-    platform::Ref<StateSwitch> buttonStateSwitch;    // save, continue
-    platform::Ref<platform::Text> keepStreakCostText;
+    platform::Ref<StateSwitch> buttonStateSwitch;    // save_single, save, continue
+    std::vector<platform::Ref<platform::Text>> keepStreakCostText;
     bool playerSavedStreaks = false, isBooked = false;
 };
 

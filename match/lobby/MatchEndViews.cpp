@@ -18,17 +18,16 @@ using platform::Task;
 // --- Board sizes
 
 void MatchEndTabButton::Describe(platform::Description& d) {
-    d.Bind<&MatchEndTabButton::Label, &MatchEndTabButton::streakText, &MatchEndTabButton::ActiveState,
-           &MatchEndTabButton::OnClicked>();
+    d.Bind<&MatchEndTabButton::Label, &MatchEndTabButton::streakText, &MatchEndTabButton::mainStateSwitch,
+           &MatchEndTabButton::ActiveState, &MatchEndTabButton::OnClicked>();
 }
 
 void MatchEndTabButton::Setup(const std::string& difficulty, const EndedMatches::OfDifficulty* ended) {
     TabName = difficulty;
     Label->SetText(Loc::Difficulty(difficulty));
-    const int won = ended ? int(ended->Won.size()) : 0, lost = ended ? int(ended->Lost.size()) : 0;
-    const char* text = lost == 0 ? "match_summary_won_of" : won == 0 ? "match_summary_lost_of" : "match_summary_total";
-    streakText->SetText(ended ? Loc::alize(text, {{"won", FormatNumber(won)}, {"lost", FormatNumber(lost)}})
-                              : std::string());
+    const int streak = ended ? ended->Streak : 0;
+    streakText->SetText(ended ? FormatNumber(streak) : "");
+    mainStateSwitch->SetState(!ended ? "empty" : streak == 0 ? "zero" : ended->Lost.empty() ? "won" : "lost");
     auto* group = node->Get<platform::OpacityGroup>();
     group->interactable = ended;
     group->opacity = ended ? 1 : .6f;
@@ -59,12 +58,9 @@ void MatchEndListItem::OnNewDataReceived() {
     const std::string result = DescribeResult(row.Match);
     matchText->SetText(result);
     matchText->node->SetActive(!result.empty());
-    streakText->SetText(row.streak > 1 ? Loc::alize("match_summary_in_a_row", {{"streak", FormatNumber(row.streak)}})
-                                       : "");
-    const bool isAtRisk = !row.won && row.streak > 0;
-    mainStateSwitch->node->SetActive(isAtRisk || row.streak > 1);
-    curStreakText->SetActive(row.won && row.lastInList && row.streak > 1);
-    lostStreakBanner->SetActive(isAtRisk);
+    streakText->SetText(FormatNumber(row.streak));
+    curStreakText->SetActive(row.won && row.lastInList);
+    lostStreakBanner->SetActive(!row.won && row.streak > 0);
     WrapErrors(Setup());
 }
 

@@ -25,6 +25,7 @@ private:
 
     std::string TabName;
     platform::Ref<platform::Text> Label, streakText;
+    platform::Ref<StateSwitch> mainStateSwitch; // won, lost, zero, empty
     platform::Ref<platform::Node> ActiveState;
 };
 

@@ -15,12 +15,11 @@ constexpr std::int64_t day = 24 * 60 * 60, week = 7 * day;
 enum class Section { MyTurn, Waiting, Completed, None };
 
 Section SectionOfEnded(const Match& match, bool isSeen, std::int64_t now) {
-    const std::int64_t age = now - match.LastMoveOn;
-    const bool hasOpponent = match.Players.size() > 1;
-    if (!isSeen && !match.Conceded && !match.IsMyTurn() && hasOpponent && age < day) return Section::MyTurn;
+    if (IsNews(match, isSeen, now)) return Section::MyTurn;
     const bool wasNeverPlayed = match.TurnCount < 2 && match.IsMyTurn() && !match.IsStakesMatch();
     const bool wasQuietInvite = !match.IsMyTurn() && match.TurnCount == 0 && match.WasSilentInvite;
-    return !hasOpponent || wasNeverPlayed || wasQuietInvite || age >= week ? Section::None : Section::Completed;
+    const bool isOld = now - match.LastMoveOn >= week;
+    return match.Players.size() < 2 || wasNeverPlayed || wasQuietInvite || isOld ? Section::None : Section::Completed;
 }
 
 Section SectionOf(const Match& match, bool isSeen, std::int64_t event, std::int64_t now) {
@@ -57,6 +56,11 @@ MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& s
     std::ranges::sort(list.waiting, std::greater(), OrderOfActive);
     std::ranges::sort(list.completed, std::greater(), OrderOfCompleted);
     return list;
+}
+
+bool IsNews(const Match& match, bool isSeen, std::int64_t now) {
+    return match.IsComplete() && !match.IsPractice && !isSeen && !match.Conceded && !match.IsMyTurn() &&
+           match.Players.size() > 1 && now - match.LastMoveOn < day;
 }
 
 bool WasChallenged(const Match& match) {

@@ -16,6 +16,8 @@ struct MatchList {
 MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seen, std::int64_t event,
                       std::int64_t now);
 
+/// It was played to its end today, and the player has yet to look at the result: that is among his turns.
+bool IsNews(const Match& match, bool isSeen, std::int64_t now);
 /// Somebody asks for a match, and the player has not looked at it yet.
 bool WasChallenged(const Match& match);
 /// What happened last, in one line. How it ended, for one that is over.

@@ -59,7 +59,8 @@ std::optional<int> CountUnreadChat(const Match& match) {
     }));
 }
 
-std::string DescribeMove(const Match& match) {
+std::string DescribeMove(const Match& match, bool isNews) {
+    if (isNews) return DescribeLastMove(match); // the board shows how it ended
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     if (IsHisRematch(match)) return Loc::alize("match_his_rematch");
@@ -98,23 +99,19 @@ void MatchListItem::OnNewDataReceived() {
     nameText->SetText(GetOpponentName(match));
     nameText->ResetFont();
     if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
-    const auto* mode = match.IsComplete() ? nullptr : WackyMode::GetMatchConfig(match);
-    const std::string move = mode ? Loc::alize(mode->name()) : DescribeMove(match),
-                      score = match.IsComplete() ? "" : DescribeScore(match);
+    const bool isNews = IsNews(match, !IsResultUnopened(match), UnixNow());
+    const std::string move = DescribeMove(match, isNews), score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(move);
     descText->node->SetActive(!move.empty());
-    const bool isLost = match.IsComplete() && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
+    const bool isLost = match.IsComplete() && !isNews && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
     descText->SetColour(*platform::Colour::Parse(isLost ? lostColour : usualColour));
     scoreText->SetText(score);
     scoreText->node->SetActive(!score.empty());
     const bool isWaiting = !match.IsComplete() && (match.IsPractice || match.IsMyTurn() || IsAwaited(match));
-    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded && IsResultUnopened(match);
     stateSwitch->SetState(isNews ? "news" : match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
     ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
-    const std::string size = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
-    ShowDifficulty(*difficultyIcon, size);
-    difficultyIcon->node->SetActive(HasPlayedOtherSizes(*GameState::Player, size));
+    ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
     duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
     ShowMode(match);

@@ -2,14 +2,12 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/lobby/EndedMatches.h"
-#include "match/lobby/EndedMatchesDialog.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchOpener.h"
 #include "state/experiments/ExperimentManager.h"
@@ -35,24 +33,13 @@ struct NewGameParams : AnswerDialogParams<bool> {
 
 const game::Player& Record() { return GameState::Player->record; }
 
-/// What they have brought is his before he reads it. Their boards wait in the list until he looks at them.
-Task<void> SettleAndTell(std::vector<Match> ended) {
-    const int crowns = Record().daily_point_count(), coins = Record().daily_coin_count();
-    co_await SettleMatches(ended, false);
-    co_await TellEndings(std::move(ended), Record().daily_point_count() - crowns, Record().daily_coin_count() - coins);
-}
-
 Task<bool> PromptEndedMatches(HomeArrival) {
-    if (auto fresh = FindUntoldEndings(); !fresh.empty()) {
-        co_await SettleAndTell(std::move(fresh));
-        co_return true;
-    }
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
     const auto& known = Record().recent_matches_completed();
     auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
     // Draws are not told, yet they count like all other matches.
     const auto draws = std::ranges::stable_partition(unseen, std::not_fn(&Match::WasDraw));
-    WrapErrors(SettleMatches({draws.begin(), draws.end()}, true));
+    WrapErrors(SettleMatches({draws.begin(), draws.end()}));
     unseen.erase(draws.begin(), draws.end());
     if (unseen.empty()) co_return false;
     co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
@@ -81,18 +68,6 @@ Task<bool> PromptBoardSize(HomeArrival arrival) {
 }
 
 } // namespace
-
-std::vector<Match> FindUntoldEndings() {
-    if (!OnlineMatches() || !GameState::Player) return {};
-    return FindFreshEndings(OnlineMatches()->AllMatches(), Record(), UnixNow());
-}
-
-Task<void> TellEndings(std::vector<Match> ended, int crowns, int coins) {
-    const std::string first = ended.front().UniqueId;
-    const bool wantsToLook =
-        co_await ShowForAnswer<bool>(EndedMatchesDialog::Layout, MatchEndings{std::move(ended), crowns, coins});
-    if (wantsToLook && ServiceLocator::Matches) ServiceLocator::Matches->OnMatchWanted(first);
-}
 
 void RegisterMatchPrompts() {
     HomeEntries& home = HomeEntries::Get();

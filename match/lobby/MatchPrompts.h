@@ -1,7 +1,6 @@
 #pragma once
 
 #include "match/lobby/DifficultyWidget.h"
-#include "match/lobby/EndedMatches.h"
 #include "platform/draw/Text.h"
 #include "platform/widgets/Button.h"
 #include "ui/BaseDialog.h"
@@ -42,9 +41,6 @@ private:
     std::string selectedSize;
 };
 
-/// Matches that ended without him today, of which he is told as soon as he is at home.
-std::vector<Match> FindUntoldEndings();
-platform::Task<void> TellEndings(std::vector<Match> ended, int crowns, int coins);
 /// What the matches have to say when the player comes home.
 void RegisterMatchPrompts();
 

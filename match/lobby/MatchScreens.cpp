@@ -5,7 +5,6 @@
 #include "match/lobby/CreateMatchView.h"
 #include "match/lobby/DifficultyWidget.h"
 #include "match/lobby/DuelModePreMatchView.h"
-#include "match/lobby/EndedMatchesDialog.h"
 #include "match/lobby/FindPlayerView.h"
 #include "match/lobby/HighStakesView.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
@@ -28,7 +27,6 @@ void RegisterMatchScreens(Features& features) {
     features.Widget<ChallengeOfTheDayLobbyItem>();
     features.Widget<CreateMatchCell>();
     features.Widget<DifficultyWidget>();
-    features.Widget<EndedMatchLine>();
     features.Widget<HighStakesEventView>();
     features.Widget<HighStakesOptionCell>();
     features.Widget<MatchEndHeader>();
@@ -41,7 +39,6 @@ void RegisterMatchScreens(Features& features) {
     features.Widget<PlayerSearchResultsRow>();
     features.Widget<SingleMatchEnd>();
     features.Layout<BoardSizeReminderDialog>("UI/Dialogs/BoardSizeReminderDialog");
-    features.Layout<EndedMatchesDialog>(EndedMatchesDialog::Layout);
     features.Layout<HighStakesTutorialView>("UI/Dialogs/HighStakesTutorialView");
     features.Layout<MatchEndSummaryDialog>("UI/Dialogs/MatchEndSummary/MatchEndSummaryDialog");
     features.Layout<MatchLimitW2EDialog>("UI/Dialogs/MatchLimitW2EDialog");

@@ -36,6 +36,9 @@ std::shared_ptr<const KeptBoard> MakeEnd(bool isWon) {
         side.set_player_id(player);
         side.set_score(score);
     }
+    game::QuibbletTurn& last = *state.add_history();
+    last.set_player_id(2);
+    last.set_total_score(12);
     return std::make_shared<KeptBoard>(state);
 }
 
@@ -130,8 +133,9 @@ platform::Task<void> OpenMatchRows() {
         match.ChatRoom.emplace();
         match.ChatMessages = {{"Hello", 1, match.OpponentId()}, {"Your turn", 2, match.OpponentId()}};
     });
-    add([](Match& match) {
+    add([](Match& match) { // he has yet to look at the result
         match.Status = MatchStatus_Complete;
+        match.ActivePlayer = match.OpponentId();
         match.Board = MakeEnd(true);
     });
     add([](Match& match) { match.FormatName = "WackyWords"; });
@@ -165,6 +169,8 @@ platform::Task<void> OpenMatchRows() {
 
 void KnowTables(game::LivePlayer& player) { (*player.record.mutable_flags())["HighStakesTutorialViewed"] = 1; }
 
+void WinInARow(game::LivePlayer& player) { (*player.record.mutable_player_stats())["Easy"].set_cur_win_streak(6); }
+
 void RunGemWeek() {
     const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
     RunSampleEvent("stakes_week",
@@ -193,8 +199,6 @@ const Samples matchScreensSamples(
              game::SetCounter(player, "MatchesStarted", 10);
          }},
         {"DuelSearch", &OpenDuelSearch},
-        {"Ended-one", [] { return TellEndings({MakeMatch("a", "Easy", true)}, 5, 3); }},
-        {"Ended", [] { return TellEndings({MakeMatch("a", "Easy", true), MakeMatch("b", "Hard", false)}, 6, 2); }},
         {"FindPlayer", &OpenFindPlayer},
         {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &KnowTables},
         {"HighStakes-gem-week",
@@ -210,12 +214,13 @@ const Samples matchScreensSamples(
         {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
         {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
         {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
-        {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }},
+        {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }, &WinInARow},
         {"Summary",
          [] {
              return MatchEndSummaryDialog::Display(
-                 {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", true), MakeMatch("c", "Hard", false)});
-         }},
+                 {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", false), MakeMatch("c", "Hard", false)});
+         },
+         &WinInARow},
     });
 
 } // namespace

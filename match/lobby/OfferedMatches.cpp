@@ -81,7 +81,6 @@ void NewBotMatchLobbyItem::OnNewDataReceived() {
     const auto& row = DataAs<NewBotMatchItemData>();
     const auto size = row.matchDifficulty.empty() ? GameState::CurrentGameDifficulty() : row.matchDifficulty;
     ShowDifficulty(*difficultyIcon, size);
-    difficultyIcon->node->SetActive(HasPlayedOtherSizes(*GameState::Player, size));
     bodyText->SetText(Loc::alize("match_at_once_body", {{"board", NameBoard(size)}}));
     StyleSwitch->SetState(row.ForceBotId ? "default_botid" : "default");
     if (row.ForceBotId) WrapErrors(playerProfile->InitAsOther(row.ForceBotId));

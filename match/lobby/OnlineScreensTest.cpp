@@ -591,7 +591,7 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
 }
 
-TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCleared) {
+TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);
     const auto find = [&] { return ServiceLocator::Matches->Service().Find(id); };
@@ -601,19 +601,17 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedIsPaidAndStaysWhenTheListIsCle
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     const auto clear = [&] {
         ComeToRest();
-        TurnDownAll(); // he is told that it is over
+        TurnDownAll();
         Tap("trashButton");
         Tap("ConfirmDialog/QuietButton");
     };
     clear();
-    const auto& stats = GameState::Player->record.player_stats();
-    EXPECT_EQ(stats.at("Easy").games_won(), 1);
     ASSERT_TRUE(find()) << "he has yet to see it";
     driver.Tap("descText");
     EXPECT_TRUE(Until([&] { return ShownBoard() && ShownBoard()->Played().UnseenTurn(); })) << "the last turn as well";
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
-    EXPECT_EQ(stats.at("Easy").games_won(), 1);
+    EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
     TurnDownAll();
     PressBack();
     PressBack();
@@ -685,7 +683,7 @@ TEST_F(OnlineScreensTest, ADrawThatEndedWithoutThePlayerCountsOnce) {
     match.LastMoveOn = 1'700'000'000;
     const auto unseen = FindUnseenMatches({{id, match}}, {}, 1'700'200'000);
     for (int arrivals = 0; arrivals < 2; ++arrivals) {
-        WrapErrors(SettleMatches(unseen, true));
+        WrapErrors(SettleMatches(unseen));
         ComeToRest();
     }
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
@@ -703,7 +701,7 @@ TEST_F(OnlineScreensTest, BothCountTheSameWinsBeforeOneHasSeenTheLastResult) {
     match.WinningPlayers = {other.id};
     ServiceLocator::Matches->Service().ShowMatch(match);
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
-    WrapErrors(SettleMatches({match}, true));
+    WrapErrors(SettleMatches({match}));
     ComeToRest();
     EXPECT_EQ(GameState::Player->record.versus_stats().at(other.id).their_stats().games_won(), 1);
     EXPECT_EQ(CountWins(other.id).Theirs, 1);
@@ -726,71 +724,50 @@ TEST_F(OnlineScreensTest, AfterTheFirstMatchComputersPlayAsTheRatingSays) {
     EXPECT_EQ(strengthOfNew(), "e_bot_difficulty_even");
 }
 
-TEST_F(OnlineScreensTest, AMatchThatEndsWhileThePlayerIsAtHomeIsToldOnce) {
-    OnlinePlayer& other = SignIn();
-    const std::string seen = IsChallengedBy(other), away = IsChallengedBy(other);
-    for (const std::string& id : {seen, away}) Answer(Myself(), id);
-    const auto wins = [&] {
-        const auto* stats = game::GetVersusStats(GameState::Player->record, other.id);
-        return stats ? stats->my_stats().games_won() : 0;
+TEST_F(OnlineScreensTest, EachMatchThatWasLostAwayWaitsInTheListAndAsksForTheRowOfWins) {
+    const auto lose = [this] { // he places nothing, the computer all the rest
+        const std::string id = Await<std::string>(BeginNewMatch(
+            {.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
+        const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
+        for (int turn = 0; turn < 9 && !find().IsComplete(); ++turn) {
+            auto state = *Await(OnlineMatches()->Boards().FetchMatchState(find()));
+            game::ApplyTurn(state, game::ScoreTurn(state, Me(), {}), {});
+            for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == Me() ? 5 : 50);
+            const BotAnswer answer = GenerateBotAnswer(find(), state);
+            const auto passed = Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(find(), state, {}, answer));
+            EXPECT_TRUE(passed.WasSuccessful);
+            EXPECT_TRUE(Until([&] { return find().IsComplete() || find().IsMyTurn(); }));
+        }
     };
-    const auto end = [&](const std::string& id) {
-        EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(id, {}, false)).Successful);
-    };
-    end(seen);
-    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    constexpr int wins = 10;
+    auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
+    stats.set_cur_win_streak(wins);
+    for (int i = 0; i < 2; ++i) lose();
     ComeToRest();
-    ASSERT_TRUE(driver.IsShown("EndedMatchesDialog"));
-    EXPECT_EQ(wins(), 1) << "it is his before he has answered";
-    const int crowns = GameState::Player->record.daily_point_count();
-    EXPECT_GT(crowns, 0);
-    Start(); // the game is killed while he reads
-    ComeToRest();
-    EXPECT_FALSE(driver.IsShown("EndedMatchesDialog"));
-    EXPECT_EQ(GameState::Player->record.daily_point_count(), crowns);
-
-    end(away);
-    Start();
-    ComeToRest();
-    ASSERT_TRUE(driver.IsShown("EndedMatchesDialog")) << "this one ended while the game was closed";
-    EXPECT_EQ(wins(), 2);
-    PressBack();
-    ComeToRest();
-    EXPECT_FALSE(driver.IsShown("EndedMatchesDialog"));
-}
-
-TEST_F(OnlineScreensTest, WhatAComputerEndsWaitsInTheListUntilItIsLookedAt) {
-    const std::string id = Await<std::string>(
-        BeginNewMatch({.Source = "test", .Wish = {.difficulty = "Easy", .forceBotMatch = true, .isAlmostWon = true}}));
-    const auto find = [&] { return *OnlineMatches()->Service().Find(id); };
-    for (int turn = 0; turn < 9 && !find().IsComplete(); ++turn) { // he places nothing, the computer all the rest
-        auto state = *Await(OnlineMatches()->Boards().FetchMatchState(find()));
-        game::ApplyTurn(state, game::ScoreTurn(state, Me(), {}), {});
-        const BotAnswer answer = GenerateBotAnswer(find(), state);
-        EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(find(), state, {}, answer)).WasSuccessful);
-        EXPECT_TRUE(Until([&] { return find().IsComplete() || find().IsMyTurn(); }));
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    EXPECT_EQ(stats.games_lost(), 0);
+    for (int seen = 1; seen <= 2; ++seen) {
+        Tap("resultButton");
+        ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
+        EXPECT_EQ(stats.games_lost(), seen);
+        Tap("GameOverOverlay/closeButton");
+        ASSERT_TRUE(driver.IsShown("KeepStreakDialog"));
+        Tap("KeepStreakDialog/keep");
+        EXPECT_EQ(stats.cur_win_streak(), wins);
+        PressBack();
+        TurnDownAll();
     }
-    ASSERT_TRUE(find().IsComplete());
-    ComeToRest();
-    EXPECT_TRUE(Read("EndedMatchesDialog/HeaderText").starts_with("You won 6"));
-    PressBack();
-    Tap("resultButton");
-    EXPECT_TRUE(driver.IsShown("WinnerTrophy"));
-    TurnDownAll();
-    PressBack();
-    PressBack();
-    TurnDownAll();
     EXPECT_FALSE(driver.IsShown("resultButton"));
     EXPECT_TRUE(driver.IsShown("rematchButton"));
 }
 
 class MatchesLostAwayTest : public OnlineScreensTest {
 protected:
-    /// Two end a streak, and he is told.
-    void ShowTwo(int streak = 10) {
+    /// They end a streak, and he is told.
+    void Show(int lost, int streak = 10) {
         OnlinePlayer& other = SignIn();
         std::vector<Match> ended;
-        for (int i = 0; i < 2; ++i) {
+        for (int i = 0; i < lost; ++i) {
             const std::string id = IsChallengedBy(other);
             const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
             Answer(Myself(), id);
@@ -811,7 +788,7 @@ protected:
 };
 
 TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
-    ShowTwo();
+    Show(2);
     PressBack();
     ComeToRest();
     EXPECT_EQ(Stats().games_lost(), 2);
@@ -820,22 +797,24 @@ TEST_F(MatchesLostAwayTest, TheirStreakCanBeRestored) {
 }
 
 TEST_F(MatchesLostAwayTest, OneVictoryIsNoStreakToPayFor) { // the next one is worth as much
-    ShowTwo(1);
+    Show(2, 1);
     EXPECT_FALSE(driver.IsShown("keep"));
     EXPECT_TRUE(driver.IsShown("ok"));
 }
 
 TEST_F(MatchesLostAwayTest, AStreakThatIsKeptIsSavedWithThem) {
     GiveCoins(1000);
-    ShowTwo();
-    const int before = CoinsHeld();
-    driver.Tap("keep");
-    for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
-        EXPECT_EQ(Stats().cur_win_streak(), 10);
-        EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? 2 : 0);
-        engine->Step();
+    for (const int lost : {1, 2}) {
+        Show(lost);
+        const int before = CoinsHeld();
+        driver.Tap("keep");
+        for (int frame = 0; frame < 200; ++frame) { // he may close the game in any of them
+            EXPECT_EQ(Stats().cur_win_streak(), 10);
+            EXPECT_EQ(Stats().games_lost(), CoinsHeld() < before ? lost : 0);
+            engine->Step();
+        }
+        EXPECT_EQ(Stats().games_lost(), lost);
     }
-    EXPECT_EQ(Stats().games_lost(), 2);
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {

@@ -51,7 +51,7 @@ void HighStakesOptionCell::OnNewDataReceived() {
     for (size_t i = 0; i < StarCounts.size(); ++i) StarCounts[i]->SetActive(int(i) < config.star_count());
     const int points = Feature::IsUnlocked(game::KnownETs::FeatureLeagues) ? PointsForWinning(config.buy_in()) : 0;
     LeagueRewardObj->SetActive(points > 0);
-    LeagueRewardAmount->SetText("+" + FormatNumber(points));
+    LeagueRewardAmount->SetText(FormatNumber(points));
     ShowRun(*this, &CurrentStarsEvent, [this] { OnNewDataReceived(); });
     const bool counts = IsStarsEventRunning();
     EventLayout->SetActive(counts);

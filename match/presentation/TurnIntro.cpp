@@ -153,7 +153,7 @@ void TurnIntro::ShowWinStreaks() {
         theirs = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty);
     }
     for (const auto& [streak, label] : {std::pair(mine, myWinStreakAmt), {theirs, theirWinStreakAmt}}) {
-        label->node->SetActive(streak > 1); // one win is no row
+        label->node->SetActive(streak > 0);
         label->SetText(Loc::alize(game::General, "match_summary_streak", {{"streak", FormatNumber(streak)}}));
     }
     SplashBoard->SetText(match.IsPractice ? "" : NameBoard(match.Difficulty)); // each size has streaks of its own

@@ -23,7 +23,6 @@ void ForgetOldMatches(Player& player) {
     for (int i = 0; i < tooMany; ++i) {
         player.mutable_match_coints_awarded()->erase(known[i]);
         player.mutable_match_opponent_win_streaks()->erase(known[i]);
-        player.mutable_flags()->erase(UnopenedFlag(known[i]));
     }
     known.DeleteSubrange(0, tooMany);
 }
@@ -84,8 +83,6 @@ FinishedPlay GetFinishedPlay(const Player& player, const std::string& difficulty
     return {stats->second.turns_submitted(), stats->second.total_words_completed(),
             stats->second.total_bonus_squares()};
 }
-
-std::string UnopenedFlag(const std::string& matchId) { return "unopened_" + matchId; }
 
 PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match) { return Command(std::move(match)); }
 PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& matchIds,

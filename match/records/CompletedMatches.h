@@ -6,9 +6,6 @@ namespace game {
 
 // What a match leaves behind when it is over: coins, crowns, statistics and streaks.
 
-/// The flag that says that a match is in the record, but the player has yet to look at its result.
-std::string UnopenedFlag(const std::string& matchId);
-
 /// Whoever learns first that a match is over says so; what others say of it later counts no more. The sender fills in
 /// everything.
 PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match);

@@ -112,12 +112,10 @@ TEST_F(CompletedMatchesTest, OnlyDuelsThatWerePlayedBringCrownsAndStatistics) {
 TEST_F(CompletedMatchesTest, TheOldestMatchesAreForgotten) {
     for (int i = 0; i < 2500; ++i) player.record.add_recent_matches_completed(std::to_string(i));
     (*player.record.mutable_match_coints_awarded())["0"] = 5;
-    (*player.record.mutable_flags())[UnopenedFlag("0")] = 0;
     Complete("new");
     EXPECT_EQ(player.record.recent_matches_completed_size(), 2500);
     EXPECT_EQ(player.record.recent_matches_completed(0), "1");
     EXPECT_FALSE(player.record.match_coints_awarded().contains("0"));
-    EXPECT_FALSE(player.record.flags().contains(UnopenedFlag("0")));
 }
 
 TEST_F(CompletedMatchesTest, AStreakCanBeKeptForCoins) {

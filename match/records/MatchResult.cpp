@@ -17,7 +17,6 @@
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
-#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"
 #include "state/Tuning.h"
@@ -37,10 +36,6 @@ const platform::Log resultLog("client.GameOverOverlay");
 
 bool IsRecorded(const std::string& matchId) {
     return Contains(GameState::Player->record.recent_matches_completed(), matchId);
-}
-
-bool IsPaidUnopened(const std::string& matchId) {
-    return game::CheckFlag(*GameState::Player, game::UnopenedFlag(matchId));
 }
 
 int RollCoins(const std::string& difficulty, int variant) {
@@ -196,7 +191,6 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
 
     MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
     result.IsFirstView = IsResultUnopened(match);
-    result.IsToldBefore = IsPaidUnopened(match.UniqueId);
     result.Outcome = GetMatchOutcome(match, *me, *opponent);
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
@@ -219,7 +213,7 @@ std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGa
     return result;
 }
 
-platform::Errand<MatchResult> RecordMatchComplete(MatchResult result, bool isSeen) {
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
     // Modes with one match at a time keep each under the same id, and note its end themselves.
     if (IsOfMode(match)) {
@@ -230,12 +224,7 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result, bool isSee
         co_await ScoreMatch(result);
         co_return result;
     }
-    const std::string unopened = game::UnopenedFlag(match.UniqueId);
-    if (isSeen && IsPaidUnopened(match.UniqueId)) co_await Enqueue(game::CreateSetFlagCommand(unopened, 0));
-    if (IsRecorded(match.UniqueId) || onTheWay.contains(match.UniqueId)) co_return result;
-    std::vector<game::PlayerCommand> more;
-    if (!isSeen) more.push_back(game::CreateSetFlagCommand(unopened, 1));
-    co_await RecordMatches({result}, std::move(more));
+    if (!IsRecorded(match.UniqueId)) co_await RecordMatches({result}, {});
     co_return result;
 }
 
@@ -259,7 +248,6 @@ platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vect
     }
 }
 
-bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId) || IsPaidUnopened(match.UniqueId); }
-bool IsEndingUntold(const Match& match) { return !IsRecorded(match.UniqueId); }
+bool IsResultUnopened(const Match& match) { return !IsRecorded(match.UniqueId); }
 
 } // namespace client

@@ -39,15 +39,12 @@ std::string OpponentForAchievements(const Match& match, std::int64_t opponentId)
 std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
 /// Into the player's record, once for each match, however often and by whom it is asked for. What achievements hear of
-/// it follows. Answers the same result, or what the mode of the match has made of it. When the player does not see it
-/// now, a match with others goes on waiting to be looked at.
-platform::Errand<MatchResult> RecordMatchComplete(MatchResult result, bool isSeen = true);
+/// it follows. Answers the same result, or what the mode of the match has made of it.
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result);
 /// Several duels that he has seen, in one save with what else follows from them.
 platform::Errand<void> RecordMatches(std::vector<MatchResult> results, std::vector<game::PlayerCommand> more);
 
 /// Whether the player has yet to look at how it ended.
 bool IsResultUnopened(const Match& match);
-/// Whether he has not even heard that it has ended.
-bool IsEndingUntold(const Match& match);
 
 } // namespace client

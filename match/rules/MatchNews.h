@@ -22,8 +22,6 @@ struct MatchResult {
     int OpponentWinStreak = 0;            // before this match
     /// Nobody has noted it yet. From then on it is only looked at.
     bool IsFirstView = false;
-    /// He was told at home what it has brought, before he looked at it.
-    bool IsToldBefore = false;
     /// The first of all views has noted that the player has won all that he can in one day.
     bool IsAtCoinLimit = false;
 };

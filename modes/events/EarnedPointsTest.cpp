@@ -138,7 +138,7 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
     Earn(7);
     WaitAWhile();
     constexpr backend::Id firstStart = 1704096000, week = 7 * day;
-    host.SetClockOffset(week - (std::time(nullptr) - firstStart) % week + day); // a day after the end
+    host.SetClockOffset(week - (backend::World::DeviceNow() - firstStart) % week + day); // a day after the end
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);

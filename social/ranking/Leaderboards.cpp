@@ -10,6 +10,7 @@
 #include "social/account/ConnectDialogs.h"
 #include "social/account/NetworkConnect.h"
 #include "social/friends/InviteFriends.h"
+#include "social/profile/PlayerStatsGenerator.h"
 #include "state/Feature.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -47,8 +48,11 @@ Task<std::optional<ListItems>> LoadBoard(std::string board) {
 Task<std::optional<ListItems>> LoadFriends() {
     const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
     std::vector<EventLeaderboardMember> members;
-    for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends()))
-        members.push_back({.PlayerId = id, .Score = std::max(0, profile.ELOScore)});
+    for (const auto& [id, profile] : co_await social->LoadPlayerProfiles(social->Friends())) {
+        // A computer's profile has none of its own.
+        const int elo = profile.IsBot ? PlayerStatsGenerator::LoadStats(profile)->Elo : profile.ELOScore;
+        members.push_back({.PlayerId = id, .Score = std::max(0, elo)});
+    }
     if (members.empty()) co_return ListItems();
     members.push_back({.PlayerId = social->Me().PlayerId, .Score = GetMyScore(rating).value_or(0)});
     std::ranges::stable_sort(members, std::greater(), &EventLeaderboardMember::Score);

@@ -23,4 +23,18 @@ TEST_F(LeaderboardsTest, FriendsWithTheSameRatingShareAPlace) {
     EXPECT_EQ(places, (std::multiset<std::string>{"1", "2", "2", "4", "5"}));
 }
 
+TEST_F(LeaderboardsTest, AComputerHasTheRatingThatItsCardShows) {
+    json::array friends;
+    friends.push_back(
+        {{"PlayerId", 100}, {"AppId", 47}, {"ScreenName", "Robin"}, {"AvatarUrl", "Avatar:Owl"}, {"Country", "BOT"}});
+    ServiceLocator::Social->AddFriends(&friends);
+    GameState::Player->record.set_my_elo(1000);
+    WrapErrors(LeaderboardDialog::Display("elo"));
+    ComeToRest();
+    std::multiset<std::string> scores;
+    for (const platform::Text* text : driver.Find("LeaderboardDialog/Scroller")->GetAllBelow<platform::Text>())
+        if (text->node->Name() == "PlayerScore" && text->node->IsActiveInTree()) scores.insert(text->GetText());
+    EXPECT_EQ(scores, (std::multiset<std::string>{"1,000", "930"}));
+}
+
 } // namespace client
