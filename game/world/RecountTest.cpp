@@ -98,6 +98,10 @@ void World::CountTables() {
     std::erase_if(balances, [&](const auto& balance) {
         return oldTables.contains(balance.first) || unpaid.contains(balance.first);
     });
+    const auto& his = GameState::Player->record.high_stakes().matches();
+    for (const game::Player& game : GamesOnAllDevices()) // as a guest, whose game does not go on
+        for (const auto& [id, table] : game.high_stakes().matches())
+            if (game.id() != account && !his.contains(id)) balances.erase(id);
     counts.tables += int(balances.size());
     for (const auto& [id, gems] : balances)
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));

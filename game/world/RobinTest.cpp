@@ -201,7 +201,7 @@ const std::vector<Deed> robinsDeeds = {
     {"Robin founds a team or leaves it", 2, &ChangeTeam},
     {"Robin helps in his team", 2, &HelpInTeam},
     {"Robin takes his other phone", 1, [](World& world, Random&) { world.ChangePhones(); }},
-    {"Robin goes back to the guest's game", 1, [](World& world, Random&) { world.ReturnToGuest(); }},
+    {"Robin goes back to the guest's game", 2, [](World& world, Random&) { world.ReturnToGuest(); }},
     {"Robin plays another game of his", 1, [](World& world, Random&) { world.PlayOtherGame(); }},
     {"Robin lends his phone", 1, [](World& world, Random& dice) { world.LendPhone(dice); }}};
 
