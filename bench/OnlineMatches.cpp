@@ -103,7 +103,7 @@ static void ReplyComesIn(benchmark::State& run) {
         run.PauseTiming();
         tap("StartGameBtn");
         tap("SubmitButton");
-        tap("ConfirmDialog/QuietButton"); // no letter was placed
+        tap("ConfirmDialog/GreenButton"); // no letter was placed
         game.Answer(id);
         run.ResumeTiming();
         const auto refreshing = game.Mine().Service().RefreshMatches(false);

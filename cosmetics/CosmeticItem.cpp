@@ -99,8 +99,8 @@ std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind) {
 
 void CosmeticItem::Describe(platform::Description& d) {
     d.Bind<&CosmeticItem::stateSwitch, &CosmeticItem::iconContainer, &CosmeticItem::OnClicked>();
-    d.Optional<&CosmeticItem::nameLabel, &CosmeticItem::price, &CosmeticItem::freeLabel, &CosmeticItem::tooDear,
-               &CosmeticItem::ltoContainer, &CosmeticItem::ltoTimeLabel>();
+    d.Optional<&CosmeticItem::nameLabel, &CosmeticItem::price, &CosmeticItem::freeLabel, &CosmeticItem::ltoContainer,
+               &CosmeticItem::ltoTimeLabel>();
 }
 
 bool CosmeticItem::IsUsed() const {
@@ -167,13 +167,11 @@ void CosmeticItem::ShowPrice() {
     const auto& item = DataAs<CosmeticItemData>();
     const auto asked = PriceOf(item);
     if (!asked) return;
-    const bool isTooDear = !CanPay(*asked);
     SafeSetActive(freeLabel, asked->Amount <= 0);
-    SafeSetActive(tooDear, isTooDear);
     if (price) {
         price->node->SetActive(asked->Amount > 0);
         if (asked->Amount > 0) price->SetCurrency(asked->Etid, asked->Amount);
-        price->ShowAsTooDear(isTooDear);
+        price->ShowAsTooDear(!CanPay(*asked));
     }
     const auto end = CosmeticsManager::LimitedAvatarsEnd();
     if (!Content(item.Etid)->is_lto() || !end || !ltoTimeLabel) return;

@@ -43,7 +43,7 @@ private:
     platform::Task<void> SetPicture();
 
     platform::Ref<StateSwitch> stateSwitch; // empty, custom_set, selected, notselected, notowned
-    platform::Ref<platform::Node> iconContainer, ltoContainer, freeLabel, tooDear;
+    platform::Ref<platform::Node> iconContainer, ltoContainer, freeLabel;
     platform::Ref<TextLabel> nameLabel; // wears the name style that it offers
     platform::Ref<CurrencyButton> price;
     platform::Ref<TimeLeftLabel> ltoTimeLabel;

@@ -70,7 +70,7 @@ protected:
 
 private:
     void GoBack() {
-        ServiceLocator::UI->OnEscapePressed();
+        client::GoBack(driver);
         Rest();
     }
 

@@ -6,6 +6,7 @@
 #include "app/util/TempFolder.h"
 #include "content/KnownETs.h"
 #include "game/Game.h"
+#include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
 #include "platform/run/Driver.h"
@@ -19,6 +20,13 @@
 #include <gtest/gtest.h>
 
 namespace client {
+
+/// He leaves what is in front; his calendar only with his gift.
+inline void GoBack(platform::Driver& driver) {
+    const bool isInFront = dynamic_cast<DailyLoginCalendarDialog2*>(ServiceLocator::UI->FindDialog<BaseDialog>());
+    constexpr const char* gift = "DailyLoginCalendarDialog2/claim";
+    isInFront&& driver.IsShown(gift) ? driver.Tap(gift) : ServiceLocator::UI->OnEscapePressed();
+}
 
 /// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
 class GameTest : public testing::Test {
@@ -42,7 +50,7 @@ protected:
         ComeToRest();
     }
     void PressBack() {
-        ServiceLocator::UI->OnEscapePressed();
+        GoBack(driver);
         ComeToRest();
     }
     /// Whatever came up by itself is turned down.

@@ -89,7 +89,7 @@ protected:
     /// He is done without a letter placed.
     void Pass() {
         driver.Tap("SubmitButton");
-        driver.Tap("ConfirmDialog/QuietButton");
+        driver.Tap("ConfirmDialog/GreenButton");
     }
 
     /// More is offered, and he wants none.

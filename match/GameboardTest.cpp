@@ -152,7 +152,7 @@ TEST_F(GameboardTest, WhoIsDoneWithoutALetterIsAsked) {
     const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left);
-    driver.Tap("ConfirmDialog/StayButton");
+    driver.Tap("ConfirmDialog/GreyButton");
     ComeToRest();
     EXPECT_TRUE(Record().save_state().history().empty());
     EXPECT_EQ(PlaceAll(1), 1);

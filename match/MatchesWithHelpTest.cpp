@@ -89,7 +89,7 @@ private:
     void GoHome() {
         for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
             ASSERT_LT(i, 20) << "there must be a way home";
-            driver.IsShown("QuietButton") ? Tap("QuietButton") : PressBack();
+            driver.IsShown("ConfirmDialog/GreenButton") ? Tap("ConfirmDialog/GreenButton") : PressBack();
         }
     }
 

@@ -39,11 +39,10 @@ namespace {
 
 Task<bool> Ask(const char* header, const char* body) {
     return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, header),
-                                  Loc::alize(game::General, body), Loc::alize("quit_prompt_confirm"),
-                                  Loc::alize("keep_playing"));
+                                  Loc::alize(game::General, body));
 }
 /// What he leaves is there when he comes back.
-Task<bool> AskForLobby() { return Ask("back_to_lobby_header", "back_to_lobby_prompt"); }
+Task<bool> AskForLobby() { return Ask("lobby_button_text", "back_to_lobby_prompt"); }
 
 Task<bool> AskToLeave(const Match& match) {
     if (!match.IsPractice) return Ask("resign_duel_confirm_header", "resign_duel_confirm_body");

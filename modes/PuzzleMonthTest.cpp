@@ -287,7 +287,7 @@ private:
         for (int i = 0; i < 25; ++i) {
             ComeToRest();
             if (!ServiceLocator::UI->IsDialogOpen() && driver.IsShown("PlayButton")) return;
-            ServiceLocator::UI->OnEscapePressed();
+            GoBack(driver);
         }
         ADD_FAILURE() << "home cannot be reached";
     }

@@ -48,6 +48,12 @@ bool IsOldFeature(const Player& player, int featureEtid, Time now) {
     return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) > newsAge;
 }
 
+bool HadFeatureYesterday(const Player& player, int featureEtid, Time now) {
+    const Time midnight = platform::NextClockTime(now, {}) - std::chrono::days(1);
+    return IsUnlockLogged(player, featureEtid) && GetTimeSinceTimer(player, UnlockTimer(featureEtid), now) >
+                                                      std::chrono::ceil<std::chrono::seconds>(now - midnight).count();
+}
+
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {
     const auto& seen = player.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
     const auto entry = seen.find(featureEtid);

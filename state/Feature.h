@@ -12,6 +12,8 @@ PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
 bool HasHadFeature(const Player& player, int featureEtid);
 /// Whether he has had it for so long that it is no news any more.
 bool IsOldFeature(const Player& player, int featureEtid, Time now);
+/// Whether he has had it since another day.
+bool HadFeatureYesterday(const Player& player, int featureEtid, Time now);
 /// Whether it was announced to him, or he has found it himself.
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid);
 PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid);

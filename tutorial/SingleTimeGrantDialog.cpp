@@ -5,7 +5,6 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "content/KnownETs.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
@@ -50,12 +49,8 @@ void SingleTimeGrantDialog::Show() {
     const int amount = reward->grants(0).grant_amount();
     HeaderText->SetText(Loc::alize(name + "_title"));
     BodyText->SetText(Loc::alize(name + "_body", {{"amount", FormatNumber(amount)}}));
-    QuantityLabel->SetText("+" + FormatNumber(amount));
-    int coins = game::GetCoins(player, GameTime::Now()); // with those that he gets by closing this
-    for (const game::Grant& grant : reward->grants())
-        if (grant.grant_type() == game::ResourceGrant && grant.grant_subject_id() == game::KnownETs::Coins)
-            coins += grant.grant_amount();
-    CoinLabel->SetText(FormatNumber(coins));
+    QuantityLabel->SetText(FormatNumber(amount));
+    CoinLabel->SetText(FormatNumber(game::GetCoins(player, GameTime::Now())));
     SetImage(Icon, reward->icon());
 }
 

@@ -6,6 +6,7 @@
 namespace client::Colors {
 
 constexpr platform::Colour DefaultTextColor = platform::white;
-constexpr platform::Colour SpendTextButtonColor = platform::Colour::FromBytes(34, 48, 74);
+constexpr platform::Colour SpendTextButtonColor = platform::white;
+constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(255, 0, 100); // he has too little
 
 } // namespace client::Colors

@@ -21,9 +21,7 @@ namespace {
 
 const platform::Log remindersLog("client.LocalNotifManager");
 constexpr auto leastDelay = 10s;
-constexpr platform::TimeSpan quietFor = 4h;
 constexpr std::string_view holdsForKey = "holdsFor"; // seconds
-constexpr std::string_view developersOwn = "test";   // come when they say, and the others as if they were not there
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
@@ -58,14 +56,6 @@ void LocalNotifManager::DoFullSchedule() const {
             remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
     std::ranges::stable_sort(pending, {}, &PendingNotification::delay);
-    // One calls him back for all others, so that the next few hours are quiet.
-    std::optional<platform::TimeSpan> last;
-    std::erase_if(pending, [&](const PendingNotification& next) {
-        if (next.source->StatsId == developersOwn) return false;
-        const bool isTooMuch = last && next.delay - *last < quietFor;
-        if (!isTooMuch) last = next.delay;
-        return isTooMuch;
-    });
 
     platform::MessageHub& device = platform::Devices::Get().messages;
     device.CancelAll();

@@ -37,8 +37,8 @@ TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
     Remind(9s, "too soon");
     engine->Pause();
     EXPECT_EQ(Planned()[0], "first");
-    EXPECT_EQ(Planned()[1], "in the evening") << "one speaks for all of a few hours";
-    EXPECT_LE(Planned().size(), before + 2);
+    EXPECT_EQ(Planned()[1], "another");
+    EXPECT_EQ(Planned().size(), before + 3);
 }
 
 TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {

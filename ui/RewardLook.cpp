@@ -150,9 +150,6 @@ std::string NameOf(const game::Grant& grant) {
     return hasName ? Loc::GetFriendlyName(*ET::Get(look->Etid), grant.grant_amount()) : "";
 }
 
-std::string RewardTimeText(int seconds) {
-    const int minutes = seconds / 60;
-    return minutes < 60 ? fmt::format("{}:00", minutes) : fmt::format("{}:{:02}:00", minutes / 60, minutes % 60);
-}
+std::string RewardTimeText(int seconds) { return fmt::format("{}:00", seconds / 60); }
 
 } // namespace client

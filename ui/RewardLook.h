@@ -13,14 +13,11 @@ struct RewardLook {
     int Seconds = 0;  // after which it is over; 0: never
     bool IsAvatar = false, IsTile = false;
 
-    /// "+1,500": beside a picture without a name, where "x3" could be taken for three times what he has.
-    std::string Gain() const { return Text.starts_with('x') ? "+" + Text.substr(1) : Text; }
-
     /// Fills the slot with its picture, the large one where there is one and it is wanted.
     void ShowIcon(const IconSlot& slot, bool preferHeroIcon = false) const;
 };
 
-/// How many there are of something, on every screen alike: "x1,500". Points say "+5", and what multiplies them "×2".
+/// How many there are of something, on every screen alike: "x1,500".
 std::string AmountText(std::int64_t amount);
 
 /// None for what has no look of its own, such as counters.
@@ -32,7 +29,7 @@ std::string NameOf(const game::Grant& grant);
 /// "2 days without ads", as long as it is at least a minute.
 std::string AdFreeText(int minutes);
 
-/// How long a reward lasts, in whole minutes: "5:00", "1:30:00".
+/// How long a reward lasts, in whole minutes: "5:00", "90:00".
 std::string RewardTimeText(int seconds);
 
 } // namespace client

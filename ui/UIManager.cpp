@@ -175,11 +175,9 @@ Task<void> UIManager::BeginPromptQuit() {
     // While the game starts, there are few texts yet, and the loading screen covers all but the system's dialogs.
     const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
     const bool quit = co_await ConfirmDialog::Display(
-        ConfirmDisposition::Neutral,
+        ConfirmDisposition::Warning,
         hasTexts ? Loc::alize(game::General, "quit_prompt_header") : Loc::alize(game::Embedded, "are_you_sure"),
-        hasTexts ? Loc::alize(game::General, "quit_prompt_body") : "",
-        hasTexts ? Loc::alize(game::General, "quit_prompt_confirm") : "",
-        hasTexts ? Loc::alize(game::General, "quit_prompt_stay") : "", !activeScene);
+        hasTexts ? Loc::alize(game::General, "quit_prompt_body") : "", {}, {}, !activeScene);
     if (quit) platform::Engine::Get().Quit();
 }
 

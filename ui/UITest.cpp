@@ -86,7 +86,7 @@ TEST_F(UITest, TheEnterKeySaysYesButTakesNothingAway) {
         ConfirmDisposition disposition;
         bool isOpen, answer;
     } cases[] = {{ConfirmDisposition::Positive, false, true},
-                 {ConfirmDisposition::Neutral, false, false}, // the green button stays
+                 {ConfirmDisposition::Neutral, false, true},
                  {ConfirmDisposition::Warning, true, false}};
     for (const auto& each : cases) {
         const auto below = AlertDialog::Display("One", "below");

@@ -100,11 +100,11 @@ TEST_F(RewardedVideoTest, AQuestionStandsForItInTestEnvironments) {
     Environment::Current->ToggleAdTestModeOverride();
     EXPECT_EQ(Environment::Current->DoSimulatedAds(), true);
     driver.Wait(platform::Seconds(16));
-    for (const char* button : {"ConfirmDialog/StayButton", "ConfirmDialog/QuietButton"}) {
+    for (const char* button : {"ConfirmDialog/GreyButton", "ConfirmDialog/GreenButton"}) {
         const auto watched = Watch();
         ComeToRest();
         Tap(button);
-        EXPECT_EQ(bool(watched.Result()), button == std::string("ConfirmDialog/QuietButton"));
+        EXPECT_EQ(bool(watched.Result()), button == std::string("ConfirmDialog/GreenButton"));
     }
     EXPECT_EQ(CoinsHeld(), before + 7);
     EXPECT_EQ(Shown(), 0U);

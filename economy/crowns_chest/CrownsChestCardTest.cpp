@@ -49,7 +49,7 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
 
 TEST_F(CrownsChestCardTest, TheCardSaysWhatIsInTheChestAndATapHowItFills) {
     driver.Wait(platform::Seconds(.1));
-    EXPECT_EQ(Read("Quantity"), "+10");
+    EXPECT_EQ(Read("Quantity"), "x10");
     driver.Tap("CrownsChestCarouselItem");
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());

@@ -23,7 +23,7 @@ void DailyBonusRvLadderItem::Describe(platform::Description& d) {
 void DailyBonusRvLadderItem::Show(const game::Grant& gift, int index) {
     RewardIndex = index;
     const auto look = LookOf(gift);
-    rewardAmountLabel->SetText(look ? look->Gain() : "");
+    rewardAmountLabel->SetText(look ? look->Text : "");
     if (look) look->ShowIcon(rewardIcon);
 }
 

@@ -21,9 +21,8 @@ void LTOHUDButton::Init(int ltoEtid) {
     SafeSetText(discountLabel, game::IAPLocalizationSheet, offer.discount_key());
     if (presentation) presentation->SetPresentation(offer.presentation());
     timeRemainingLabel->Show({.End = game::ToTime(GameState::Player->record.lto_state().at(etid).expires_on()),
-                              .Format = [](platform::TimeSpan left) { // minutes are long words in some languages
-                                  const int parts = left >= std::chrono::days(1) ? 2 : 1;
-                                  return left.count() > 0 ? FormatTimeLeft(left, parts)
+                              .Format = [](platform::TimeSpan left) {
+                                  return left.count() > 0 ? FormatTimeLeft(left, 2)
                                                           : Loc::alize(game::IAPLocalizationSheet, "lto_expired");
                               }});
 }

@@ -37,7 +37,7 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
     look->ShowIcon(itemIcon);
     const bool isThing = grant.grant_type() == game::CollectionTileGrant ||
                          grant.grant_type() == game::CollectionAvatarGrant; // its picture says it all
-    amountText->SetText(isThing ? "" : look->Gain());
+    amountText->SetText(isThing ? "" : std::to_string(grant.grant_amount()));
     SafeSetActive(TimerLabel, look->Seconds > 0);
     SafeSetText(TimerLabel, FormatTime(std::chrono::seconds(look->Seconds), 2));
 }

@@ -193,7 +193,7 @@ void PrizeWheelDialog::Setup() {
     if (!waiting) return;
     prizeWheel->SetArrowOnGrant(*waiting);
     const auto look = LookOf(*waiting);
-    prizeLabel->SetText(look ? look->Gain() : "");
+    prizeLabel->SetText(look ? look->Text : "");
     if (look) look->ShowIcon(prizeIcon);
 }
 

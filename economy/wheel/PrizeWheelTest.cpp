@@ -286,10 +286,10 @@ TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {
     const auto certain = [](bool isFree) { return game::WheelPrize{game::KnownETs::Coins, isFree ? 50 : 10}; };
     Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{.CertainPrize = certain});
     Tap("spin");
-    EXPECT_EQ(Read("prizeLabel"), "+50");
+    EXPECT_EQ(Read("prizeLabel"), "x50");
     const game::TestHook watched(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     Tap("againVideo");
-    EXPECT_EQ(Read("prizeLabel"), "+10");
+    EXPECT_EQ(Read("prizeLabel"), "x10");
 }
 
 TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
@@ -299,9 +299,9 @@ TEST_F(WheelDialogTest, UnderAnExperimentNewcomersWinTheBestPrizesFirst) {
     WrapErrors(GameFinishedPrizeWheelDialog::DisplayGameFinished());
     ComeToRest();
     Tap("spin");
-    EXPECT_EQ(Read("prizeLabel"), "+25");
+    EXPECT_EQ(Read("prizeLabel"), "x25");
     Tap("againVideo");
-    EXPECT_EQ(Read("prizeLabel"), "+5");
+    EXPECT_EQ(Read("prizeLabel"), "x5");
     const int before = CoinsHeld();
     Tap("claimVideo");
     EXPECT_EQ(CoinsHeld(), before + 5);

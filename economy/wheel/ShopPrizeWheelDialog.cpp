@@ -74,7 +74,7 @@ void ShopPrizeWheelDialog::Setup() {
         const game::Grant& prize = *Wheel::WaitingPrize();
         prizeWheel->SetArrowOnGrant(prize);
         const auto look = LookOf(prize);
-        prizeLabel->SetText(look ? look->Gain() : "");
+        prizeLabel->SetText(look ? look->Text : "");
         if (look) look->ShowIcon(prizeIcon);
     } else if (state == "cooldown") {
         CountDown(*timeRemainingLabel, [this] { Setup(); });

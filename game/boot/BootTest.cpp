@@ -137,7 +137,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
     engine->Step();
     EXPECT_EQ(Read("HeaderText"), "Are you sure?");
     driver.patience = 400ms; // the loading screen is still there then
-    driver.Tap("QuietButton");
+    driver.Tap("RedButton");
     EXPECT_TRUE(engine->IsQuitting());
 }
 

@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/util/ApplicationVersion.h"
 #include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
@@ -12,7 +13,6 @@
 #include "platform/core/Memory.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/ReadingAhead.h"
-#include "platform/sound/Sound.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
@@ -89,7 +89,7 @@ void MainLoadingScreen::OnFrame() {
 }
 
 void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& results) {
-    platform::Sound::Get().FadeMusic(1s);
+    if (ServiceLocator::Sound) ServiceLocator::Sound->FadeBMG();
     Trace::Log(fmt::format("Load sequence completed in {:.0f}ms", results.TotalTime.count() * 1000));
     Stats::Count(StatsAction::load_complete, {{StatsProp::load_time, int(results.TotalTime.count())}});
     if (!results.ExecutionSucceeded && StartAlone(results.Failure)) return;

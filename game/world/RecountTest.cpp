@@ -45,7 +45,7 @@ void World::ComeHome() {
             } else if (driver.IsShown("DuelJourneyConceedMatchDialog/concede")) { // else he plays on
                 driver.Tap("DuelJourneyConceedMatchDialog/concede");
             } else {
-                driver.IsShown("QuietButton") ? driver.Tap("QuietButton") : GoBack();
+                driver.IsShown("ConfirmDialog/GreenButton") ? driver.Tap("ConfirmDialog/GreenButton") : GoBack();
             }
         } catch (const platform::DriveError&) { // just gone
         }

@@ -47,8 +47,8 @@ void OpenMatch(World& world, Random& dice) {
 /// What leads on: through dialogs, into a match and through its turns.
 void GoOn(World& world, Random& dice) {
     if (world.AnswerAboutHimself(dice)) return;
-    TapFirst(world, {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep", "QuietButton",
-                     "StartGameBtn", "ContinueButton", "SubmitButton"});
+    TapFirst(world, {"ButtonGO", "BuyInButton", "take", "claim", "OKButton", "GreenButton", "keep", "StartGameBtn",
+                     "ContinueButton", "SubmitButton"});
 }
 
 /// On the board, as far as it lets him.

@@ -120,7 +120,7 @@ bool World::BeginsAtHome() {
 
 void World::GoBack() {
     Touch();
-    if (ServiceLocator::UI) ServiceLocator::UI->OnEscapePressed();
+    if (ServiceLocator::UI) client::GoBack(driver);
 }
 
 void World::TouchSomething(Random& dice) {

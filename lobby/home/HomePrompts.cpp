@@ -113,10 +113,9 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  EndedLeague,
                  BrainChallengeReward, // its question comes at a start that brings nothing else
                  DuelJourneyIntro,
-                 FeatureUnlocked,
-                 MessageOfTheDay, // tomorrow it is old, while the rewards below keep
                  SoloEventReward,
                  PointsChest,
+                 FeatureUnlocked,
                  Season, // its items lie on his boards already
                  NewQuest,
                  EventBegins,

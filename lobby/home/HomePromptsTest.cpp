@@ -140,11 +140,9 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
     EXPECT_LT(place(Start, PendingReward), place(Start, BrainChallengeReward));
     EXPECT_LT(place(AfterMatch, Invitation), place(AfterMatch, Missions)) << "news would keep him from his friend";
     EXPECT_LT(place(AfterMatch, FeatureUnlocked), place(AfterMatch, LoginCalendar)) << "what the match has brought";
-    EXPECT_LT(place(AfterMatch, MessageOfTheDay), place(AfterMatch, SoloEventReward)) << "which keeps";
     for (const HomeArrival arrival : {Start, Return, AfterMatch}) {
-        EXPECT_GT(place(arrival, MessageOfTheDay), place(arrival, PendingReward));
-        EXPECT_LT(place(arrival, MessageOfTheDay), place(arrival, Planner)) << "a race waits for him every day";
-        EXPECT_LT(place(arrival, MessageOfTheDay), place(arrival, Season));
+        EXPECT_GT(place(arrival, MessageOfTheDay), place(arrival, Planner));
+        EXPECT_GT(place(arrival, MessageOfTheDay), place(arrival, Season));
     }
     const struct {
         HomePrompt prompt;

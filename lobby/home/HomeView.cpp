@@ -21,17 +21,14 @@ namespace client {
 
 namespace {
 
-/// The league comes first, as it moves from day to day. What he should think of, one thing at a time, stands before the
-/// offers, unless it has a place of its own.
+/// What he should think of, one thing at a time, stands where it is still in sight, unless it has a place of its own.
 std::vector<const HomeEntry*> OrderShortcuts() {
     const HomeEntries& home = HomeEntries::Get();
     auto wanted = home.Wanted<HomeShortcut>();
     const auto reminders = home.Wanted<HomePill>();
     const auto isThere = [&](const HomeEntry* entry) { return entry->layout == reminders.front()->layout; };
     if (!reminders.empty() && std::ranges::none_of(wanted, isThere))
-        wanted.insert(std::ranges::find(wanted, home.FindWanted(HomeShortcut::Offers)), reminders.front());
-    if (const auto league = std::ranges::find(wanted, home.FindWanted(HomeShortcut::League)); league != wanted.end())
-        std::rotate(wanted.begin(), league, league + 1);
+        wanted.insert(wanted.begin() + std::min(std::ssize(wanted), 5l), reminders.front());
     // Who has no friends yet is not in need of a whole row for them.
     const bool isForFriendsAlone = wanted.size() == 1 && wanted.front() == home.FindWanted(HomeShortcut::Friends);
     if (isForFriendsAlone && !HomeEntries::CountWaiting(*wanted.front()->button) &&

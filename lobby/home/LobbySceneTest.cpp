@@ -99,7 +99,7 @@ TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
 TEST_F(LobbySceneTest, NoMatchIsRemovedWithoutAQuestion) {
     Tap("PlayButton");
     PressBack();
-    for (const char* button : {"StayButton", "QuietButton"}) {
+    for (const char* button : {"ConfirmDialog/GreyButton", "ConfirmDialog/GreenButton"}) {
         EXPECT_FALSE(PracticeStarter::FindAll().front().IsComplete());
         Tap("detailsButton");
         Tap("concedeButton");

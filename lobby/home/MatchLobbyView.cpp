@@ -216,7 +216,7 @@ void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
 /// The service forgets them, and so does the device. What he has not looked at yet stays.
 platform::Errand<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
-                                         Loc::alize("clear_matches_confirm_body"), Loc::alize("clear_matches_confirm")))
+                                         Loc::alize("clear_matches_confirm_body")))
         co_return;
     if (OnlineMatches()) {
         std::set<std::string> kept; // also what the other one may end just now: he has to learn how

@@ -32,8 +32,7 @@ platform::Task<bool> InviteReceivedDialog::Display(client::PlayerProfile inviter
 void InviteReceivedDialog::Describe(platform::Description& d) {
     using Dialog = InviteReceivedDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::Difficulty, &Dialog::BodyText, &Dialog::ScoreText, &Dialog::ScoreSection, &Dialog::PlayerProfile,
-           &Dialog::OnOkClicked>();
+    d.Bind<&Dialog::Difficulty, &Dialog::BodyText, &Dialog::ScoreText, &Dialog::PlayerProfile, &Dialog::OnOkClicked>();
 }
 
 void InviteReceivedDialog::Show() {
@@ -42,7 +41,6 @@ void InviteReceivedDialog::Show() {
     BodyText->SetText(
         Loc::alize("invite_dialog_body", {{"screenName", ShowForeignText(inviter.ScreenNameWithoutSuffix())}}));
     ScoreText->SetText(FormatNumber(std::max(0, inviter.ELOScore)));
-    ScoreSection->SetActive(inviter.ELOScore > 0);
     Difficulty->Init(GameState::CurrentGameDifficulty(), &GameState::SetCurrentGameDifficulty);
     WrapErrors(PlayerProfile->InitAsOther(std::move(inviter)));
 }

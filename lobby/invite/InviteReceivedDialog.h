@@ -19,7 +19,6 @@ private:
 
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<platform::Text> BodyText, ScoreText;
-    platform::Ref<platform::Node> ScoreSection;
     platform::Ref<PlayerProfilePic> PlayerProfile;
 };
 

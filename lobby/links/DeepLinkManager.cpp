@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/util/StringUtils.h"
+#include "lobby/home/HomePrompts.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "platform/core/Log.h"
@@ -168,7 +169,7 @@ Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
     if (std::ranges::find(invitedBy, inviterId, &PlayerProfile::PlayerId) == invitedBy.end())
         invitedBy.push_back(inviter->second);
     Remember(invitersKey, std::to_string(inviterId), true);
-    HomeEntries::Get().promptIsDue(); // in a match it waits until he comes home
+    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // in a match it waits until he comes home
     if (IsBesideHome()) WrapErrors(ShowWhatWaits(HomeArrival::Return));
 }
 

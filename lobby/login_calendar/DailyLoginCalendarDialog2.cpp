@@ -12,7 +12,6 @@
 #include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/login_calendar/LoginCalendar.h"
 #include "platform/motion/Move.h"
-#include "state/Requirements.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
@@ -34,24 +33,11 @@ std::vector<const game::FeatureComponent*> GamesOf(int day) {
     return named;
 }
 
-/// Whoever plays much has opened some of them before the calendar comes to them.
-std::vector<const game::FeatureComponent*> GamesToOpen(int day) {
-    auto games = GamesOf(day);
-    std::erase_if(games, [](const auto* game) {
-        return game::CheckRequirements(game->requirements().unlock(), *GameState::Player, GameTime::Now()).Successful;
-    });
-    return games;
-}
-
 /// The day that he may take now, else the one that he took last: counted from 0, and -1 before the first.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
-std::string DayText(int day) { return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(day + 1)}}); }
-
-/// A newcomer's first day brings nothing yet.
-std::string TodayText() {
-    const int today = FindToday();
-    return today < 0 ? Loc::alize("calendar_first_gift") : DayText(today);
+std::string DayText(int day) {
+    return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(std::max(0, day) + 1)}});
 }
 
 /// What the day has brought, in words.
@@ -70,7 +56,7 @@ void Segment::Describe(platform::Description& d) {
     d.Bind<&Segment::BackgroundState, &Segment::Check, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
            &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames,
            &Segment::featureDescriptions, &Segment::Connector, &Segment::ConnectorFill, &Segment::Plaque,
-           &Segment::PlaqueLabel, &Segment::opensLabel>();
+           &Segment::PlaqueLabel>();
 }
 
 void Segment::Show(int day, Day state) {
@@ -85,23 +71,24 @@ void Segment::Show(int day, Day state) {
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
-    const auto games = state == Day::Future || state == Day::TodayLocked ? GamesToOpen(day) : GamesOf(day);
+    const auto games = GamesOf(day);
     const bool isToday = state == Day::TodayLocked || state == Day::TodayUnlocked;
     Reward->node->SetScale(isToday ? 1.25f : 1.f);
     featureContainer->SetActive(!games.empty());
-    const bool opensNow = state == Day::TodayLocked;                 // what has opened may have been open before
-    opensLabel->node->SetActive(opensNow || day == FindToday() + 1); // once is enough
-    opensLabel->SetText(Loc::alize(opensNow ? "calendar_opens_today" : "calendar_opens_tomorrow"));
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
         if (i >= games.size()) continue;
         SetIcon(featureIcons[i], games[i]->feature_icon());
         if (games[i]->has_feature_tint()) SafeSetColor(featureBanners[i], games[i]->feature_tint());
         featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
-        featureDescriptions[i]->node->SetActive(games.size() == 1); // two would be too small to read
         featureDescriptions[i]->SetText(
             games[i]->has_feature_description() ? Loc::alize(games[i]->feature_description()) : "");
     }
+}
+
+void Segment::ConnectTo(const Segment& before) {
+    constexpr float letter = 128, gap = 16; // both letters lie equally high on their cards
+    Connector->SetSize({Connector->Size().x, before.node->Size().y - letter + gap});
 }
 
 platform::Tween Segment::FillConnector() { return ScaleTo(*ConnectorFill, 1, {500ms}); }
@@ -128,9 +115,7 @@ platform::Task<bool> DailyLoginCalendarDialog2::Display() {
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/DailyLoginCalendarDialog2";
     parameters->IsSystemDialog = true;
-    co_await ShowForAnswer(std::move(parameters));
-    co_await PrizeWheelDialog::DisplayOwned(); // a gift may have been a spin
-    co_return true;
+    return ShowForAnswer(std::move(parameters));
 }
 
 void DailyLoginCalendarDialog2::Show() {
@@ -152,6 +137,7 @@ void DailyLoginCalendarDialog2::Begin() {
 }
 
 void DailyLoginCalendarDialog2::OnFrame() {
+    for (std::size_t day = 1; day < segments.size(); ++day) segments[day]->ConnectTo(*segments[day - 1]);
     if (isBusy || stateSwitch->State() != "claimed" || !Calendar::ShouldPopCalendar()) return;
     given.clear();
     Begin();
@@ -175,45 +161,49 @@ platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
 void DailyLoginCalendarDialog2::Render() {
     const bool isDue = Calendar::ShouldPopCalendar();
     const int today = FindToday();
-    CurrentDayLabel->SetText(TodayText());
+    CurrentDayLabel->SetText(DayText(today));
     using enum Segment::Day;
     for (int day = 0; day < std::ssize(segments); ++day)
         segments[std::size_t(day)]->Show(day, day < today   ? Past
                                               : day > today ? Future
                                               : isDue       ? TodayLocked
                                                             : TodayUnlocked);
+    node->LayoutNow(); // a text is as high as its width allows
     ScrollTo(std::max(0, today));
 }
 
 platform::Tween DailyLoginCalendarDialog2::ScrollTo(int day, platform::Seconds length) {
     node->LayoutNow();
-    if (days->Size().y <= List->node->Size().y) return {}; // all of them are in sight
-    const auto last = std::max<std::ptrdiff_t>(1, std::ssize(segments) - 1);
+    const float hidden = days->Size().y - List->node->Size().y;
+    if (hidden <= 0 || day >= std::ssize(segments)) return {};
+    const float middle = days->LocalRect().Top() - days->BoundsOf(*segments[std::size_t(day)]->node).Centre().y;
+    const float above = std::clamp((middle - List->node->Size().y / 2) / hidden, 0.f, 1.f);
     return platform::TweenValue(
         *this, [this] { return List->NormalizedPosition().y; },
-        [this](float y) { List->SetNormalizedPosition({0, y}); }, 1 - float(day) / float(last),
-        {length, platform::Ease::InOutCubic});
+        [this](float y) { List->SetNormalizedPosition({0, y}); }, 1 - above, {length, platform::Ease::InOutCubic});
 }
 
 void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
     stateSwitch->SetState("claimed");
     EarnedAndUnlockedLabel->SetText(earned);
     const bool isOver = Calendar::GetClaimedDays() >= std::ssize(segments);
-    SafeSetText(Subtitle, FindToday() < 0
-                              ? "" // the line above says it
-                              : Loc::alize(game::Embedded, isOver ? "daily_login_complete" : "daily_login_tomorrow"));
+    SafeSetText(Subtitle, game::Embedded, isOver ? "daily_login_complete" : "daily_login_tomorrow");
 }
 
 platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     const BusyScope busy(isBusy);
     if (!busy || !Calendar::ShouldPopCalendar()) co_return;
     const int day = Calendar::GetClaimedDays();
-    const bool opensGames = !GamesToOpen(day).empty();
     given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
+    co_await PrizeWheelDialog::DisplayOwned(); // it may be a spin
+    if (IsDestroyed()) co_return;
     Render();
-    RenderClaimed(EarnedText(!given.empty(), opensGames));
     PunchScale(*segments[std::size_t(day)]->node, {.06f, .06f, 0}, .5s);
     WrapErrors(FlyUpText::Play(given, {}, true));
+    co_await platform::Wait(500ms);
+    if (IsDestroyed()) co_return;
+    co_await ScrollTo(day + 1, .5s);
+    if (!IsDestroyed()) RenderClaimed(EarnedText(!given.empty(), !GamesOf(day).empty()));
 }
 
 void DailyLoginCalendarDialog2::OnContinueClicked() {
@@ -224,10 +214,7 @@ void DailyLoginCalendarDialog2::OnContinueClicked() {
 }
 
 void DailyLoginCalendarDialog2::OnEscapePressed() {
-    if (stateSwitch->State() == "claimed")
-        OnContinueClicked();
-    else
-        OnClaimClicked(); // nobody is held up, and nothing is lost
+    if (stateSwitch->State() == "claimed") OnContinueClicked();
 }
 
 // --- At home
@@ -245,7 +232,7 @@ void DailyLoginCalendarCarouselItem::OnFrame() {
 void DailyLoginCalendarCarouselItem::Render() {
     lastTick = platform::MainLoop::Get().RealTime();
     if (!GameState::Player || !ServiceLocator::FtueUnlockingFeaturesManager) return;
-    dayLabel->SetText(TodayText());
+    dayLabel->SetText(DayText(FindToday()));
     stateSwitch->SetState(Calendar::ShouldPopCalendar() ? "new_day" : "claimed");
 }
 

@@ -18,6 +18,8 @@ public:
     enum class Day { Past, TodayLocked, TodayUnlocked, Future };
     static void Describe(platform::Description& d);
     void Show(int day, Day state);
+    /// Cards are as high as their games need.
+    void ConnectTo(const DailyLoginCalendarSegment& before);
     /// The way to this day, which he has come.
     platform::Tween FillConnector();
     /// Today's gift lies hidden until the calendar has come to it.
@@ -30,7 +32,7 @@ private:
     platform::Ref<ShopBundleSingleItem> Reward;
     platform::Ref<platform::Node> featureContainer, Connector, ConnectorFill;
     platform::Ref<platform::OpacityGroup> Plaque;
-    platform::Ref<platform::Text> PlaqueLabel, opensLabel;
+    platform::Ref<platform::Text> PlaqueLabel;
     std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
     std::vector<platform::Ref<platform::Image>> featureBanners; // in the colour of each
     std::vector<platform::Ref<platform::Text>> featureNames, featureDescriptions;
@@ -39,11 +41,10 @@ private:
 /// All days, with today's to be taken.
 class DailyLoginCalendarDialog2 : public AnswerDialog<bool> {
 public:
-    /// Ends when it is closed, and the wheel after it if the gift was a spin.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);
 
-    /// First he takes his gift.
+    /// Leads on once he has his gift.
     void OnEscapePressed() override;
 
 private:

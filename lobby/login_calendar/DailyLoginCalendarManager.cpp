@@ -49,7 +49,7 @@ platform::Errand<std::vector<game::Grant>> TakeDay() {
     co_return gifts;
 }
 
-/// Whether the day that he has just taken has opened the game of this card.
+/// Whether the day that he has just taken has opened the game of this card. He may have played it before.
 bool OpensToday(HomeCard card) {
     using namespace game::KnownETs;
     static const std::map<HomeCard, int> games{
@@ -59,6 +59,7 @@ bool OpensToday(HomeCard card) {
         {HomeCard::WackyMode, FeatureWackyMode}};
     const auto game = games.find(card);
     if (game == games.end() || GetMode() != Mode::Full ||
+        game::HadFeatureYesterday(GameState::Player->record, game->second, GameTime::Now()) ||
         game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()))
         return false;
     const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, game->second);

@@ -50,8 +50,10 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
     ServiceLocator::UI->CloseAllDialogs();
     WrapErrors(DailyLoginCalendarDialog2::Display());
     ComeToRest();
-    ASSERT_TRUE(driver.IsShown("claim"));
-    PressBack(); // takes it as well
+    driver.Back();
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("claim")) << "first he takes his gift";
+    Tap("claim");
     EXPECT_EQ(CoinsHeld(), before + 3);
     EXPECT_EQ(State().claimed_day(), 1);
     Tap("continue");
@@ -100,10 +102,14 @@ TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
     EXPECT_FALSE(opensTomorrow()) << "but today";
     Claim();
     EXPECT_TRUE(Feature::IsUnlocked(daily)) << "by the calendar";
-    const auto cards = HomeCards::Get().Ranks();
-    EXPECT_EQ(std::ranges::max_element(cards, {}, &std::pair<const HomeEntry* const, double>::second)->first,
-              HomeEntries::Get().FindWanted(HomeCard::Wordly))
-        << "he was told of it";
+    const auto isFirst = [] {
+        const auto cards = HomeCards::Get().Ranks();
+        return std::ranges::max_element(cards, {}, &std::pair<const HomeEntry* const, double>::second)->first ==
+               HomeEntries::Get().FindWanted(HomeCard::Wordly);
+    };
+    EXPECT_TRUE(isFirst()) << "he was told of it";
+    game::SetTimer(*GameState::Player, fmt::format("feature_unlocked_{}", daily), 0);
+    EXPECT_FALSE(isFirst()) << "his turns had opened it the day before";
 
     // Somebody who has played before there was a calendar, with his turns counted.
     for (const bool hasCalendar : {false, true})

@@ -24,10 +24,6 @@ std::optional<int> FindFeature(const MOTD& motd) {
     return feature ? std::optional(feature->entity_template_id()) : std::nullopt;
 }
 
-platform::Task<bool> ShowPages(std::vector<MOTD> messages) {
-    return ShowForAnswer<bool>("UI/Dialogs/MOTDDialog", std::move(messages));
-}
-
 platform::Task<void> TellGifts(std::vector<MOTD> gifts) {
     for (const MOTD& gift : gifts) co_await FlyUpAchievementRewards::Play(gift.Grants, false, gift.Header);
 }
@@ -41,14 +37,13 @@ void MOTDDialog::Describe(platform::Description& d) {
            &MOTDDialog::Carousel>();
 }
 
-platform::Task<bool> MOTDDialog::Display() { return ShowPages(ServiceLocator::MOTDs->GetRelevantMOTDs()); }
-platform::Task<bool> MOTDDialog::DisplayNews() { return ShowPages(ServiceLocator::MOTDs->GetUnreadMOTDs()); }
+platform::Task<bool> MOTDDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/MOTDDialog"); }
 
 void MOTDDialog::Show() {
     ServiceLocator::MOTDs->NoteOpened();
     SafeSetActive(Templates, false);
     SafeSetActive(PageDotTemplate, false);
-    for (const MOTD& motd : About<std::vector<MOTD>>())
+    for (const MOTD& motd : ServiceLocator::MOTDs->GetRelevantMOTDs())
         if (pages.size() < maxMotds) AddPage(motd);
     if (pages.empty()) return Close();
     WrapErrors(TellGifts(std::move(giftsOutOfSight)));

@@ -11,9 +11,8 @@ class MOTDDialog : public AnswerDialog<bool> {
 public:
     static constexpr size_t maxMotds = 5;
 
-    /// All that he may read, and only what is new to him. Ends when it is closed.
+    /// Ends when it is closed.
     static platform::Task<bool> Display();
-    static platform::Task<bool> DisplayNews();
     static void Describe(platform::Description& d);
 
 private:

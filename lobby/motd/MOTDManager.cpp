@@ -111,18 +111,13 @@ bool MOTDManager::IsUnread(const MOTD& motd) const {
     return !motd.HasBeenSeen() && !left.contains(motd.Id) && !motd.IsExpired() && IsReadable(motd);
 }
 
-std::vector<MOTD> MOTDManager::GetUnreadMOTDs() const {
-    std::vector<MOTD> unread;
-    std::ranges::copy_if(allMotds, std::back_inserter(unread), [this](const MOTD& motd) { return IsUnread(motd); });
-    return unread;
-}
-
 bool MOTDManager::HasUnreadMOTDs() const {
     return std::ranges::any_of(allMotds, [this](const MOTD& motd) { return IsUnread(motd); });
 }
 
 void MOTDManager::NoteOpened() {
-    for (const MOTD& motd : GetUnreadMOTDs()) left.insert(motd.Id);
+    for (const MOTD& motd : allMotds)
+        if (IsUnread(motd)) left.insert(motd.Id);
 }
 
 void UnreadMessagesMark::Describe(platform::Description& d) { d.Bind<&UnreadMessagesMark::Dot>(); }
@@ -154,7 +149,7 @@ void RegisterMOTD(Features& features) {
     home.Destination(game::KnownETs::FeatureMOTD, [](const std::string&) { WrapErrors(MOTDDialog::Display()); });
     home.Prompt(HomePrompt::MessageOfTheDay, [](HomeArrival) -> platform::Task<bool> {
         if (!IsAnythingNew()) co_return false;
-        WrapErrors(MOTDDialog::DisplayNews());
+        WrapErrors(MOTDDialog::Display());
         co_return true;
     });
 }

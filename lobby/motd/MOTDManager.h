@@ -29,9 +29,7 @@ public:
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
     /// The messages that the player may read now.
     std::vector<MOTD> GetRelevantMOTDs() const;
-    /// Those that tell him something new. One whose time begins, or for which he has come far enough, joins them while
-    /// he plays.
-    std::vector<MOTD> GetUnreadMOTDs() const;
+    /// Whether one tells him something new: its time may begin, or he may come far enough for it, while he plays.
     bool HasUnreadMOTDs() const;
     /// The dialog is open. What has found no room there stays behind the letter.
     void NoteOpened();

@@ -112,10 +112,7 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
     HomeEntries::Get().promptIsDue();
     ComeToRest();
-    EXPECT_EQ(Pages(), 1) << "only what is new";
-    ServiceLocator::UI->CloseAllDialogs();
-    Open();
-    EXPECT_EQ(Pages(), 5) << "the others are still behind the letter";
+    EXPECT_EQ(Pages(), 5) << "with those that he knows";
 }
 
 TEST_F(MOTDTest, AMessageWhoseTimeBeginsWhileHePlaysIsNew) {

@@ -20,7 +20,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
     engine->Resume(std::chrono::hours(24 * 6));
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
-    Tap("ConfirmDialog/QuietButton");
+    Tap("ConfirmDialog/GreenButton");
     EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "one speaks for all";
     EXPECT_TRUE(driver.IsShown("DailyLoginCalendarDialog2") || driver.IsShown("VaravView")); // both remind that evening
 }

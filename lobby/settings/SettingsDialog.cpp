@@ -77,7 +77,6 @@ void SettingsProfile::OnEnabled() {
     SafeSetText(ScreenName, name.empty() ? Loc::alize("settings_guest") : name);
     if (ScreenName) ScreenName->UseCosmeticName(CosmeticsManager::UsingCosmeticNameEtid());
     SafeSetText(ScoreText, game::General, "settings_score", {{"score", FormatNumber(player.my_elo())}});
-    if (ScoreText) ScoreText->node->SetActive(player.my_elo() > 0); // of who has played against others
     SafeSetText(PlayerIdLabel, game::General, "settings_player_id", {{"id", std::to_string(player.id())}});
     SafeSetText(
         AppVersionLabel, game::General, "settings_version",

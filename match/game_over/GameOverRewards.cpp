@@ -103,7 +103,7 @@ void GameOverRewards::RenderChest() {
     isChestFull = state == game::CrownsChestState::Collect && crownsReward->IsActive();
     if (state == game::CrownsChestState::CoolingDown) {
         const auto left = game::CrownsChestTimeRemaining(player, GameTime::Now());
-        chestText->SetText(Loc::alize("coins_again_in", {{"timeRemaining", FormatTimeLeft(left, 1)}}));
+        chestText->SetText(Loc::alize("coins_again_in", {{"timeRemaining", FormatTimeLeft(left, 2)}}));
         return;
     }
     chestText->SetText(Loc::alize(game::General, "result_chest",

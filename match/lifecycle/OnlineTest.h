@@ -25,7 +25,7 @@ public:
     /// The player is done without a letter placed.
     void Pass() {
         driver.Tap("SubmitButton");
-        driver.Tap("ConfirmDialog/QuietButton");
+        driver.Tap("ConfirmDialog/GreenButton");
     }
 
     /// Whether the service sees that there is somebody else, so that who looks for a live match waits for a person.

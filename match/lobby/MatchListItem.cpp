@@ -230,14 +230,11 @@ bool IsRemoved(const Match& match) { return match.TurnCount <= 1 || match.Player
 
 platform::Task<bool> AskToGiveUp(Match match) {
     const bool hasPaid = GameStakesManager::HasPaid(match); // also what has not reached the table yet comes back
-    const auto [header, body, yes] =
-        IsRemoved(match)
-            ? std::tuple("match_remove_header", hasPaid ? "match_remove_body_gems" : "match_remove_body",
-                         "match_remove")
-            : std::tuple("resign_confirm_header",
-                         match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body", "concede");
-    return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body), Loc::alize(yes),
-                                  Loc::alize("keep_playing"));
+    const auto [header, body] =
+        IsRemoved(match) ? std::pair("match_remove_header", hasPaid ? "match_remove_body_gems" : "match_remove_body")
+                         : std::pair("resign_confirm_header",
+                                     match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body");
+    return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body));
 }
 
 /// The other one may play while the question is open, or just before the service hears the answer. Then it was the

@@ -244,8 +244,8 @@ TEST_F(OnlineScreensTest, WhoIsChallengedAcceptsOrDeclinesAndWhoIsBlockedHearsOf
     const auto matches = OnlineMatches()->AllMatches().size();
     WrapErrors(BeginNewMatch(RematchOf(*OnlineMatches()->Service().Find(id))));
     ComeToRest();
-    EXPECT_EQ(Read("ConfirmDialog/HeaderText"), "Unblock player?") << "he has done it himself";
-    Tap("ConfirmDialog/QuietButton");
+    EXPECT_EQ(Read("ConfirmDialog/HeaderText"), "Unblock Player?") << "he has done it himself";
+    Tap("ConfirmDialog/GreenButton");
     EXPECT_EQ(OnlineMatches()->AllMatches().size(), matches + 1);
 }
 
@@ -297,10 +297,10 @@ TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanw
         if (!isTold) host.DropConversations();
         Answer(other, begun->MatchState.UniqueId);
         if (isTold) ComeToRest();
-        Tap("QuietButton");
+        Tap("ConfirmDialog/GreenButton");
         ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
         EXPECT_EQ(Read("ConfirmDialog/HeaderText"), giveUp);
-        Tap("StayButton");
+        Tap("ConfirmDialog/GreyButton");
         const Match* match = OnlineMatches()->Service().Find(begun->MatchState.UniqueId);
         EXPECT_FALSE(match->IsComplete());
         EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*match)));
@@ -538,7 +538,7 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
         Tap("detailsButton");
         Tap("concedeButton");
         EXPECT_EQ(Read("ConfirmDialog/BodyText"), "It won't count for anyone, and your gems come back.");
-        Tap("QuietButton");
+        Tap("ConfirmDialog/GreenButton");
         ComeToRest();
         EXPECT_EQ(GemsHeld(), before);
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
@@ -603,7 +603,7 @@ TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
         ComeToRest();
         TurnDownAll();
         Tap("trashButton");
-        Tap("ConfirmDialog/QuietButton");
+        Tap("ConfirmDialog/GreenButton");
     };
     clear();
     ASSERT_TRUE(find()) << "he has yet to see it";
@@ -634,7 +634,7 @@ TEST_F(OnlineScreensTest, AMatchThatIsWonWhileTheListIsClearedStaysInIt) {
     Tap("trashButton");
     const auto heard = std::exchange(ServiceLocator::Social->Chat->dataUpdated, {}); // the line is cut
     EXPECT_TRUE(Await(other.social->Matches->ConcedeMatch(won, {}, false)).Successful);
-    Tap("ConfirmDialog/QuietButton");
+    Tap("ConfirmDialog/GreenButton");
     ServiceLocator::Social->Chat->dataUpdated = heard;
     EXPECT_FALSE(ServiceLocator::Matches->Service().Find(lost));
     const Match* match = ServiceLocator::Matches->Service().Find(won);

@@ -28,10 +28,10 @@ int PointsForWinning(int buyIn) {
 
 void HighStakesOptionCell::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
-    d.Bind<&HighStakesOptionCell::TableName, &HighStakesOptionCell::BuyInAmount, &HighStakesOptionCell::RewardAmount,
+    d.Bind<&HighStakesOptionCell::TableName, &HighStakesOptionCell::price, &HighStakesOptionCell::RewardAmount,
            &HighStakesOptionCell::LeagueRewardAmount, &HighStakesOptionCell::LeagueRewardObj,
            &HighStakesOptionCell::FindPlayerButton, &HighStakesOptionCell::Icon, &HighStakesOptionCell::StarCounts,
-           &HighStakesOptionCell::EventLayout, &HighStakesOptionCell::NormalLayout, &HighStakesOptionCell::priceSwitch,
+           &HighStakesOptionCell::EventLayout, &HighStakesOptionCell::NormalLayout,
            &HighStakesOptionCell::OnPlayClicked, &HighStakesOptionCell::OnFindPlayerClicked>();
 }
 
@@ -44,8 +44,8 @@ void HighStakesOptionCell::OnNewDataReceived() {
     const game::EntityTemplate& table = *DataAs<HighStakesOptionCellData>().Table;
     const game::StakesTableComponent& config = table.components().table_stakes();
     TableName->SetText(GameStakesManager::GetTableName(table));
-    for (const auto& text : BuyInAmount) text->SetText(FormatNumber(config.buy_in()));
-    priceSwitch->SetState(CanPay({config.buy_in(), game::KnownETs::ResourceGems}) ? "enough" : "tooDear");
+    price->SetCurrency(game::KnownETs::ResourceGems, config.buy_in());
+    price->ShowAsTooDear(!CanPay({config.buy_in(), game::KnownETs::ResourceGems}));
     RewardAmount->SetText(FormatNumber(config.reward_amount()));
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) Icon->sprite = *icon;
     for (size_t i = 0; i < StarCounts.size(); ++i) StarCounts[i]->SetActive(int(i) < config.star_count());

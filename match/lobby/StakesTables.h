@@ -3,7 +3,7 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/lists/ScrollingListView.h"
-#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/CurrencyButton.h"
 
 namespace game {
 class EntityTemplate;
@@ -31,8 +31,7 @@ private:
     void OnFindPlayerClicked() { Choose(true); }
 
     platform::Ref<platform::Text> TableName, RewardAmount, LeagueRewardAmount;
-    std::vector<platform::Ref<platform::Text>> BuyInAmount; // one for each state
-    platform::Ref<StateSwitch> priceSwitch;                 // enough, tooDear
+    platform::Ref<CurrencyButton> price;
     platform::Ref<platform::Node> LeagueRewardObj, FindPlayerButton, EventLayout, NormalLayout;
     platform::Ref<platform::Image> Icon;
     std::vector<platform::Ref<platform::Node>> StarCounts;

@@ -90,8 +90,8 @@ void HelpOfferDialog::ShowDiscount(int price) {
     if (isReduced) DiscountedBeforeCostLabel->SetText(FormatNumber(price + sold->DiscountSaved));
     if (discounts.empty()) return;
     priceChangesAt = game::ToTime(discounts.front().expires_at());
-    DiscountedTimerLabel->Show({.End = game::ToTime(discounts.back().expires_at()),
-                                .Format = [](TimeSpan left) { return FormatTime(left, 1); }});
+    DiscountedTimerLabel->Show(
+        {.End = game::ToTime(discounts.back().expires_at()), .Format = &TimeLeftLabel::TwoParts});
 }
 
 void HelpOfferDialog::OnFrame() {

@@ -24,7 +24,6 @@
 #include "state/Requirements.h"
 #include "state/Resources.h"
 #include "ui/BaseScene.h"
-#include "ui/Colors.h"
 #include "ui/Icons.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -187,8 +186,8 @@ Errand<bool> ClaimCollectionReward(int eventEtid) {
 
 void CollectionsTileGridItem::Describe(platform::Description& d) {
     using Item = CollectionsTileGridItem;
-    d.Bind<&Item::ButtonSwitch, &Item::TileIcon, &Item::ButtonCurrencyIcon, &Item::ButtonCurrencyAmount,
-           &Item::NameLabel, &Item::TooDear, &Item::gachaSlider, &Item::OnBuyClicked, &Item::OnUseClicked>();
+    d.Bind<&Item::ButtonSwitch, &Item::TileIcon, &Item::price, &Item::NameLabel, &Item::gachaSlider,
+           &Item::OnBuyClicked, &Item::OnUseClicked>();
 }
 
 void CollectionsTileGridItem::Render(int etid) {
@@ -200,12 +199,9 @@ void CollectionsTileGridItem::Render(int etid) {
     SafeSetText(NameLabel, Loc::alize(tile->display_name()));
     const bool isMissing = !Owns(etid);
     ButtonSwitch->SetState(WornTile() == etid ? "using" : !isMissing ? "use" : running->IsGacha ? "gacha" : "buy");
-    SetIcon(ButtonCurrencyIcon, running->CurrencyEtid);
     const int cost = running->CostOf(etid);
-    SafeSetText(ButtonCurrencyAmount, std::to_string(cost));
-    const bool isTooDear = running->Currency() < cost;
-    TooDear->SetActive(isTooDear);
-    ButtonCurrencyAmount->SetColour(isTooDear ? platform::white : Colors::SpendTextButtonColor);
+    price->SetCurrency(running->CurrencyEtid, cost);
+    price->ShowAsTooDear(running->Currency() < cost);
     gachaSlider->node->SetActive(running->IsGacha && isMissing);
     if (running->IsGacha && isMissing)
         gachaSlider->Setup(game::CountTileParts(Record(), etid), std::max(1, tile->num_parts_required()));

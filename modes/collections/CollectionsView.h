@@ -6,6 +6,7 @@
 #include "platform/draw/Text.h"
 #include "ui/ScreenView.h"
 #include "ui/ShownRun.h"
+#include "ui/widgets/CurrencyButton.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -53,9 +54,9 @@ private:
     platform::Errand<void> Use();
 
     platform::Ref<StateSwitch> ButtonSwitch; // "buy", "gacha", "use", "using"
-    platform::Ref<platform::Image> TileIcon, ButtonCurrencyIcon;
-    platform::Ref<platform::Node> TooDear;
-    platform::Ref<platform::Text> ButtonCurrencyAmount, NameLabel;
+    platform::Ref<platform::Image> TileIcon;
+    platform::Ref<CurrencyButton> price;
+    platform::Ref<platform::Text> NameLabel;
     platform::Ref<ProgressBar> gachaSlider;
     int tileEtid = 0;
     bool isBusy = false;

@@ -80,7 +80,7 @@ void EventHUDButton::Render() {
         if (TimeRemainingLabel && (state == "soon" || state == "active"))
             TimeRemainingLabel->Show({.End = state == "soon" ? event.StartsOn : event.EndsOn,
                                       .TextKey = state == "soon" ? "event_in" : "",
-                                      .Format = [](TimeSpan left) { return FormatTime(left, 1); },
+                                      .Format = &TimeLeftLabel::TwoParts,
                                       .Then = TimeLeftLabel::Afterwards::Nothing});
     }
     if (progressBar) progressBar->node->SetActive(!goals.Tiers.empty() && event.HasStarted());

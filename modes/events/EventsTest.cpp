@@ -104,10 +104,6 @@ TEST_F(EventsTest, AnEventIsPlayedFromHomeAndItsRewardIsHisWhenHeClosesIt) {
     HavePlayed(42);
     HomeEntries::Get().changed();
     ComeToRest();
-    auto* const shortcuts = driver.Find("long_words")->GetUpwards<platform::ScrollView>();
-    ASSERT_TRUE(shortcuts);
-    shortcuts->SetNormalizedPosition({.5f, 0});
-    ComeToRest();
     Tap("long_words/button");
     EXPECT_TRUE(driver.IsShown("EventDialog/ok"));
     Tap("EventDialog/ok");

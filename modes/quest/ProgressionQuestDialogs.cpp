@@ -4,7 +4,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "state/Flags.h"
@@ -64,7 +63,7 @@ void ProgressionQuestOfferDialog::Describe(platform::Description& d) {
 
 void ProgressionQuestOfferDialog::Show() {
     const auto& offer = About<QuestOffer>();
-    SafeSetText(coinCostLabel, FormatNumber(offer.price()));
+    SafeSetText(coinCostLabel, AmountText(offer.price()));
     if (!offer.headerKey.empty()) SafeSetText(headerText, game::General, offer.headerKey);
     for (const auto& text : goTexts) text->SetText(Loc::alize(offer.goKey));
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());

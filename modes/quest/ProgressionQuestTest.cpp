@@ -198,7 +198,7 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(Quest().GetState().player_lost());
     PressBack();
-    Tap("ConfirmDialog/QuietButton");
+    Tap("ConfirmDialog/GreenButton");
     EXPECT_TRUE(Quest().GetState().player_lost());
     GiveCoins(100);
     const int before = CoinsHeld();
@@ -266,7 +266,7 @@ TEST_F(ProgressionQuestScreenTest, NothingIsPaidForARoundThatIsOver) {
     ComeToRest();
     Tap("ProgressionQuestView/play");
     PressBack();
-    Tap("ConfirmDialog/QuietButton");
+    Tap("ConfirmDialog/GreenButton");
     GiveCoins(100);
     const int before = CoinsHeld();
     driver.Wait(platform::Seconds(.4)); // so that the tap counts at once
@@ -293,7 +293,7 @@ TEST_F(ProgressionQuestScreenTest, TheShareIsFetchedAtTheTop) {
     driver.Back();
     ComeToRest();
     for (int i = 0; i < 5; ++i) WrapErrors(Quest().HandleLevelResult(true));
-    PressBack();
+    TurnDownAll();
     const int before = CoinsHeld(), share = game::GetQuestReward(Quest().GetConfig(), Quest().GetState());
     Open();
     Tap("ProgressionQuestView/claim");

@@ -3,7 +3,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "app/util/Culture.h"
 #include "modes/quest/ProgressionQuestDialogs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "platform/core/Random.h"
@@ -12,6 +11,7 @@
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

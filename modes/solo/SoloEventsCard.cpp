@@ -12,6 +12,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/ShownRun.h"
 #include "ui/UIManager.h"
@@ -81,7 +82,7 @@ void SoloEventsCard::RenderLeaguePoints() {
                 : seconds > limits->time_limit_3_stars_seconds() ? 2
                                                                  : 3;
     }
-    SafeSetText(LeagueRewards, fmt::format("+{}", SoloModeManager::GetLeagueCupsForSolo(difficulty, stars)));
+    SafeSetText(LeagueRewards, AmountText(SoloModeManager::GetLeagueCupsForSolo(difficulty, stars)));
 }
 
 void SoloEventsCard::OnPlaySoloClicked() {

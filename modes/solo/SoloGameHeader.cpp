@@ -8,6 +8,7 @@
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/motion/Move.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -65,7 +66,7 @@ void SoloGameHeader::RenderTimer(const game::SoloBoard& board) {
 void SoloGameHeader::RenderRewards(const game::SoloBoard& board, int stars) {
     shownStars = stars;
     for (size_t i = 0; i < StarsFilled.size(); ++i) SafeSetActive(StarsFilled[i], int(i) < stars);
-    SafeSetText(LeagueRewards, fmt::format("+{}", SoloModeManager::GetLeagueCupsForSolo(board.difficulty(), stars)));
+    SafeSetText(LeagueRewards, AmountText(SoloModeManager::GetLeagueCupsForSolo(board.difficulty(), stars)));
 }
 
 void SoloGameHeader::Pulse(bool on) {

@@ -97,10 +97,10 @@ TEST_F(SurvivorTest, TheBoardWaitsUntilHeHasSeenHowItEnded) {
     const auto round = MatchNews::EndSurvivorRound(true, State().letters_goal());
     ComeToRest();
     Tap("SurvivorRoundEndDialog/leave");
-    Tap("ConfirmDialog/StayButton");
+    Tap("ConfirmDialog/GreyButton");
     ASSERT_TRUE(driver.IsShown("SurvivorRoundEndDialog")) << "he stays";
     Tap("SurvivorRoundEndDialog/leave");
-    Tap("ConfirmDialog/QuietButton");
+    Tap("ConfirmDialog/GreenButton");
     ASSERT_TRUE(driver.IsShown("SurvivorRewardDialog"));
     EXPECT_FALSE(round.IsReady()) << "else the way home brings something that lies over the result";
     Tap("SurvivorRewardDialog/claim");

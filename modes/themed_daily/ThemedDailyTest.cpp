@@ -65,7 +65,7 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     Tap("BackButton");
     ASSERT_TRUE(driver.IsShown("ConfirmDialog")) << "nobody leaves by a slip of the finger";
     EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt")) << "it is not lost";
-    Tap("QuietButton");
+    Tap("ConfirmDialog/GreenButton");
     TurnDownAll();
     ScrollDown();
     EXPECT_TRUE(driver.IsShown("playThemed"));
@@ -81,7 +81,7 @@ TEST_F(ThemedDailyTest, OneThatWasOnlyOpenedMakesRoomForTheNextDays) {
             TurnDownAll();
         }
         Tap("BackButton");
-        Tap("QuietButton");
+        Tap("ConfirmDialog/GreenButton");
         EXPECT_TRUE(Manager().HasUnfinishedMatch()) << "today it is his";
         ComeBackAfter(std::chrono::hours(24));
         TurnDownAll();
@@ -89,7 +89,7 @@ TEST_F(ThemedDailyTest, OneThatWasOnlyOpenedMakesRoomForTheNextDays) {
         Play();
         EXPECT_EQ(Record().save_state().theme() == theme, isBegun);
         Tap("BackButton");
-        Tap("QuietButton");
+        Tap("ConfirmDialog/GreenButton");
         TurnDownAll();
     }
 }
@@ -124,7 +124,7 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
     Play();
     Tap("BackButton");
-    Tap("QuietButton");
+    Tap("ConfirmDialog/GreenButton");
     TurnDownAll();
     End(70);
     const int before = CoinsHeld();

@@ -29,7 +29,7 @@ void AchievementUIDaily::Setup() {
     if (!goals.empty()) goal->Setup(*goals.front());
     for (const auto& label : timeLeft)
         label->Show({.End = manager->GetNextGoalsTime(*group),
-                     .Format = [](TimeSpan left) { return FormatTime(left, 1); },
+                     .Format = &TimeLeftLabel::TwoParts,
                      .Then = TimeLeftLabel::Afterwards::Nothing});
 }
 

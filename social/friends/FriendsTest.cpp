@@ -145,7 +145,7 @@ TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
         ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
         ComeToRest();
         Tap("WantedButton");
-        Tap("ConfirmDialog/QuietButton");
+        Tap("ConfirmDialog/GreenButton");
         EXPECT_TRUE(Until([&] { return !isBlocked(); }));
         PressBack();
     }

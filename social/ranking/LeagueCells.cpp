@@ -37,7 +37,7 @@ void LeagueLeaderboardCell::OnNewDataReceived() {
     const auto reward = row.Reward ? LookOf(*row.Reward) : std::nullopt;
     SafeSetActive(RewardState, reward.has_value());
     if (reward && RewardImage) reward->ShowIcon(*RewardImage);
-    if (reward) SafeSetText(RewardLabel, reward->Gain());
+    if (reward) SafeSetText(RewardLabel, reward->Text);
     Refresh();
 }
 

@@ -17,9 +17,8 @@ void ConfirmDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ConfirmDialog::HeaderText, &ConfirmDialog::BodyText, &ConfirmDialog::OKButtonText,
            &ConfirmDialog::RedOKButtonText, &ConfirmDialog::CancelButtonText, &ConfirmDialog::GreenButton,
-           &ConfirmDialog::RedButton, &ConfirmDialog::QuietOKButtonText, &ConfirmDialog::StayButtonText,
-           &ConfirmDialog::GreyButton, &ConfirmDialog::QuietButton, &ConfirmDialog::StayButton, &ConfirmDialog::face,
-           &ConfirmDialog::OnConfirmClicked, &ConfirmDialog::OnCancelClicked>();
+           &ConfirmDialog::RedButton, &ConfirmDialog::face, &ConfirmDialog::OnConfirmClicked,
+           &ConfirmDialog::OnCancelClicked>();
 }
 
 platform::Task<bool> ConfirmDialog::Display(ConfirmDisposition disposition, std::string header, std::string body,
@@ -47,17 +46,12 @@ void ConfirmDialog::Show() {
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
     const std::string confirm = orDefault(parameters.ConfirmText, "buttontext_ok");
-    for (const auto& label : {OKButtonText, RedOKButtonText, QuietOKButtonText}) label->SetText(confirm);
-    const std::string cancel = orDefault(parameters.CancelText, "buttontext_cancel");
-    for (const auto& label : {CancelButtonText, StayButtonText}) label->SetText(cancel);
+    for (const auto& label : {OKButtonText, RedOKButtonText}) label->SetText(confirm);
+    CancelButtonText->SetText(orDefault(parameters.CancelText, "buttontext_cancel"));
     const bool isWarning = parameters.Disposition == ConfirmDisposition::Warning;
-    const bool isQuiet = parameters.Disposition == ConfirmDisposition::Neutral;
     if (isWarning) SetSprite(*face, SorryFace);
-    GreenButton->SetActive(!isWarning && !isQuiet);
+    GreenButton->SetActive(!isWarning);
     RedButton->SetActive(isWarning);
-    GreyButton->SetActive(!isQuiet);
-    QuietButton->SetActive(isQuiet);
-    StayButton->SetActive(isQuiet);
 }
 
 } // namespace client

@@ -11,8 +11,7 @@ enum class ConfirmDisposition { Unknown = 0, Neutral = 1, Positive = 2, Warning 
 /// A question with yes and no; closing it means no.
 class ConfirmDialog : public AnswerDialog<bool> {
 public:
-    /// Empty button texts read "OK" and "Cancel". A warning has a red button; where nothing speaks for yes, as when
-    /// the player leaves, that is the quiet one, and no the green one.
+    /// Empty button texts read "OK" and "Cancel". Yes is green, and red in a warning.
     static platform::Task<bool> Display(ConfirmDisposition disposition, std::string header, std::string body,
                                         std::string confirmText = {}, std::string cancelText = {},
                                         bool systemLayer = false);
@@ -25,10 +24,9 @@ private:
     void OnConfirmClicked() { CloseWith(true); }
     void OnCancelClicked() { CloseWith(false); }
 
-    platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, RedOKButtonText, QuietOKButtonText,
-        CancelButtonText, StayButtonText;
+    platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, RedOKButtonText, CancelButtonText;
     platform::Ref<platform::Image> face;
-    platform::Ref<platform::Node> GreenButton, RedButton, GreyButton, QuietButton, StayButton;
+    platform::Ref<platform::Node> GreenButton, RedButton;
 };
 
 } // namespace client

@@ -1,12 +1,7 @@
 #include "ui/dialogs/ConfirmSpendDialog.h"
 
-#include "app/GameState.h"
-#include "app/TimeManager.h"
-#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "state/ET.h"
-#include "state/Resources.h"
-#include "ui/Colors.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
 
@@ -19,19 +14,13 @@ struct ConfirmSpendDialogParameters : AnswerDialogParams<ConfirmSpendResult> {
     int currency = game::KnownETs::Coins;
     int thing = 0;
 };
-
-std::string DescribeLack(int cost, int currency) {
-    const int has = GameState::Player ? game::GetResourceValue(*GameState::Player, currency, GameTime::Now()) : 0;
-    return Loc::alize("confirm_spend_too_dear", {{"have", FormatNumber(has)}, {"price", FormatNumber(cost)}});
-}
 } // namespace
 
 void ConfirmSpendDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::OKButtonText,
-           &ConfirmSpendDialog::CancelButtonText, &ConfirmSpendDialog::OnConfirmClicked,
-           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround, &ConfirmSpendDialog::verb,
-           &ConfirmSpendDialog::currency, &ConfirmSpendDialog::picture>();
+    d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::verb,
+           &ConfirmSpendDialog::price, &ConfirmSpendDialog::CancelButtonText, &ConfirmSpendDialog::picture,
+           &ConfirmSpendDialog::OnConfirmClicked, &ConfirmSpendDialog::OnCancelClicked>();
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
@@ -69,14 +58,11 @@ void ConfirmSpendDialog::Show() {
     const auto& parameters = ParametersAs<ConfirmSpendDialogParameters>();
     answer = parameters.price;
     HeaderText->SetText(parameters.Header);
-    BodyText->SetText(answer.CanAfford ? parameters.Body : DescribeLack(answer.Cost, parameters.currency));
-    verb->SetText(!answer.CanAfford            ? Loc::alize("confirm_spend_shop")
-                  : parameters.PayText.empty() ? Loc::alize("pick_prize_go_on")
-                                               : parameters.PayText);
-    OKButtonText->SetText(FormatNumber(answer.Cost));
-    SetIcon({*currency->node}, parameters.currency);
+    BodyText->SetText(parameters.Body);
+    verb->SetText(parameters.PayText.empty() ? Loc::alize("pick_prize_go_on") : parameters.PayText);
+    price->SetCurrency(parameters.currency, answer.Cost);
+    price->ShowAsTooDear(!answer.CanAfford);
     if (parameters.thing) SetIcon(picture, parameters.thing);
-    PriceGround->node->SetActive(answer.CanAfford); // else it would read as the price of the shop
     CancelButtonText->SetText(parameters.CancelText.empty() ? Loc::alize(game::Embedded, "buttontext_cancel")
                                                             : parameters.CancelText);
 }

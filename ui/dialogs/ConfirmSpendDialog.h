@@ -4,6 +4,7 @@
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 #include "ui/Payment.h"
+#include "ui/widgets/CurrencyButton.h"
 
 namespace client {
 
@@ -12,7 +13,8 @@ struct ConfirmSpendResult {
     bool CanAfford = false, UserConfirmed = false;
 };
 
-/// Asks whether to pay a price. Where he has too little it says so and leads to the shop: the caller opens it.
+/// Asks whether to pay a price. One that is too high is shown in red and can be confirmed all the same: the caller
+/// decides what to do then.
 class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
 public:
     /// Empty texts of the two buttons read "Cancel" and "Go on". The picture is that of the record `thing`; a gift
@@ -30,8 +32,9 @@ private:
     void OnConfirmClicked();
     void OnCancelClicked() { Close(); }
 
-    platform::Ref<platform::Text> HeaderText, BodyText, verb, OKButtonText, CancelButtonText;
-    platform::Ref<platform::Image> PriceGround, currency, picture;
+    platform::Ref<platform::Text> HeaderText, BodyText, verb, CancelButtonText;
+    platform::Ref<CurrencyButton> price;
+    platform::Ref<platform::Image> picture;
 };
 
 } // namespace client

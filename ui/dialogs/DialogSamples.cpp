@@ -40,8 +40,7 @@ const Samples dialogSamples(
          [] {
              return ConfirmDialog::Display(
                  ConfirmDisposition::Warning, Loc::alize("kick_player_header", {{"playerName", "Wilhelmina"}}),
-                 Loc::alize("kick_player_body", {{"playerName", "Wilhelmina"}, {"teamName", "The Sunday Solvers"}}),
-                 Loc::alize("team_remove"));
+                 Loc::alize("kick_player_body", {{"playerName", "Wilhelmina"}, {"teamName", "The Sunday Solvers"}}));
          }},
         {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
         {"ConfirmSpendDialog", [] { return AskToBuy("e_cosmetic_avatar_koala"); }, &BeRich},

@@ -42,7 +42,7 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
         const char *shown, *hidden;
     } cases[] = {{ConfirmDisposition::Warning, "RedButton", "GreenButton"},
                  {ConfirmDisposition::Positive, "GreenButton", "RedButton"},
-                 {ConfirmDisposition::Neutral, "QuietButton", "GreenButton"}};
+                 {ConfirmDisposition::Neutral, "GreenButton", "RedButton"}};
     for (const auto& c : cases) {
         const auto answer = ConfirmDialog::Display(c.disposition, "Leave?", "You will miss the tea.");
         Open();
@@ -57,7 +57,9 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
 TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     const auto answer = ConfirmSpendDialog::Display("Buy?", "A teapot", 12500, false);
     Open();
-    EXPECT_EQ(driver.Find("BodyText")->Get<platform::Text>()->GetText(), "You have 0 of 12,500 coins.");
+    const auto* price = driver.Find("CurrencyLabel")->Get<platform::Text>();
+    EXPECT_EQ(price->GetText(), "12,500");
+    EXPECT_NE(price->GetColour(), platform::white) << "more than the player has";
     driver.Tap("ConfirmSpendDialog/YellowButton");
     engine->Step();
     EXPECT_EQ(answer.Result().Cost, 12500);
@@ -124,10 +126,10 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
 }
 
 TEST_F(DialogsTest, ARewardIsCelebrated) {
-    content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}, "resource": {}})");
+    content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}})");
     const auto seen = SingleRewardCelebrationDialog::Display(29179, 50, "Well done!");
     Open();
-    EXPECT_EQ(Read("amountText"), "50 Coins");
+    EXPECT_EQ(Read("amountText"), "x50");
     EXPECT_EQ(driver.Find("rewardIcon")->ChildCount(), 1);
     ui->OnEscapePressed();
     engine->Step();

@@ -1,7 +1,6 @@
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 
 #include "app/SoundManager.h"
-#include "state/ET.h"
 #include "state/Grants.h"
 #include "ui/Loc.h"
 #include "ui/RewardLook.h"
@@ -43,10 +42,7 @@ void SingleRewardCelebrationDialog::Show() {
     const auto& parameters = ParametersAs<SingleRewardCelebrationParams>();
     const auto look = LookOf(parameters.grant);
     if (look) look->ShowIcon(rewardIcon);
-    const auto& grant = parameters.grant;
-    const auto* record = grant.grant_type() == game::ResourceGrant ? ET::Get(grant.grant_subject_id()) : nullptr;
-    // There is room to say what it is.
-    amountText->SetText(record ? Loc::Resource(*record, grant.grant_amount(), true) : look ? look->Text : "");
+    amountText->SetText(look ? look->Text : "");
     SafeSetText(messageText, parameters.message.empty() ? Loc::alize("reward_dialog_header") : parameters.message);
     if (anim) anim->Play("play");
     PlayClip("ChestOpen");

@@ -15,18 +15,17 @@ namespace client {
 /// The pages of the bar at the bottom. Home itself stands in the middle, and the shop beside it while there is room.
 enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
-/// The row of round buttons below the player's own things. What comes and goes stands last, so that the others keep
-/// their places.
+/// The row of round buttons below the player's own things.
 enum class HomeShortcut {
+    Offers,
     AdLadder,
-    Team,
     Events,
     DailyBonus,
+    Team,
     SecondDailyBonus,
     Leaderboards,
     League,
     Friends,
-    Offers,
     StarterBundle,
     Subscription,
     Decoration,
@@ -146,13 +145,13 @@ enum class HomePrompt {
     EndedMatches,
     DuelJourneyIntro,
     TrackingReward,
-    MessageOfTheDay, // what is new today comes before what can be told on any day
     TileShop,
     Season,
     CollectionEvent,
     TravelWorldIntro,
     SubscriberGifts,
     Planner,
+    MessageOfTheDay,
     SoloEventReward,
     PointsChest,
     MonthChests,

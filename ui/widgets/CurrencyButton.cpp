@@ -25,7 +25,8 @@ void CurrencyButton::SetCurrency(int etid, int required) {
 }
 
 void CurrencyButton::ShowAsTooDear(bool isTooDear) {
-    if (CurrencyLabel) CurrencyLabel->SetColour(isTooDear ? platform::white : Colors::SpendTextButtonColor);
+    if (CurrencyLabel)
+        CurrencyLabel->SetColour(isTooDear ? Colors::SpendTextButtonColorInvalid : Colors::SpendTextButtonColor);
 }
 
 } // namespace client

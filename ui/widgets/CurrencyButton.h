@@ -12,7 +12,7 @@ public:
 
     void SetCurrency(const game::Requirement& req);
     void SetCurrency(int currencyEtid, int required);
-    /// On red, white can be read.
+    /// For a `PricePill`, on which both colours can be read.
     void ShowAsTooDear(bool isTooDear);
     int AmountRequired() const { return amountRequired; }
     int CurrencyEtid() const { return currencyEtid; }

@@ -214,8 +214,8 @@ TEST_F(RewardWidgetsTest, ALineTellsAReward) {
         int subject, amount;
         std::string quantity, timer, discount;
     } cases[] = {{game::ResourceGrant, coins, 1500, text("reward_amount", "1,500"), "", ""},
-                 {game::ExpiringResourceGrant, coins, 3, text("reward_amount", "3"), "1:30:00", ""},
-                 {game::DiscountedResourceGrant, coins, 30, "", "1:30:00",
+                 {game::ExpiringResourceGrant, coins, 3, text("reward_amount", "3"), "90:00", ""},
+                 {game::DiscountedResourceGrant, coins, 30, "", "90:00",
                   Loc::alize(game::General, "percentage_off", {{"num", "30"}})},
                  {game::ExtendAdFreeGrant, 0, 90, text("hour_amount", "1"), "", ""},
                  {game::LootTableGrant, table, 1, text("reward_amount", "20"), "", ""}};

@@ -39,7 +39,7 @@ void ShopBundleSingleItem::Describe(platform::Description& d) {
     d.Bind<&Item::Quantity>();
     d.Optional<&Item::Image, &Item::Name, &Item::ExpireTimeContainer, &Item::ExpireTimeText, &Item::ExpireQuantity,
                &Item::ExpireTimeLocKey, &Item::ExpireTimeDivisor, &Item::stateSwitch, &Item::SpecialNoticeContainer,
-               &Item::SpecialNoticeText, &Item::CrossedOutAmounts, &Item::grantHint, &Item::isGain>();
+               &Item::SpecialNoticeText, &Item::CrossedOutAmounts, &Item::grantHint>();
 }
 
 bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options) {
@@ -53,7 +53,7 @@ bool ShopBundleSingleItem::Load(const game::Grant& grant, const Options& options
 
     const auto look = LookOf(grant);
     if (!look) return false;
-    SafeSetText(Quantity, isGain ? look->Gain() : look->Text);
+    SafeSetText(Quantity, look->Text);
     const std::string name = Name ? NameOf(grant) : "";
     SafeSetText(Name, name);
     SafeSetActive(Name, !name.empty());

@@ -55,7 +55,6 @@ private:
     std::string ExpireTimeLocKey; // of General; empty: by the time that is left
     int ExpireTimeDivisor = 0;    // seconds of its unit; 0: a minute
     GrantHint grantHint;
-    bool isGain = false; // its amount reads "+5"
 };
 
 /// Cards of rewards, in as few lines of a Grid as there is room for. Those of a single short line are larger.

@@ -15,6 +15,7 @@
 #include "state/FeatureHooks.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/Loc.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -81,7 +82,7 @@ void SoloGameOverDialog::Show() {
 void SoloGameOverDialog::ShowLeaguePoints() {
     const int points = SoloModeManager::GetLeagueCupsForSolo(Board().difficulty(), Board().stars_earned());
     SafeSetActive(LeaguePoints, points > 0);
-    SafeSetText(LeaguePointsLabel, fmt::format("+{}", points));
+    SafeSetText(LeaguePointsLabel, AmountText(points));
     const auto* booster = game::FindRunningLeagueBooster(GameState::Player->record, GameTime::Now());
     SafeSetActive(Booster, booster);
     if (booster) SafeSetText(BoosterLabel, fmt::format("+{}%", booster->multiplier_percent()));
