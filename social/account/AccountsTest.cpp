@@ -255,7 +255,7 @@ TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
         if (wayBack == std::string_view("he asks for it")) {
             OpenSetting("settings_create_account", true);
             Tap("guest");
-            Tap("ConfirmDialog/QuietButton");
+            Tap("ConfirmDialog/GreenButton");
         } else {
             OpenSetting("settings_delete_account");
             Tap("ConfirmDialog/RedButton");
