@@ -123,7 +123,6 @@ void GiveBackTime(Database& data, Id now, Id away) {
     data.Run("UPDATE match SET expires = expires + ?1, remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) "
              "WHERE status <> 'Complete' AND expires > ?2",
              away, now - away);
-    data.Run("UPDATE help_request SET expires = expires + ?1 WHERE expires > ?2", away, now - away);
     if (std::abs(away) > hour) // who did not hear an answer asks again only now
         data.Run("UPDATE done SET at = at + ?", away);
     for (const Format& format : formats)

@@ -50,8 +50,8 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id);
 std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
 /// Stores a new match too, and gives it its id.
 void SaveMatch(Database& data, MatchRecord& match);
-/// What waits for somebody waits so much longer, as nobody could come; or less, when a clock that was ahead is put
-/// right. Matches that are played live have their full time again.
+/// Matches wait so much longer for whose turn it is, as nobody could come; or less, when a clock that was ahead is put
+/// right. Those that are played live have their full time again.
 void GiveBackTime(Database& data, Id now, Id away);
 /// The match as the reader's client knows it.
 json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);

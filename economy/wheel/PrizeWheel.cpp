@@ -4,6 +4,7 @@
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
 #include "economy/wheel/PrizeWheelRules.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
@@ -38,7 +39,7 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
                          grant.grant_type() == game::CollectionAvatarGrant; // its picture says it all
     amountText->SetText(isThing ? "" : look->Gain());
     SafeSetActive(TimerLabel, look->Seconds > 0);
-    SafeSetText(TimerLabel, look->Seconds > 0 ? RewardTimeText(look->Seconds) : "");
+    SafeSetText(TimerLabel, FormatTime(std::chrono::seconds(look->Seconds), 2));
 }
 
 void PrizeWheel::Describe(platform::Description& d) {

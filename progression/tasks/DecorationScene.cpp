@@ -74,6 +74,7 @@ void TaskListItemView::Setup(int taskEtid) {
     const bool isOver = taskEtid == chain.back() && game::IsTaskComplete(player.record, taskEtid);
     stateSwitch->SetState(isOver ? "completed" : "active");
     for (const auto& tab : std::exchange(tabs, {})) DestroyNow(tab);
+    if (isOver) return;
     for (const int task : chain) {
         const auto& tab = tabs.emplace_back(Copy(*tabTemplate->node, tabContainer.Get()));
         tab->SetActive(true);
