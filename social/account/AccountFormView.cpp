@@ -81,7 +81,7 @@ AccountCreationFlow& AccountFormView::Flow() {
 
 Errand<void> AccountFormView::ReturnToGuest() {
     const bool isSure = co_await ConfirmDialog::Display(
-        ConfirmDisposition::Neutral, Loc::alize("account_back_to_guest"), Loc::alize("account_back_to_guest_body"));
+        ConfirmDisposition::Positive, Loc::alize("account_back_to_guest"), Loc::alize("account_back_to_guest_body"));
     if (isSure && ServiceLocator::UserAccountManager->ReturnToGuest()) co_await AccountCreationFlow::BeginAsAnother();
 }
 
