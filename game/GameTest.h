@@ -26,10 +26,12 @@ namespace client {
 inline void GoBack(platform::Driver& driver) {
     const bool isInFront = dynamic_cast<DailyLoginCalendarDialog2*>(ServiceLocator::UI->FindDialog<BaseDialog>());
     constexpr const char* gift = "DailyLoginCalendarDialog2/claim";
-    if (isInFront && driver.IsShown(gift))
-        driver.Find(gift)->Get<platform::Button>()->tapped(); // no touch, which would count as playing
-    else
-        ServiceLocator::UI->OnEscapePressed();
+    platform::MainLoop::Get().Guard("going back", [&] { // as a key pressed: nobody else's turn comes in between
+        if (isInFront && driver.IsShown(gift))
+            driver.Find(gift)->Get<platform::Button>()->tapped(); // no touch, which would count as playing
+        else
+            ServiceLocator::UI->OnEscapePressed();
+    });
 }
 
 /// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
