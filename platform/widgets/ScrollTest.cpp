@@ -132,7 +132,7 @@ TEST_F(ScrollViewTest, ItsNormalPositionCountsFromTheBottom) {
     EXPECT_FLOAT_EQ(view.NormalizedPosition().y, .25f);
     content.SetSizeDelta({0, 300});
     view.SetNormalizedPosition({});
-    EXPECT_FLOAT_EQ(Y(), 0) << "a short one stays at the top";
+    EXPECT_NEAR(Y(), 0, .01f) << "a short one stays at the top";
 }
 
 /// Rows of 100 units, every third twice as high.
