@@ -243,7 +243,8 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
         EXPECT_NEAR(double(NumberOf(now, "ExpiresOn") - World::DeviceNow()), double(3 * day), 150);
     }
     host.SetClockOffset(4 * day);
-    EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time";
+    pass(-30 * day);
+    EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time, whatever the clock says then";
 }
 
 TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
