@@ -241,6 +241,7 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
         const auto now = state();
         EXPECT_EQ(TextOf(now, "Status"), "InProgress");
         EXPECT_NEAR(double(NumberOf(now, "ExpiresOn") - World::DeviceNow()), double(3 * day), 150);
+        EXPECT_LE(NumberOf(now, "LastMoveOn"), World::DeviceNow() + 60);
     }
     host.SetClockOffset(4 * day);
     pass(-30 * day);
