@@ -11,6 +11,7 @@
 #include "platform/draw/Text.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
+#include "platform/widgets/Button.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
@@ -25,7 +26,10 @@ namespace client {
 inline void GoBack(platform::Driver& driver) {
     const bool isInFront = dynamic_cast<DailyLoginCalendarDialog2*>(ServiceLocator::UI->FindDialog<BaseDialog>());
     constexpr const char* gift = "DailyLoginCalendarDialog2/claim";
-    isInFront&& driver.IsShown(gift) ? driver.Tap(gift) : ServiceLocator::UI->OnEscapePressed();
+    if (isInFront && driver.IsShown(gift))
+        driver.Find(gift)->Get<platform::Button>()->tapped(); // no touch, which would count as playing
+    else
+        ServiceLocator::UI->OnEscapePressed();
 }
 
 /// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
