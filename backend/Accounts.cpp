@@ -219,8 +219,8 @@ bool MayBeWrittenTo(const Call& call, Id account) {
     std::vector<Id>&own = lately(account), &newcomers = lately(0);
     const bool isNew = call.Data()
                            .Find<Id>("SELECT 1 FROM player p JOIN install i ON i.player = p.id WHERE p.account = ? "
-                                     "AND i.at BETWEEN ? AND ? LIMIT 1",
-                                     account, call.Now() - day, call.Now())
+                                     "AND i.at > ? LIMIT 1",
+                                     account, call.Now() - day)
                            .has_value();
     if (!own.empty() && own.back() > now - (own.size() < atWill ? minute : resetLife)) return false;
     if (isNew && newcomers.size() >= toNewcomersPerDay) return false;

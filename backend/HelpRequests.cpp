@@ -76,9 +76,9 @@ Made CreateRequest(const Call& call) {
     const json::object* kind = FindKind(call.world, type);
     if (!team) return Refuse(Refusal::NotInTeam);
     if (!kind) return Refuse(Refusal::Unknown);
-    const auto sent = call.Data().Find<Id>(
-        "SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted BETWEEN ? AND ?", player, type,
-        now - Limit(call.world, type, "ReceiverLimitFreq"), now);
+    const auto sent =
+        call.Data().Find<Id>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
+                             type, now - Limit(call.world, type, "ReceiverLimitFreq"));
     if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
     // No more than there are others, or it could never be full. Whoever is alone may find company.
     const Id others = call.Data().Find<Id>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
@@ -105,8 +105,8 @@ Made ClickRequest(const Call& call) {
     const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
     const auto given =
         call.Data().Find<Id>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request "
-                             "WHERE c.player = ? AND r.type = ? AND c.at BETWEEN ? AND ?",
-                             player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"), now);
+                             "WHERE c.player = ? AND r.type = ? AND c.at >= ?",
+                             player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"));
     if (*taken >= help->places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
@@ -162,7 +162,7 @@ json::array DescribeRequests(const Call& call, Id player) {
 }
 
 json::object DescribeHelpState(const Call& call) {
-    const Id player = call.caller.player, now = call.Now(), since = now - week;
+    const Id player = call.caller.player, since = call.Now() - week;
     json::object types;
     const auto add = [&](const std::string& type, std::string_view list, Id at) {
         json::value& state = types[type];
@@ -170,13 +170,12 @@ json::object DescribeHelpState(const Call& call) {
         state.as_object()[list].as_array().push_back(at);
     };
     for (const auto& [type, at] : call.Data().All<std::string, Id>(
-             "SELECT type, posted FROM help_request WHERE player = ? AND posted BETWEEN ? AND ?", player, since, now))
+             "SELECT type, posted FROM help_request WHERE player = ? AND posted >= ?", player, since))
         add(type, "RecentSends", at);
     for (const auto& [type, at] :
          call.Data().All<std::string, Id>("SELECT r.type, c.at FROM help_click c "
-                                          "JOIN help_request r ON r.id = c.request WHERE c.player = ? "
-                                          "AND c.at BETWEEN ? AND ?",
-                                          player, since, now))
+                                          "JOIN help_request r ON r.id = c.request WHERE c.player = ? AND c.at >= ?",
+                                          player, since))
         add(type, "RecentClicks", at);
     return {{"RequestState", {{"Types", std::move(types)}}}};
 }

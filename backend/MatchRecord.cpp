@@ -120,9 +120,9 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void GiveBackTime(Database& data, Id now, Id away) {
-    data.Run("UPDATE match SET expires = expires + ?1, remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) "
-             "WHERE status <> 'Complete' AND expires > ?2",
-             away, now - away);
+    data.Run("UPDATE match SET expires = MAX(1, expires + ?1), remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) "
+             "WHERE status <> 'Complete' AND expires > 0",
+             away);
     if (std::abs(away) > hour) // who did not hear an answer asks again only now
         data.Run("UPDATE done SET at = at + ?", away);
     for (const Format& format : formats)

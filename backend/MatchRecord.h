@@ -41,8 +41,8 @@ struct MatchRecord {
     bool IsLive() const;
     bool HasPlayer(Id player) const;
     Id Opponent(Id player) const; ///< 0: nobody yet
-    /// Clients notice a change only when the time of the last move differs. The clock may have been ahead then.
-    void Move(Id now) { lastMove = lastMove > now + minute ? now : std::max(now, lastMove + 1); }
+    /// Clients notice a change only when the time of the last move differs.
+    void Move(Id now) { lastMove = std::max(now, lastMove + 1); }
 };
 
 std::optional<MatchRecord> LoadMatch(Database& data, Id id);

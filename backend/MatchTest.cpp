@@ -241,9 +241,11 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
         const auto now = state();
         EXPECT_EQ(TextOf(now, "Status"), "InProgress");
         EXPECT_NEAR(double(NumberOf(now, "ExpiresOn") - World::DeviceNow()), double(3 * day), 150);
+        EXPECT_LE(NumberOf(now, "LastMoveOn"), World::DeviceNow() + 60);
     }
     host.SetClockOffset(4 * day);
-    EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time";
+    pass(-30 * day);
+    EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time, whatever the clock says then";
 }
 
 TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {

@@ -16,8 +16,7 @@ constexpr Id finishedKept = 60 * 24 * 60 * 60;
 Made Refresh(const Call& call) {
     ExpireMatches(call);
     EndWaiting(call);
-    call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen NOT BETWEEN ?1 - 60 AND ?1", call.Now(),
-                    call.caller.player);
+    call.Data().Run("UPDATE player SET seen = ?1 WHERE id = ?2 AND seen < ?1 - 60", call.Now(), call.caller.player);
     return 0;
 }
 

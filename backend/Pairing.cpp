@@ -63,8 +63,8 @@ void SeatComputer(const Call& call, MatchRecord& match) {
 bool IsAnybodyAbout(const Call& call, const MatchRecord& wanted) {
     if (wanted.IsLive()) return call.world.playersThere > 1;
     return call.Data()
-        .Find<Id>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen BETWEEN ? AND ? LIMIT 1",
-                  call.caller.player, call.Now() - lately, call.Now())
+        .Find<Id>("SELECT 1 FROM player WHERE id <> ? AND country <> 'BOT' AND seen > ? LIMIT 1", call.caller.player,
+                  call.Now() - lately)
         .has_value();
 }
 
@@ -75,8 +75,8 @@ bool HasRoomForAnother(const Call& call) {
     const Id player = call.caller.player;
     const auto today = call.Data().Find<Id>(
         "SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 AND m.creator = ?1 "
-        "AND m.created BETWEEN ?2 AND ?3",
-        player, call.Now() - day, call.Now());
+        "AND m.created > ?2",
+        player, call.Now() - day);
     if (today >= mostPerDay) return false;
     return call.Data()
                .Find<Id>("SELECT COUNT(*) FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ?1 "
@@ -191,12 +191,11 @@ Made ActivateBotMatch(const Call& call) {
 } // namespace
 
 void EndWaiting(const Call& call) {
-    for (const Id id : call.Data().All<Id>(
-             "SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move NOT BETWEEN ? AND ?",
-             call.caller.player, call.Now() - liveSearch + 1, call.Now())) {
+    for (const Id id :
+         call.Data().All<Id>("SELECT id FROM match WHERE is_waiting = 1 AND creator = ? AND last_move <= ?",
+                             call.caller.player, call.Now() - liveSearch)) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
-        const Id waits = call.Now() - match.lastMove; // less than nothing: the clock was ahead then
-        if (!match.IsLive() && waits >= 0 && waits <= lately) continue;
+        if (!match.IsLive() && match.lastMove >= call.Now() - lately) continue;
         SeatComputer(call, match);
         match.Move(call.Now());
         if (match.turns > 0) {

@@ -41,6 +41,15 @@ bool IsDeleted(World& world, Id player) {
         .value_or(true);
 }
 
+/// What happened while the clock was ahead would lie in the future now that it is put right.
+void MoveBack(Database& data, Id now, Id ahead) {
+    constexpr std::pair<const char*, const char*> moments[] = {
+        {"match", "created"}, {"match", "last_move"},     {"player", "seen"},  {"install", "at"},
+        {"team", "renamed"},  {"help_request", "posted"}, {"help_click", "at"}};
+    for (const auto& [table, moment] : moments)
+        data.Run(fmt::format("UPDATE {0} SET {1} = {1} - ? WHERE {1} > ?", table, moment), ahead, now);
+}
+
 /// "Social/Match/PassTurn": the second action stands in a member named after its family.
 std::string ActionKey(std::string_view path, std::string_view query) {
     path.remove_prefix(1);
@@ -116,7 +125,10 @@ void Service::StayAwake() {
     Try("noting that it is there", [&] {
         Database::Transaction change(world.data);
         const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
-        if (wasAway || away > 2 * minute) GiveBackTime(world.data, world.Now(), away);
+        if (wasAway || std::abs(away) > 2 * minute) {
+            GiveBackTime(world.data, world.Now(), away);
+            if (away < 0) MoveBack(world.data, world.Now(), -away);
+        }
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?)", std::to_string(now));
         change.Commit();
     });

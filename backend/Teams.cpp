@@ -90,7 +90,7 @@ Made Edit(const Call& call) {
         call.Data().Find<std::string, Id>("SELECT name, renamed FROM team WHERE id = ?", team).value();
     const std::string newName = CleanName(call.Text("TeamName"));
     const bool isNew = name != newName;
-    if (isNew && renamed <= call.Now() && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
+    if (isNew && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
     call.Data().Run("UPDATE team SET name = ?, emblem = ?, policy = ?, min_level = ?, renamed = ? WHERE id = ?",
                     newName, call.Text("Emblem"), std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)),
                     call.Amount("MinLevel", highestLevel), isNew ? call.Now() : renamed, team);

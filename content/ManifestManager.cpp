@@ -81,6 +81,13 @@ Task<bool> Bring(std::string url, std::string version, Arrival arrival) {
     co_return isHere();
 }
 
+/// Empty for what it does not name.
+std::string VersionIn(const AssetManifest& manifest, std::string_view asset) {
+    for (const auto& [name, details] : manifest.contents())
+        if (std::string_view(name).substr(name.starts_with('/')) == asset) return details.version();
+    return {};
+}
+
 /// When the records of a container were made.
 platform::Time BuiltOn(const std::filesystem::path& container) {
     const auto file = SolidFile::Open(container);
@@ -119,7 +126,7 @@ ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& c
         highest = since;
         chosen = &manifestVersion;
     }
-    return chosen->empty() ? ApplicationVersion() : ParseOrZero(*chosen);
+    return ParseOrZero(*chosen);
 }
 
 std::filesystem::path ManifestManager::ManifestDataPath() {
@@ -163,16 +170,15 @@ Task<bool> ManifestManager::Download(std::string url, ApplicationVersion require
     const std::string bytes = ReadIfThere(arrival.file).value_or("");
     Delete(arrival.file);
     logger.Info("Successfully fetched manifest {}", bytes.size());
-    AssetManifest manifest;
-    const bool isRead = manifest.ParseFromString(bytes);
-    PrepareManifest(manifest);
-    if (!isRead || GetRequiredVersion(ContentFiles::GameDataManifestPath).empty()) { // one that was cut may still parse
+    AssetManifest manifest; // one that was cut may still parse
+    if (!manifest.ParseFromString(bytes) || VersionIn(manifest, ContentFiles::GameDataManifestPath).empty()) {
         logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
         co_return false;
     }
     logger.Info("Successfully downloaded and decompressed manifest! {}", manifest.version());
     Write(ManifestDataPath(), bytes);
     loadedVersion = requiredVersion;
+    PrepareManifest(manifest);
     co_return true;
 }
 
@@ -181,18 +187,13 @@ void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
     for (const auto& [name, details] : manifest.contents())
         loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
     // Records for another program may promise what this one cannot give: it keeps its own.
-    const std::string schema = GetRequiredVersion(ContentFiles::SchemaManifestPath);
+    const std::string schema = VersionIn(manifest, ContentFiles::SchemaManifestPath);
     const auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
-    if (schema.empty() || !packed) return;
-    const auto versionOf = [&](std::string_view asset) {
-        const auto details = packed->contents().find(asset);
-        return details == packed->contents().end() ? std::string() : details->second.version();
-    };
-    if (versionOf(ContentFiles::SchemaManifestPath) == schema) return;
+    if (schema.empty() || !packed || VersionIn(*packed, ContentFiles::SchemaManifestPath) == schema) return;
     InstallOwnContent(*packed);
     Write(ManifestDataPath(), manifest.SerializeAsString());
     loadedDetails[std::string(ContentFiles::GameDataManifestPath)].set_version(
-        versionOf(ContentFiles::GameDataManifestPath));
+        VersionIn(*packed, ContentFiles::GameDataManifestPath));
 }
 
 const game::AssetManifestDetails* ManifestManager::GetVersionDetails(std::string_view assetName) const {

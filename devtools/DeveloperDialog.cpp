@@ -34,11 +34,15 @@ std::string StressValues(const std::string& text) {
     return result;
 }
 
-/// Facts that follow each other stand on one card.
+/// A text is drawn as one picture, which has an end.
+constexpr size_t longestText = 2500;
+
+/// Facts that follow each other stand on one card, as far as it can show them.
 void Join(std::vector<DeveloperRow>& rows) {
     std::vector<DeveloperRow> joined;
     for (auto& row : rows) {
-        if (!joined.empty() && joined.back().buttons.empty() && row.buttons.empty()) {
+        if (!joined.empty() && joined.back().buttons.empty() && row.buttons.empty() &&
+            joined.back().text.size() + row.text.size() < longestText) {
             std::string& text = joined.back().text;
             if (!text.empty() && !text.ends_with('\n') && !row.text.empty()) text += '\n';
             text += row.text;

@@ -178,10 +178,8 @@ std::vector<DeveloperRow> Logs() {
         {Shown().news,
          {{"Upload", [] { WrapErrors(UploadLog()); }}, {"Read again", &ReadLog}, {"Clear", &ClearLog, true}}}};
     const auto& lines = Shown().lines;
-    std::string text;
     for (const auto& line : lines | std::views::drop(lines.size() - std::min(lines.size(), shownLines)))
-        text += platform::Markup::Escape(line) + "\n";
-    rows.push_back({std::move(text), {}});
+        rows.push_back({platform::Markup::Escape(line), {}});
     return rows;
 }
 

@@ -245,14 +245,14 @@ std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& setting
     const bool hasIt = there && ToTime(there->player.install_date()) == ToTime(player.install_date());
     GiveTo(to, player, hasIt ? &there->player : nullptr);
     if (!hasIt || there->player.save_version() <= player.save_version()) return saves->GoOnWith(std::move(player));
-    saves->KeepGains(player);
+    if (auto kept = saves->KeepGains(player); !kept) return kept;
     return IsPartOf(there->player, player) ? std::expected<void, std::string>() : saves->Keep(player);
 }
 
 std::expected<void, std::string> PlayerSaves::TakeIn(Player& guest, const std::optional<Player>& own,
                                                      bool goesOnWithGuest) {
     Player taken = guest;
-    KeepGains(game::HandOverGains(guest, playerId));
+    if (auto kept = KeepGains(game::HandOverGains(guest, playerId)); !kept) return kept;
     GiveTo(playerId, taken, own ? &*own : nullptr);
     if (own)
         if (auto written = Write(*own, file); !written) return written;
@@ -366,7 +366,7 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
     // Also where somebody has chosen on another device, perhaps not he: then he finds his game here.
     if (!decided || game::IsAnotherGame(goesOn, left))
         if (const auto kept = Keep(left); !kept) throw std::runtime_error(kept.error());
-    KeepGains(left);
+    if (const auto kept = KeepGains(left); !kept) throw std::runtime_error(kept.error());
     Note(there);
     if (!decided) game::NoteChoice(goesOn, left);
     co_return goesOn;
@@ -388,12 +388,11 @@ Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifi
     co_return settings.choose ? co_await settings.choose(local.player, elsewhere) : local.modified > modifiedElsewhere;
 }
 
-void PlayerSaves::KeepGains(const Player& left) {
+std::expected<void, std::string> PlayerSaves::KeepGains(const Player& left) {
     Player waiting = FindLeft().value_or(Player());
     game::KeepGains(waiting, left);
-    if (waiting.trusted_gains().empty() && waiting.counters().empty()) return;
-    if (const auto kept = WriteAllText(Beside("left"), waiting.SerializeAsString()); !kept)
-        throw std::runtime_error(kept.error()); // rather than lose what he has bought
+    if (waiting.trusted_gains().empty() && waiting.counters().empty()) return {};
+    return WriteAllText(Beside("left"), waiting.SerializeAsString());
 }
 
 std::optional<Player> PlayerSaves::FindLeft() const {
@@ -451,7 +450,7 @@ std::expected<void, std::string> PlayerSaves::Keep(const Player& left) {
 std::expected<void, std::string> PlayerSaves::GoOnWith(Player chosen) {
     FinishWriting();
     if (const auto now = ReadLocal()) {
-        KeepGains(now->player);
+        if (auto kept = KeepGains(now->player); !kept) return kept;
         game::NoteChoice(chosen, now->player);
         if (!IsPartOf(chosen, now->player))
             if (auto kept = Keep(now->player); !kept) return kept;

@@ -118,7 +118,8 @@ private:
     std::optional<game::Player> ReadOther(const std::filesystem::path& place) const;
     /// A game that does not go on gets a place of its own.
     std::expected<void, std::string> Keep(const game::Player& left);
-    void KeepGains(const game::Player& left);
+    /// Without it he would lose what he has bought there.
+    std::expected<void, std::string> KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.
     std::optional<LocalSave> ReadLocal();

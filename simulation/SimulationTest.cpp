@@ -446,8 +446,9 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
         gain.set_id(name);
         gain.set_command(command.SerializeAsString());
     };
-    const auto signIn = [&](std::int64_t account) {
-        EXPECT_TRUE(SavesOf(account)->TakeIn(guest, Player(), false));
+    const auto signIn = [&](std::int64_t account, bool triesGuestsGame = false) {
+        EXPECT_TRUE(SavesOf(account)->TakeIn(guest, Player(), triesGuestsGame));
+        if (triesGuestsGame) EXPECT_TRUE(SavesOf(account)->GoOnWith(Player()));
         std::vector<std::string> brought;
         const Player left = SavesOf(account)->FindLeft().value_or(Player());
         for (const auto& gain : left.trusted_gains()) brought.push_back(gain.id());
@@ -462,6 +463,7 @@ TEST_F(SimulationTest, WhatAGuestHasBoughtGoesToOneAccountAndHisPrizesOfEventsTo
     EXPECT_THAT(signIn(43), ElementsAre("second"));
     EXPECT_THAT(signIn(42), ElementsAre("first", "2 purchased_long ago")) << "that waits there still";
     EXPECT_THAT(signIn(44), testing::IsEmpty());
+    EXPECT_THAT(signIn(45, true), testing::IsEmpty()) << "nor by changing between the two games";
 }
 
 TEST_F(SimulationTest, TheCloudIsSlow) {

@@ -78,6 +78,7 @@ bool IsPrizeOfEvent(const TrustedGain& gain) { return CommandOf(gain).has_claim_
 constexpr const char* countedPurchases = "counted purchases"; // has gone: those that nobody has noted go together
 
 bool MayGoTo(std::int64_t account, const TrustedGain& gain) {
+    if (gain.id() == countedPurchases) return false;
     const std::string owner = CommandOf(gain).header().session_id();
     return owner.empty() || owner == std::to_string(account);
 }
@@ -137,7 +138,8 @@ bool HasBoughtMore(const Player& player, const Player& other) {
 
 void KeepGains(Player& waiting, const Player& left) {
     for (const TrustedGain& gain : left.trusted_gains())
-        if (!IsNoted(waiting, gain.id())) *waiting.add_trusted_gains() = gain;
+        if (!IsNoted(waiting, gain.id()) && MayGoTo(left.id(), gain)) *waiting.add_trusted_gains() = gain;
+    if (IsNoted(left, countedPurchases)) return;
     for (const auto& [counter, count] : left.counters())
         if (counter.starts_with(COUNTER_PURCHASED_PREFIX)) {
             int& most = (*waiting.mutable_counters())[counter];
@@ -147,12 +149,13 @@ void KeepGains(Player& waiting, const Player& left) {
 
 Player HandOverGains(Player& guest, std::int64_t account) {
     Player handed;
+    handed.set_id(account);
     if (!IsNoted(guest, countedPurchases)) {
         guest.add_trusted_gains()->set_id(countedPurchases);
         *handed.mutable_counters() = guest.counters();
     }
     for (TrustedGain& gain : *guest.mutable_trusted_gains()) {
-        if (!MayGoTo(account, gain) || IsPrizeOfEvent(gain) || gain.id() == countedPurchases) continue;
+        if (!MayGoTo(account, gain) || IsPrizeOfEvent(gain)) continue;
         PlayerCommand command = CommandOf(gain);
         command.mutable_header()->set_session_id(std::to_string(account));
         gain.set_command(command.SerializeAsString());

@@ -23,7 +23,8 @@ std::vector<PlayerCommand> FindMissingGains(const LivePlayer& player, const Play
 /// Whether he has bought something in this game that the other one does not know and would get.
 bool HasBoughtMore(const Player& player, const Player& other);
 
-/// Of a game that is left: what the one that goes on needs to know of it, joined with what waits already.
+/// Of a game that is left: what the one that goes on needs to know of it, joined with what waits already. In a guest's
+/// game that he has taken along may be what another account has had.
 void KeepGains(Player& waiting, const Player& left);
 
 /// A guest signs in: what this account gets of his. He may go back to his own game and sign in as somebody else, so it

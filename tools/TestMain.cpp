@@ -42,7 +42,10 @@ struct Alarm : testing::EmptyTestEventListener {
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 
 int main(int argc, char** argv) {
+    // Before there are threads that read them.
     setenv("TZ", "UTC", 0); // midnight comes at the same moment on every developer's machine
+    setenv("SDL_VIDEODRIVER", "dummy", 0);
+    setenv("SDL_AUDIODRIVER", "dummy", 0);
     platform::KeepLayouts();
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();

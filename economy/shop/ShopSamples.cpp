@@ -36,6 +36,14 @@ platform::Task<bool> Celebrate() {
     return IAPCelebrationDialog::Display({bundle->grants().begin(), bundle->grants().end()});
 }
 
+platform::Task<bool> CelebrateMany() {
+    using namespace game::KnownETs;
+    std::vector<game::Grant> given{game::MakeGrant(game::ExtendAdFreeGrant, 0, 7 * 24 * 60)};
+    for (const int etid : {Coins, ResourceGems, PowerUpSwap, PowerUpHint, PowerUpTimeExtend})
+        given.push_back(game::MakeGrant(game::ResourceGrant, etid, 10));
+    return IAPCelebrationDialog::Display(std::move(given));
+}
+
 platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"); }
 
 /// As in the next days in which the chain is open.
@@ -76,6 +84,7 @@ const Samples shopSamples(
       [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["solo_shop"] = 1; }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
      {"IAPCelebrationDialog", &Celebrate},
+     {"IAPCelebrationDialog-many", &CelebrateMany},
      {"ProgressiveIAPDialog", &OpenChain, [](game::LivePlayer& player) { player.record.set_turns_completed(200); }},
      {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
      {"GameFinishedPrizeWheelDialog", [] { return GameFinishedPrizeWheelDialog::DisplayGameFinished(); }},

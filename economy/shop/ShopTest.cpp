@@ -141,6 +141,36 @@ TEST_F(ShopTest, WhatIsCalledCheaperIsAndTheSameMoneyBuysTheSameCoins) {
     }
 }
 
+TEST_F(ShopTest, WhatWasBoughtStandsInLinesWithTheRarestAbove) {
+    using namespace game::KnownETs;
+    const auto of = [](int etid, int amount) { return game::MakeGrant(game::ResourceGrant, etid, amount); };
+    const std::vector<game::Grant> bundle{of(Coins, 500), of(ResourceGems, 10),
+                                          game::MakeGrant(game::ExtendAdFreeGrant, 0, 7 * 24 * 60), of(PowerUpSwap, 2),
+                                          of(PowerUpHint, 3)};
+    const struct {
+        std::vector<game::Grant> given;
+        std::vector<std::vector<std::string>> lines;
+    } cases[] = {
+        {{bundle[0], bundle[4]}, {{"x3", "x500"}}},
+        {{bundle[0], bundle[3], bundle[4]}, {{"x3"}, {"x2", "x500"}}},
+        {bundle, {{"7 days without ads"}, {"x3", "x2", "x500"}, {"x10"}}},
+    };
+    for (const auto& c : cases) {
+        const auto celebrated = IAPCelebrationDialog::Display(c.given);
+        driver.Wait(platform::Seconds(3));
+        std::vector<std::vector<std::string>> lines;
+        for (const platform::Node* line : driver.Find("IAPCelebrationDialog/lines")->Parent()->Children()) {
+            if (!line->IsActive()) continue;
+            auto& texts = lines.emplace_back();
+            for (const platform::Node* card : line->Children())
+                if (card->IsActive()) texts.push_back(card->Find("Quantity")->Get<platform::Text>()->GetText());
+        }
+        EXPECT_EQ(lines, c.lines);
+        driver.Tap("IAPCelebrationDialog/take");
+        driver.Wait(platform::Seconds(1));
+    }
+}
+
 TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     GiveCoins(50 - CoinsHeld());
     const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);

@@ -42,7 +42,7 @@ void IAPCelebrationDialog::Describe(platform::Description& d) {
     using Dialog = IAPCelebrationDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::rewardItems, &Dialog::OnCloseClicked>();
-    d.Optional<&Dialog::textObj1, &Dialog::textObj2, &Dialog::clickCatch>();
+    d.Optional<&Dialog::textObj1, &Dialog::textObj2, &Dialog::clickCatch, &Dialog::lines>();
 }
 
 Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool isSystemDialog, const char* layout) {
@@ -59,6 +59,7 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
 
 void IAPCelebrationDialog::Show() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, ParametersAs<Params>().Given);
+    ArrangeInLines();
     for (const auto& row : rewardItems) {
         SafeSetAlpha(row->node->Get<platform::OpacityGroup>(), 0);
         row->node->SetScale(0);
@@ -66,6 +67,22 @@ void IAPCelebrationDialog::Show() {
     SafeSetAlpha(std::array{textObj1, textObj2}, 0);
     SafeSetActive(clickCatch, true);
     WrapErrors(BeginAnimationSequence());
+}
+
+/// Up to two stand side by side. Of more the first has a line of its own, with three below it and then the rest.
+void IAPCelebrationDialog::ArrangeInLines() {
+    if (lines.empty()) return;
+    const auto count = std::ranges::count_if(rewardItems, [](const auto& row) { return row->node->IsActive(); });
+    std::vector<int> inLine(lines.size());
+    int shown = 0;
+    for (const auto& row : rewardItems) {
+        if (!row->node->IsActive()) continue;
+        const std::size_t line = count < 3 || shown == 0 ? 0 : shown < 4 ? 1 : 2;
+        row->node->SetParent(lines[line]->node.Get());
+        ++inLine[line];
+        ++shown;
+    }
+    for (std::size_t line = 0; line < lines.size(); ++line) lines[line]->MakeRoomFor(inLine[line]);
 }
 
 Task<void> IAPCelebrationDialog::BeginAnimationSequence() {

@@ -18,10 +18,12 @@ public:
 
 private:
     void Show() override;
+    void ArrangeInLines();
     platform::Task<void> BeginAnimationSequence();
     void OnCloseClicked() { CloseWith(true); }
 
     std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
+    std::vector<platform::Ref<RewardCardGrid>> lines; // none where all stand together
     platform::Ref<platform::OpacityGroup> textObj1, textObj2;
     platform::Ref<platform::Node> clickCatch;
 };

@@ -59,7 +59,7 @@ bool World::AnswerAboutHimself(Random& dice) {
 }
 
 void World::Solve() {
-    if (!HasBegun()) return;
+    if (!HasBegun() || driver.IsShown("TwoGamesDialog")) return; // he has to answer first
     Touch();
     WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(games.Next(), 1), game::CreateLogTurnTakenCommand({})}));
 }

@@ -119,6 +119,7 @@ platform::Task<bool> DailyLoginCalendarDialog2::Display() {
 }
 
 void DailyLoginCalendarDialog2::Show() {
+    answer = true; // he has seen it, however he leaves: one thing at an arrival
     Stats::Count(StatsAction::login_calendar_view_ui, {{StatsProp::day, Calendar::GetClaimedDays() + 1}});
     for (int day = 0; day < Calendar::GetNumDays(); ++day) {
         auto& copy = Copy(*CalendarSegment->node, days.Get());

@@ -29,7 +29,7 @@ void QuibbletLetterTray::Follow() {
     const MatchPhase phase = Played().Phase();
     const bool hasPanel = phase == MatchPhase::Over || (phase == MatchPhase::Answering && !Played().Match().IsPractice);
     LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
-    TrashCan->SetActive(hasTrash);
+    TrashCan->SetActive(hasTrash && !hasPanel);
     if (phase == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
 }
 

@@ -153,15 +153,16 @@ void MatchListItem::ShowMode(const Match& match) {
     if (mode) SetIcon(*modeIcon, mode->icon_asset());
 }
 
-/// Where gems are at stake: at which table, and how many the winner takes.
+/// Where gems are at stake: at which table, as long as it is there, and how many the winner takes.
 void MatchListItem::ShowTable(const Match& match) {
     const auto table =
         match.IsStakesMatch() ? game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount) : std::nullopt;
-    HighStakesFrame->SetActive(table.has_value());
-    HighStakesIcon->node->SetActive(table.has_value());
-    if (!table) return;
-    if (const auto icon = platform::Sprite::Parse(table->table_icon())) HighStakesIcon->sprite = *icon;
-    HighStakesAmount->SetText(FormatNumber(table->reward_amount()));
+    const bool hasPicture = table && !table->table_icon().empty();
+    HighStakesIcon->node->SetActive(hasPicture);
+    if (hasPicture) HighStakesIcon->sprite = *platform::Sprite::Parse(table->table_icon());
+    const int prize = table ? table->reward_amount() : 0;
+    HighStakesFrame->SetActive(prize > 0);
+    HighStakesAmount->SetText(FormatNumber(prize));
 }
 
 void MatchListItem::OnFrame() {

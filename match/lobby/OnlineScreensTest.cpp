@@ -99,6 +99,7 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     Pass();
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    EXPECT_FALSE(driver.IsShown("TrashCan")) << "it would look out from behind the overlay";
     Tap("ChatButton");
     driver.Tap("InputField");
     driver.Type("Good luck!");

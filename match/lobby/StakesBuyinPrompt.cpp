@@ -47,8 +47,7 @@ void StakesBuyinPrompt::Show() {
     for (const auto& text : BuyinAmount) text->SetText(FormatNumber(match.StakesAmount));
     RewardAmount->SetText(FormatNumber(table ? table->reward_amount() : 0));
     BoardSize->SetText(NameBoard(match.Difficulty));
-    const auto icon = table ? platform::Sprite::Parse(table->table_icon()) : std::nullopt;
-    if (icon) TableIcon->sprite = *icon;
+    if (table && !table->table_icon().empty()) TableIcon->sprite = *platform::Sprite::Parse(table->table_icon());
     if (ServiceLocator::Matches)
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) {
             if (!isPaying) CloseIfOver();

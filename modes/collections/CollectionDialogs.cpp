@@ -54,6 +54,7 @@ Task<void> CollectionEventIntroDialog::Display() {
 void CollectionEventIntroDialog::Show() {
     const auto running = RunningCollection::Find();
     if (!running) return;
+    ServiceLocator::CosmeticsManager->MarkIntroSeen(running->Event);
     Stats::Count(StatsAction::cosmetics_view_tutorial, {{StatsProp::collection, running->StatsName()}});
     SafeSetText(NameLabel, running->Name());
     for (const auto& icon : CurrencyIcon) SetIcon(icon, running->CurrencyEtid);

@@ -89,7 +89,6 @@ Task<bool> PromptCollection(HomeArrival) {
     if (!running || !HasRoomForEvent()) co_return false;
     if (!Cosmetics().HasSeenIntro(&running->Event) && IsStillNews(running->Event.StartTimeUtc)) {
         NoteEvent();
-        Cosmetics().MarkIntroSeen(running->Event);
         co_await CollectionEventIntroDialog::Display();
         co_return true;
     }

@@ -68,6 +68,7 @@ TEST_F(CollectionsTest, TheExplanationLeadsOnToTheCollection) {
     ComeToRest();
     PressBack();
     EXPECT_TRUE(driver.IsShown("CollectionsView"));
+    EXPECT_FALSE(driver.IsShown("CollectionEventIntroDialog")) << "he has read it";
 }
 
 TEST(CollectionWheelTest, EachTenthFreeSpinAndWhatIsPaidForAfterItWinsTheRarestPrize) {

@@ -268,9 +268,7 @@ void CollectionsView::OnShown(bool back) {
     const auto running = RunningCollection::Find();
     if (!running) return;
     if (Cosmetics().ShouldBadgeEvent(running->Event)) Cosmetics().MarkEventBadgeSeen(running->Event);
-    if (Cosmetics().HasSeenIntro(&running->Event)) return;
-    Cosmetics().MarkIntroSeen(running->Event);
-    OnHelpClicked();
+    if (!Cosmetics().HasSeenIntro(&running->Event)) OnHelpClicked();
 }
 
 /// Who goes without having seen the wheel is asked once.

@@ -103,8 +103,8 @@ void RaceModeDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::stateSwitch, &Dialog::nameText, &Dialog::rankLabel, &Dialog::scoreLabel, &Dialog::timerLabel,
            &Dialog::descLabel, &Dialog::playerLanes, &Dialog::prizes, &Dialog::buttonsContainer,
-           &Dialog::continueButton, &Dialog::OnStartRound, &Dialog::OnClaimRewards, &Dialog::OnPlay,
-           &Dialog::OnHelpClicked>();
+           &Dialog::continueButton, &Dialog::closeButton, &Dialog::OnStartRound, &Dialog::OnClaimRewards,
+           &Dialog::OnPlay, &Dialog::OnHelpClicked>();
 }
 
 void RaceModeDialog::Show() {
@@ -129,6 +129,7 @@ void RaceModeDialog::Setup() {
     const bool canAct = isActive ? !About<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
+    closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAt) != 0); // not yet, the first time
     const bool isNew = standing.Round == RaceRound::NotStarted;
     for (const auto& label : {rankLabel, scoreLabel}) label->node->SetActive(!isNew);
     timerLabel->SetText(

@@ -66,7 +66,7 @@ private:
     platform::Ref<platform::Text> nameText, rankLabel, scoreLabel, timerLabel, descLabel;
     std::vector<platform::Ref<RaceModePlayerLane>> playerLanes; // the last one is his
     std::vector<platform::Ref<RacePrize>> prizes;
-    platform::Ref<platform::Node> buttonsContainer, continueButton;
+    platform::Ref<platform::Node> buttonsContainer, continueButton, closeButton;
     platform::Time watched; // the start of the race that he has seen here
     std::optional<platform::Time> roundEndsAt;
     bool isBusy = false;

@@ -106,17 +106,18 @@ TEST_F(RaceTest, ItStandsOnTheBoardUntilThePlayerHasSeenHowItEnded) {
 }
 
 TEST_F(RaceTest, ALostRaceIsToldOnce) {
-    const auto look = [this] {
+    const auto look = [this](bool isFirst) {
         WrapErrors(RaceModeDialog::Display("test"));
         ComeToRest();
+        EXPECT_EQ(driver.IsShown("RaceModeDialog/closeButton"), !isFirst);
         TurnDownAll();
     };
     StartRace(3);
-    look();
+    look(true);
     Place(49);
     ASSERT_EQ(RaceModeManager::Standing().Round, game::RaceRound::OverLost);
     EXPECT_TRUE(RaceModeDialog::IsDue());
-    look();
+    look(false);
     EXPECT_FALSE(RaceModeDialog::IsDue());
 }
 

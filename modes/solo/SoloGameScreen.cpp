@@ -101,7 +101,7 @@ void SoloGameScreen::OnShown(bool back) {
 
 Task<void> SoloGameScreen::Begin() {
     if (!game::WouldKeepStreak(GameState::Player->record, GameGrid->Board(), GameTime::Now()) &&
-        !co_await OfferSoloStreak()) {
+        !co_await OfferSoloStreak() && arguments->Board.type == game::SoloBoard::Normal) {
         Navigate(); // solving today's would end the streak that he has not given up
         co_return;
     }

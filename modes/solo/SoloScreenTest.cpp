@@ -41,6 +41,14 @@ protected:
             if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(Board(), i);
         return nullptr;
     }
+    static void HaveMissedDays() {
+        auto& solo = *GameState::Player->record.mutable_solo_game_state();
+        game::OpenSoloMonth(solo, Today());
+        solo.mutable_meta_state()->set_current_streak(4);
+        solo.mutable_meta_state()->set_last_played_day_in_streak(Today() - 3);
+        *solo.mutable_meta_state()->mutable_streak_expires_after() =
+            game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
+    }
     static const game::SoloJourneyLocalState& Journey() { return GameState::Player->record.solo_journey_state(); }
     /// One of a single puzzle, to its result; or one that ends during its first puzzle.
     void PlayJourney(bool endsMeanwhile = false) {
@@ -62,6 +70,7 @@ protected:
         ComeToRest();
         driver.Tap("SoloJourneyView/play");
         ComeToRest();
+        if (driver.IsShown("KeepStreakDialog")) Tap("KeepStreakDialog/CloseButton"); // which keeps him from no journey
         event.endsOn = endsMeanwhile ? GameTime::Now() : event.endsOn;
         ServiceLocator::SoloJourney->SetEvents({event});
         const auto& journey = Journey();
@@ -184,12 +193,7 @@ TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
 }
 
 TEST_F(SoloScreenTest, WhoDoesNotAnswerKeepsHisStreak) {
-    auto& solo = *GameState::Player->record.mutable_solo_game_state();
-    game::OpenSoloMonth(solo, Today());
-    solo.mutable_meta_state()->set_current_streak(4);
-    solo.mutable_meta_state()->set_last_played_day_in_streak(Today() - 3);
-    *solo.mutable_meta_state()->mutable_streak_expires_after() =
-        game::FromDateTime(GameTime::NowToday() - std::chrono::days(1), game::DateType_Local);
+    HaveMissedDays();
     Play();
     Tap("KeepStreakDialog/CloseButton");
     EXPECT_FALSE(driver.IsShown("SoloGameScreen")) << "solving the board would end it";
@@ -248,6 +252,7 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
 }
 
 TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
+    HaveMissedDays();
     const int before = CoinsHeld();
     PlayJourney();
     driver.Tap("SoloJourneyClaimBtn");

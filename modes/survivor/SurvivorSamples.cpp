@@ -44,7 +44,12 @@ Task<void> OpenView() {
 }
 
 SurvivorResult Result(int place) {
-    return {.DidWin = place == 1, .Place = place, .Given = game::SurvivorPrize(*GameState::Player, place)};
+    return {.DidWin = place == 1,
+            .Place = place,
+            .LetterPoints = 14,
+            .TaskPoints = 30,
+            .PlacePoints = 50 / place,
+            .Given = game::SurvivorPrize(*GameState::Player, place)};
 }
 
 const Samples survivorSamples(

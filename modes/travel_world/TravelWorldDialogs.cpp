@@ -91,6 +91,7 @@ void TravelWorldDiaryDialog::Show() {
 
 Task<void> DisplayTravelRules() {
     Stats::Count(StatsAction::travel_view_how_to_pop_up);
+    Travel().MarkIntroSeen();
     if (co_await HowToPlayDialog::Display(rules) && !IsInFront()) co_await TravelWorldView::Open("pop_up");
 }
 

@@ -107,9 +107,7 @@ void TravelWorldView::OnShown(bool back) {
     ScreenView::OnShown(back);
     Stats::Count(StatsAction::travel_view_ui, {{StatsProp::source, StatsSource}});
     if (GameState::Player) Travel().MarkVisited();
-    if (!GameState::Player || Travel().HasSeenIntro()) return;
-    Travel().MarkIntroSeen();
-    OnHelpClicked();
+    if (GameState::Player && !Travel().HasSeenIntro()) OnHelpClicked();
 }
 
 void TravelWorldView::OnHidding(bool back) {

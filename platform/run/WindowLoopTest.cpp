@@ -9,7 +9,6 @@
 namespace platform {
 
 TEST(WindowLoopTest, TheGameTakesTheShapeOfItsWindow) {
-    setenv("SDL_VIDEODRIVER", "dummy", 0); // without a display
     Engine engine;
     WindowLoop loop("test");
     SDL_Window* window = nullptr;
@@ -25,7 +24,6 @@ TEST(WindowLoopTest, TheGameTakesTheShapeOfItsWindow) {
 }
 
 TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
-    setenv("SDL_VIDEODRIVER", "dummy", 0);
     const auto only = [] {
         SDL_Window* window = nullptr;
         for (Uint32 id = 1; !window && id < 100; ++id) window = SDL_GetWindowFromID(id);
@@ -50,7 +48,6 @@ TEST(WindowLoopTest, TheNextWindowStandsWhereTheLastWasLeft) {
 }
 
 TEST(WindowLoopTest, ATerminalThatIsClosedEndsTheGameInOrder) {
-    setenv("SDL_VIDEODRIVER", "dummy", 0);
     const auto before = std::signal(SIGHUP, SIG_DFL); // the tests themselves may run without a terminal
     Engine engine;
     WindowLoop loop("test");

@@ -33,7 +33,6 @@ protected:
 };
 
 TEST_F(SoundTest, PlaysTheFilesOfItsFolder) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
     Write("Ping.wav", Silence());
     Write("Clock.loop.wav", Silence());
     Write("Broken.ogg", "this is no music");
@@ -60,7 +59,6 @@ TEST_F(SoundTest, PlaysTheFilesOfItsFolder) {
 }
 
 TEST_F(SoundTest, NumberedRecordingsFollowEachOther) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
     for (const char* name : {"Right.1.wav", "Right.2.wav", "Right.10.wav"})
         Write(name, "broken, so that the log names it");
     const auto sound = OpenSound(folder);
@@ -77,7 +75,6 @@ TEST_F(SoundTest, NumberedRecordingsFollowEachOther) {
 }
 
 TEST_F(SoundTest, ATrackThatPlaysGoesOn) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
     Write("music/Theme.wav", Silence());
     const auto sound = OpenSound(folder);
     sound->PlayMusic("Theme");

@@ -130,6 +130,9 @@ TEST_F(ScrollViewTest, ItsNormalPositionCountsFromTheBottom) {
     view.SetNormalizedPosition({0, .25f});
     EXPECT_FLOAT_EQ(Y(), 1500);
     EXPECT_FLOAT_EQ(view.NormalizedPosition().y, .25f);
+    content.SetSizeDelta({0, 300});
+    view.SetNormalizedPosition({});
+    EXPECT_NEAR(Y(), 0, .01f) << "a short one stays at the top";
 }
 
 /// Rows of 100 units, every third twice as high.

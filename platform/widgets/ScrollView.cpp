@@ -75,7 +75,9 @@ Vec2 ScrollView::NormalizedPosition() {
 
 void ScrollView::SetNormalizedPosition(Vec2 value) {
     const Rect window = node->LocalRect(), inside = node->BoundsOf(Content());
-    const Vec2 hidden = {std::max(0.f, inside.width - window.width), std::max(0.f, inside.height - window.height)};
+    const Vec2 hidden = inside.Size() - window.Size();
+    if (hidden.x < 0) value.x = 0; // less than fills the window begins where that begins
+    if (hidden.y < 0) value.y = 1;
     SetContentPosition(ContentPosition() + Along(window.Position() - inside.Position() - hidden * value));
 }
 

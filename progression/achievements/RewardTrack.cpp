@@ -15,16 +15,16 @@ void RewardTrackMark::Describe(platform::Description& d) {
     d.Optional<&Mark::rewardItems, &Mark::goalText>();
 }
 
-void RewardTrackMark::Show(State state, int goal, const std::vector<game::Grant>& rewards) {
+void RewardTrackMark::Show(State state, const std::string& points, const game::AchievementTierGoal& goal) {
     markState->SetState(state == State::Ahead ? "ahead" : state == State::Waiting ? "waiting" : "taken");
-    SafeSetText(goalText, FormatNumber(goal));
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, rewards);
+    SafeSetText(goalText, points);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, goal.rewards());
 }
 
 void RewardTrack::Describe(platform::Description& d) {
     using Track = RewardTrack;
     d.Bind<&Track::TrackFill, &Track::Mark>();
-    d.Optional<&Track::ProgressText, &Track::Claim, &Track::positions>();
+    d.Optional<&Track::positions>();
 }
 
 void RewardTrack::OnCreated() { Mark->node->SetActive(false); }
@@ -32,33 +32,18 @@ void RewardTrack::OnCreated() { Mark->node->SetActive(false); }
 void RewardTrack::Show(const game::EntityTemplate& achievement) {
     const game::LivePlayer& player = *GameState::Player;
     const platform::Time now = GameTime::Now();
-    game::GoalTrack track = game::TrackOf(player, achievement, now);
-    std::vector<std::vector<game::Grant>> rewards;
-    for (int tier = 0; tier < int(track.Goals.size()); ++tier) {
-        const auto& grants = game::GoalOf(player, achievement, tier, now)->rewards();
-        rewards.emplace_back(grants.begin(), grants.end());
-    }
-    Show(std::move(track), std::move(rewards), [etid = achievement.entity_template_id()] { return ClaimNext(etid); });
-}
-
-void RewardTrack::Show(game::GoalTrack track, std::vector<std::vector<game::Grant>> rewards, ClaimButton::Claim claim) {
-    shown = std::move(track);
-    rewards.resize(shown.Goals.size());
+    shown = game::TrackOf(player, achievement, now);
     PlaceMarks();
     for (int i = 0; i < int(shown.Goals.size()); ++i) {
         using State = RewardTrackMark::State;
+        const std::string goal = FormatNumber(shown.Goals[std::size_t(i)]);
         marks[std::size_t(i)]->Show(i < shown.Paid      ? State::Taken
                                     : i < shown.Reached ? State::Waiting
                                                         : State::Ahead,
-                                    shown.Goals[std::size_t(i)], rewards[std::size_t(i)]);
+                                    i == shown.Reached ? FormatNumber(shown.Points) + "/" + goal : goal,
+                                    *game::GoalOf(player, achievement, i, now));
     }
-    SafeSetText(ProgressText, fmt::format("{}/{}", std::min(shown.Points, shown.CurrentGoal()), shown.CurrentGoal()));
     Fill(ShareOf(shown.Points));
-    if (!Claim) return;
-    if (claim && shown.HasReward())
-        Claim->Offer(std::move(claim));
-    else
-        Claim->Withdraw();
 }
 
 float RewardTrack::PositionOf(int goal) const {

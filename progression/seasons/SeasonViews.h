@@ -1,5 +1,6 @@
 #pragma once
 
+#include "progression/achievements/ClaimButton.h"
 #include "progression/achievements/RewardTrack.h"
 #include "progression/seasons/Seasons.h"
 #include "social/ranking/EventLeaderboardWidget.h"

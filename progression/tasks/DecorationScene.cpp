@@ -73,6 +73,7 @@ void TaskListItemView::Setup(int taskEtid) {
     const auto chain = game::GetTaskChain(player, taskEtid);
     const bool isOver = taskEtid == chain.back() && game::IsTaskComplete(player.record, taskEtid);
     stateSwitch->SetState(isOver ? "completed" : "active");
+    tabContainer->SetActive(!isOver);
     for (const auto& tab : std::exchange(tabs, {})) DestroyNow(tab);
     if (isOver) return;
     for (const int task : chain) {

@@ -282,6 +282,7 @@ void PlayerStatsDialog::ShowVersus() {
         const char* textKey;
         std::string mine, theirs;
     } rows[] = {
+        {nullptr, Loc::alize(game::Embedded, "you"), GetDisplayName(Profile())},
         {"stats_quibbletsscore", FormatNumber(GameState::Player->record.my_elo()), FormatNumber(Stats().Elo)},
         {"versus_win_rate", Percent(PerOne(mine.games_won(), games)), Percent(PerOne(theirs.games_won(), games))},
         {"games_won", FormatNumber(mine.games_won()), FormatNumber(theirs.games_won())},
@@ -291,7 +292,7 @@ void PlayerStatsDialog::ShowVersus() {
         {"average_score", FormatNumber(mine.total_points_won() / games),
          FormatNumber(theirs.total_points_won() / games)}};
     for (std::size_t i = 0; i < std::min(std::size(rows), versusNames.size()); ++i) {
-        versusNames[i]->SetText(Loc::alize(game::Embedded, rows[i].textKey));
+        versusNames[i]->SetText(rows[i].textKey ? Loc::alize(game::Embedded, rows[i].textKey) : "");
         myVersus.at(i)->SetText(rows[i].mine);
         theirVersus.at(i)->SetText(rows[i].theirs);
     }

@@ -60,6 +60,7 @@ void PlayALot(game::LivePlayer& player) {
 
 void PlayALotEarlier(game::LivePlayer& player) {
     PlayALot(player);
+    player.record.set_my_elo(1240);
     (*player.record.mutable_experiment_overrides())["faq_redesign"] = 0;
 }
 

@@ -122,8 +122,9 @@ Ranking RankingOf(EventInstance event, size_t places) {
     const int score = social && social->Events ? social->Events->GetScore(event) : 0;
     const platform::Time end = event.EndsOn;
     Ranking ranking{.Load = [event = std::move(event), places] { return LoadRows(event, places, true); }, .End = end};
-    ranking.Mine.Player = Me();
-    ranking.Mine.Score = score;
+    ranking.Mine.emplace();
+    ranking.Mine->Player = Me();
+    ranking.Mine->Score = score;
     return ranking;
 }
 
@@ -184,7 +185,10 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     const auto me = std::ranges::find_if(
         *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
     const int place = me == rows->end() ? -1 : int(me - rows->begin());
-    if (!rows->empty()) ShowMine(place < 0 ? ranking.Mine : dynamic_cast<const EventLeaderboardCellData&>(**me));
+    if (place >= 0)
+        ShowMine(dynamic_cast<const EventLeaderboardCellData&>(**me));
+    else if (ranking.Mine)
+        ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(Leaderboard.Get(), *rows));
     Leaderboard->Populate(std::move(*rows));
     if (place >= 0)

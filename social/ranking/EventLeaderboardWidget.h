@@ -42,7 +42,7 @@ struct Ranking {
     /// None when it cannot be had now.
     std::function<platform::Task<std::optional<ListItems>>()> Load;
     /// What stands in the row of the player where he is not among them.
-    EventLeaderboardCellData Mine = {};
+    std::optional<EventLeaderboardCellData> Mine = {};
     std::optional<platform::Time> End = {};
 };
 /// The first ones with the prizes of their places, and the player behind them if he has one further down.

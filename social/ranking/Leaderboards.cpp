@@ -199,8 +199,9 @@ void LeaderboardView::ShowEveryone() {
         return ListView->Setup(event);
     }
     Ranking ranking{.Load = [board = LeaderboardName] { return LoadBoard(board); }};
-    ranking.Mine.Player = ServiceLocator::Social->Me();
-    ranking.Mine.Board = LeaderboardName;
+    ranking.Mine.emplace();
+    ranking.Mine->Player = ServiceLocator::Social->Me();
+    ranking.Mine->Board = LeaderboardName;
     ListView->Show(std::move(ranking));
 }
 
