@@ -185,6 +185,7 @@ void World::BeginAsVisitor(Random& dice) {
 
 void World::GetPhoneBack(bool isGuests) {
     for (int tries = 0; tries < 9 && GameState::GameAccountId == visitor; ++tries) {
+        if (driver.IsShown("ConfirmDialog/GreenButton")) driver.Tap("ConfirmDialog/GreenButton"); // out of a match
         if (!BeginsAtHome()) continue;
         if (isGuests)
             ReturnToGuest();
