@@ -1,6 +1,7 @@
 #include "content/compiler/ContentCompiler.h"
 
 #include "app/util/HashUtils.h"
+#include "app/util/SerializeInOrder.h"
 #include "content/compiler/ContentChecks.h"
 #include "content/EntityTemplateIndex.h"
 #include "content/SolidFile.h"
@@ -150,17 +151,6 @@ std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentS
     Derive(records);
     *set.mutable_index() = MakeIndex(*complete, records, builtOn);
     return set;
-}
-
-/// The same message always gives the same bytes.
-static std::string SerializeInOrder(const google::protobuf::Message& message) {
-    std::string bytes;
-    google::protobuf::io::StringOutputStream stream(&bytes);
-    google::protobuf::io::CodedOutputStream coded(&stream);
-    coded.SetSerializationDeterministic(true);
-    message.SerializeToCodedStream(&coded);
-    coded.Trim();
-    return bytes;
 }
 
 std::string PackContent(const game::ContentSet& set) {

@@ -1,10 +1,8 @@
 #include "ui/localization/TextPacker.h"
 
 #include "app/util/GameFile.h"
+#include "app/util/SerializeInOrder.h"
 #include "ui/localization/TextLookup.h"
-
-#include <google/protobuf/io/coded_stream.h>
-#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 
 namespace client {
 
@@ -49,17 +47,6 @@ std::expected<Sheets, std::string> ReadSheets(const fs::path& folder) {
         sheets.emplace(name, std::move(*sheet));
     }
     return sheets;
-}
-
-/// The same texts always give the same bytes, so that an unchanged table keeps its checksum.
-std::string Serialize(const game::LocalizationSet& set) {
-    std::string bytes;
-    google::protobuf::io::StringOutputStream stream(&bytes);
-    google::protobuf::io::CodedOutputStream coded(&stream);
-    coded.SetSerializationDeterministic(true);
-    set.SerializeToCodedStream(&coded);
-    coded.Trim();
-    return bytes;
 }
 
 game::LocalizationSet MakeTable(const std::string& locale, const Sheets& english, const Sheets& translated) {
@@ -108,7 +95,7 @@ std::expected<void, std::string> PackTexts(const fs::path& sources, const fs::pa
         if (auto done = Write(output / "Localization" / (name + ".txt"), MakeBakedSheet(sheet)); !done) return done;
     for (const auto& [locale, sheets] : languages) {
         const auto file = output / "CompiledLocalization" / fmt::format("Localization-{}.bin", locale);
-        if (auto done = Write(file, Serialize(MakeTable(locale, *english, sheets))); !done) return done;
+        if (auto done = Write(file, SerializeInOrder(MakeTable(locale, *english, sheets))); !done) return done;
     }
     return {};
 }
