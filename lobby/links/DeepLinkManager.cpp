@@ -71,12 +71,6 @@ bool IsBesideHome() {
            !HomeEntries::Get().isLessonRunning() && game::PlayedNow::Describe().empty();
 }
 
-/// Another friend may have invited him, too. Home is busy with this one until it has closed.
-Task<void> AskForTheNext() {
-    co_await platform::NextFrame();
-    HomeEntries::Get().promptIsDue();
-}
-
 /// What links have brought while the player could not look at it.
 Task<bool> ShowWhatWaits(HomeArrival) {
     if (GameState::GoToResetPassword) {
@@ -88,7 +82,7 @@ Task<bool> ShowWhatWaits(HomeArrival) {
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);
     Remember(invitersKey, std::to_string(inviter->PlayerId), false);
-    WrapErrors(AskForTheNext());
+    HomePrompts::Get().AskFirst(HomePrompt::Invitation); // another friend may have invited him, too
     co_return true;
 }
 

@@ -40,7 +40,6 @@ void MOTDDialog::Describe(platform::Description& d) {
 platform::Task<bool> MOTDDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/MOTDDialog"); }
 
 void MOTDDialog::Show() {
-    ServiceLocator::MOTDs->NoteOpened();
     SafeSetActive(Templates, false);
     SafeSetActive(PageDotTemplate, false);
     for (const MOTD& motd : ServiceLocator::MOTDs->GetRelevantMOTDs())

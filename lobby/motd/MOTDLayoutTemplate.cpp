@@ -14,7 +14,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "state/ISimulationManager.h"
-#include "ui/RewardLook.h"
+#include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/SupportEmail.h"
 #include "ui/widgets/FlyUpText.h"
@@ -68,7 +68,7 @@ void MOTDLayoutTemplate::ShowRewards() {
     const bool isExpiring = grant.grant_type() == game::ExpiringResourceGrant;
     SafeSetActive(ResourceGrantContainer, !isExpiring);
     SafeSetActive(ExpiringResourceGrantContainer, isExpiring);
-    SafeSetText(isExpiring ? ExpiringCurrencyAmount : CurrencyAmount, AmountText(grant.grant_amount()));
+    SafeSetText(isExpiring ? ExpiringCurrencyAmount : CurrencyAmount, FormatNumber(grant.grant_amount()));
     SafeSetText(ExpiringTimeAmountText, game::General, "timer_unit_minutes_short",
                 {{"numMinutes", FormatNumber(grant.expiring_seconds() / 60)}});
     if (const auto& icon = isExpiring ? ExpiringIconContainer : IconContainer) SetIcon(icon, grant.grant_subject_id());

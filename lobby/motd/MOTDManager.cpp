@@ -107,17 +107,9 @@ std::vector<MOTD> MOTDManager::GetRelevantMOTDs() const {
     return relevant;
 }
 
-bool MOTDManager::IsUnread(const MOTD& motd) const {
-    return !motd.HasBeenSeen() && !left.contains(motd.Id) && !motd.IsExpired() && IsReadable(motd);
-}
-
 bool MOTDManager::HasUnreadMOTDs() const {
-    return std::ranges::any_of(allMotds, [this](const MOTD& motd) { return IsUnread(motd); });
-}
-
-void MOTDManager::NoteOpened() {
-    for (const MOTD& motd : allMotds)
-        if (IsUnread(motd)) left.insert(motd.Id);
+    auto shown = allMotds | std::views::filter(&IsReadable) | std::views::take(MOTDDialog::maxMotds);
+    return std::ranges::any_of(shown, [](const MOTD& motd) { return !motd.HasBeenSeen() && !motd.IsExpired(); });
 }
 
 void UnreadMessagesMark::Describe(platform::Description& d) { d.Bind<&UnreadMessagesMark::Dot>(); }

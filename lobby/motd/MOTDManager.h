@@ -29,18 +29,15 @@ public:
     bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
     /// The messages that the player may read now.
     std::vector<MOTD> GetRelevantMOTDs() const;
-    /// Whether one tells him something new: its time may begin, or he may come far enough for it, while he plays.
+    /// Whether one for which the dialog has room tells him something new: its time may begin, or he may come far enough
+    /// for it, while he plays.
     bool HasUnreadMOTDs() const;
-    /// The dialog is open. What has found no room there stays behind the letter.
-    void NoteOpened();
 
 private:
     void ParseAll(std::string_view text);
     static bool CheckRequirements(const MOTD& motd);
-    bool IsUnread(const MOTD& motd) const;
 
     std::vector<MOTD> allMotds;
-    std::set<std::int64_t> left; // ids of those that found no room
 };
 
 /// A dot on the button that leads to them, as on some days something else opens first.

@@ -105,11 +105,13 @@ TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
     EXPECT_EQ(GameState::Player->record.seen_motds_size(), 5);
     driver.Tap("MOTDDialog/ForwardButton");
     ServiceLocator::UI->CloseAllDialogs();
+    Receive("[" + all + "]"); // at the next start
     HomeEntries::Get().promptIsDue();
     ComeToRest();
-    EXPECT_EQ(Pages(), 0) << "he has read them";
+    EXPECT_EQ(Pages(), 0) << "he has read all for which there is room";
 
     ServiceLocator::MOTDs->AddMOTD(*Parse(Raw(9)));
+    ServiceLocator::MOTDs->SortMOTDs();
     HomeEntries::Get().promptIsDue();
     ComeToRest();
     EXPECT_EQ(Pages(), 5) << "with those that he knows";

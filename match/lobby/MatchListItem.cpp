@@ -153,7 +153,8 @@ void MatchListItem::ShowMode(const Match& match) {
     if (mode) SetIcon(*modeIcon, mode->icon_asset());
 }
 
-/// Where gems are at stake: at which table, as long as it is there, and how many the winner takes.
+/// Where gems are at stake: at which table, as long as it is there, and before the first turn and at the end how many
+/// the winner takes.
 void MatchListItem::ShowTable(const Match& match) {
     const auto table =
         match.IsStakesMatch() ? game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount) : std::nullopt;
@@ -161,7 +162,7 @@ void MatchListItem::ShowTable(const Match& match) {
     HighStakesIcon->node->SetActive(hasPicture);
     if (hasPicture) HighStakesIcon->sprite = *platform::Sprite::Parse(table->table_icon());
     const int prize = table ? table->reward_amount() : 0;
-    HighStakesFrame->SetActive(prize > 0);
+    HighStakesFrame->SetActive(prize > 0 && !scoreText->node->IsActive()); // the score and the time fill the line
     HighStakesAmount->SetText(FormatNumber(prize));
 }
 
@@ -182,11 +183,10 @@ void MatchListItem::UpdateTime() {
     timeRemaining->SetActive(left < std::numeric_limits<int>::max());
     lastLine->SetActive(timeRemaining->IsActive() || scoreText->node->IsActive() || HighStakesFrame->IsActive());
     if (!timeRemaining->IsActive()) return;
-    const int units = HighStakesFrame->IsActive() ? 1 : 2; // beside the gems there is little room
     const bool isEnding = left <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
     timeRemainingText->SetText(
         isEnding ? Loc::alize("match_ending_soon")
-                 : Loc::alize("match_time_left", {{"time", FormatTimeLeft(std::chrono::seconds(left), units)}}));
+                 : Loc::alize("match_time_left", {{"time", FormatTimeLeft(std::chrono::seconds(left), 2)}}));
     const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
     timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? lostColour : usualColour));
 }

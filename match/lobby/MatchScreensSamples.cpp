@@ -145,6 +145,7 @@ platform::Task<void> OpenMatchRows() {
         match.Difficulty = "Hard";
         match.CanBeExpired = true;
         match.LastMoveOn -= 252'000;
+        match.Board = MakeEnd(true);
     });
     add([](Match& match) {
         match.ActivePlayer = match.OpponentId();
