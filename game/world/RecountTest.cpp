@@ -99,9 +99,13 @@ void World::CountTables() {
         return oldTables.contains(balance.first) || unpaid.contains(balance.first);
     });
     const auto& his = GameState::Player->record.high_stakes().matches();
-    for (const game::Player& game : GamesOnAllDevices()) // as a guest, whose game does not go on
-        for (const auto& [id, table] : game.high_stakes().matches())
-            if (game.id() != account && !his.contains(id)) balances.erase(id);
+    for (const game::Player& game : GamesOnAllDevices())
+        for (const auto& [id, table] : game.high_stakes().matches()) {
+            const auto known = his.find(id);
+            const bool isGuests = game.id() != account && known == his.end(); // whose game does not go on
+            const bool isWonElsewhere = known != his.end() && table.did_win() && !known->second.did_win();
+            if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
+        }
     counts.tables += int(balances.size());
     for (const auto& [id, gems] : balances)
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));
