@@ -53,6 +53,7 @@ struct MainLoop::State {
 
     std::mutex mutex; // guards what follows
     std::vector<Callback> fromThreads;
+    std::atomic<bool> hasFromThreads = false; // spares each hook of a frame the lock
     std::atomic<int> busy = 0;
 };
 
@@ -92,13 +93,15 @@ void MainLoop::Post(Callback callback) {
 void MainLoop::PostFromThread(Callback callback) {
     const std::lock_guard lock(state->mutex);
     state->fromThreads.push_back(std::move(callback));
+    state->hasFromThreads = true;
 }
 
 void MainLoop::RunReady() {
-    {
+    if (state->hasFromThreads) {
         const std::lock_guard lock(state->mutex);
         for (auto& callback : state->fromThreads) state->ready.push_back(std::move(callback));
         state->fromThreads.clear();
+        state->hasFromThreads = false;
     }
     if (state->isRunning) return; // called by something that runs here already: its turn comes when that returns
     state->isRunning = true;

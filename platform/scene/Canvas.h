@@ -13,7 +13,7 @@ inline constexpr float worldHeight = 10;
 /// and is drawn in its own place in the order only while it names a band.
 ///
 /// Drawn (and touched) is by band, then by order, then as the tree goes.
-class Canvas : public Component {
+class Canvas final : public Component {
 public:
     std::string band;
     int order = 0;
@@ -35,7 +35,7 @@ private:
 };
 
 /// Shows and hides a subtree as a whole. Nested groups multiply.
-class OpacityGroup : public Component {
+class OpacityGroup final : public Component {
 public:
     float opacity = 1;
     /// Not interactable: catches touches, but its buttons stay dead.
@@ -50,7 +50,7 @@ private:
 };
 
 /// Cuts off what its children draw outside of the node's rectangle, and their touches.
-class ClipArea : public Component {
+class ClipArea final : public Component {
     bool IsLook() const override { return true; }
 };
 

@@ -126,9 +126,18 @@ void Destroy(Ref<Component> component);
 void DestroyNow(Ref<Node> node);
 void DestroyNow(Ref<Component> component);
 
+/// The component, if it is one of that class. Classes without heirs are told apart at once: every button looks for
+/// groups above it in each frame.
+template <class T> T* As(Component& component) {
+    if constexpr (std::is_final_v<T>)
+        return &typeid(component) == &typeid(T) ? static_cast<T*>(&component) : nullptr;
+    else
+        return dynamic_cast<T*>(&component);
+}
+
 template <class T> T* Node::Get() const {
     for (const auto& component : components)
-        if (auto* match = dynamic_cast<T*>(component.get())) return match;
+        if (auto* match = As<T>(*component)) return match;
     return nullptr;
 }
 
@@ -149,7 +158,7 @@ template <class T> std::vector<T*> Node::GetAllBelow() const {
     std::vector<T*> found;
     const auto gather = [&found](this const auto& self, const Node& at) -> void {
         for (const auto& component : at.components)
-            if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+            if (auto* match = As<T>(*component)) found.push_back(match);
         for (const auto& child : at.children) self(*child);
     };
     gather(*this);
