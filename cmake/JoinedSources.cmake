@@ -1,4 +1,4 @@
-# Most of the time goes into reading headers, so the sources of a folder are compiled together, up to a dozen at once,
+# Most of the time goes into reading headers, so the sources of a folder are compiled together, up to 18 at once,
 # and so are those of a room's smallest folders. The preset "apart" compiles each by itself.
 option(JOIN "Compile the sources of a folder together" ON)
 function(join_sources target)
@@ -26,7 +26,7 @@ function(join_sources target)
     list(REMOVE_DUPLICATES groups)
     foreach(group IN LISTS groups)
         list(LENGTH of_${group} size)
-        math(EXPR parts "(${size} + 11) / 12")
+        math(EXPR parts "(${size} + 17) / 18")
         foreach(part RANGE 1 ${parts})
             math(EXPR begin "(${part} - 1) * ${size} / ${parts}")
             math(EXPR length "${part} * ${size} / ${parts} - ${begin}")

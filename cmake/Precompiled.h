@@ -1,5 +1,6 @@
-// What nearly every source file uses: the standard library, the libraries, all generated messages, the engine's common
-// headers and, for one file in five, the tests.
+// What nearly every source file uses: the standard library, the libraries, all generated messages, the common headers
+// of the engine and the game and, for one file in five, the tests. Nothing with an inline variable: tools without the
+// game would have to link it.
 #pragma once
 
 #include <algorithm>
@@ -62,8 +63,12 @@
 
 #include "protocol/AllMessages.h"
 
+#include "analytics/Stats.h"
+#include "content/EntityTemplateManager.h"
 #include "platform/core/Log.h"
 #include "platform/core/Task.h"
+#include "platform/core/Time.h"
+#include "platform/core/Turn.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
@@ -72,3 +77,7 @@
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
+#include "state/LivePlayer.h"
+#include "ui/BaseDialog.h"
+#include "ui/Features.h"
+#include "ui/UIManager.h"

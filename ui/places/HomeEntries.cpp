@@ -16,6 +16,20 @@ HomeEntries::HomeEntries(platform::Engine& engine) {
     });
 }
 
+template <class Place> void HomeEntries::Add(Place place, const std::string& layout, HomeButton button) {
+    auto isWanted = button.isWanted;
+    Fill(Entries<Place>(), place,
+         HomeEntry{layout, std::move(isWanted), std::make_shared<const HomeButton>(std::move(button))});
+}
+
+void HomeEntries::Button(HomeShortcut place, HomeButton button) { Add(place, "UI/Lobby/Shortcut", std::move(button)); }
+void HomeEntries::Button(SettingsRow place, HomeButton button) {
+    Add(place, "UI/Lobby/SettingsLine", std::move(button));
+}
+void HomeEntries::Prompt(HomePrompt place, HomePrompter prompter) { Fill(prompts, place, std::move(prompter)); }
+void HomeEntries::Destination(int featureEtid, HomeWay way) { Fill(ways, featureEtid, std::move(way)); }
+void HomeEntries::Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
+
 void HomeEntries::FollowPlayer() {
     if (player.lock() == GameState::Player) return;
     player = GameState::Player;

@@ -234,16 +234,16 @@ public:
         platform::Assets::Get().Expect<Root>(layout);
         Fill(Entries<Place>(), place, HomeEntry{layout, std::move(isWanted), {}});
     }
-    void Button(HomeShortcut place, HomeButton button) { Add(place, "UI/Lobby/Shortcut", std::move(button)); }
-    void Button(SettingsRow place, HomeButton button) { Add(place, "UI/Lobby/SettingsLine", std::move(button)); }
+    void Button(HomeShortcut place, HomeButton button);
+    void Button(SettingsRow place, HomeButton button);
     /// A full page that slides in over home: `scene.BeginShowScreenAsync(id, parameters)`. Made when it is first shown.
     template <class Root> void Screen(std::string id, const std::string& layout) {
         platform::Assets::Get().Expect<Root>(layout);
         Fill(screens, std::move(id), layout);
     }
     const std::map<std::string, std::string>& Screens() const { return screens; }
-    void Prompt(HomePrompt place, HomePrompter prompter) { Fill(prompts, place, std::move(prompter)); }
-    void Destination(int featureEtid, HomeWay way) { Fill(ways, featureEtid, std::move(way)); }
+    void Prompt(HomePrompt place, HomePrompter prompter);
+    void Destination(int featureEtid, HomeWay way);
 
     /// What is to be seen now, in its order.
     template <class Place> std::vector<const HomeEntry*> Wanted() const {
@@ -266,7 +266,7 @@ public:
     /// Whether there is a way to that feature; if so, it is taken.
     bool Go(int featureEtid, const std::string& source) const;
 
-    void Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
+    void Badge(HomeBadge badge, std::function<bool()> reason);
     int CountBadges(HomeBadge badge) const;
     bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int CountWaiting(const HomeButton& button);
@@ -289,11 +289,7 @@ private:
     template <class Place> std::map<Place, HomeEntry>& Entries() {
         return std::get<std::map<Place, HomeEntry>>(entries);
     }
-    template <class Place> void Add(Place place, const std::string& layout, HomeButton button) {
-        auto isWanted = button.isWanted;
-        Fill(Entries<Place>(), place,
-             HomeEntry{layout, std::move(isWanted), std::make_shared<const HomeButton>(std::move(button))});
-    }
+    template <class Place> void Add(Place place, const std::string& layout, HomeButton button);
     template <class Key, class Value> static void Fill(std::map<Key, Value>& all, Key key, Value value) {
         if (all.contains(key)) ReportTaken(ToText(key));
         all.emplace(std::move(key), std::move(value));
