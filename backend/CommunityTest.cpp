@@ -5,7 +5,7 @@
 #include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
-#include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 
 namespace backend {
 
@@ -13,8 +13,7 @@ class CommunityServiceTest : public testing::Test {
 protected:
     static Settings Rules() {
         Settings settings;
-        settings.community =
-            ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
+        settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
         const json::object prize{
             {"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 9}, {"Rewards", {{"Grants", json::array()}}}};
         settings.community["Events"] =
@@ -125,8 +124,7 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
 
 /// A tournament brings 125 points at most, and there are ten tickets until the end.
 TEST(ComputerScoresTest, WhoPlaysTournamentsWellHasRivalsFromTheFirstDayToTheLast) {
-    const auto rules =
-        ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
+    const auto rules = ReadCommunity(platform::SourceFolder() / "data/community");
     const auto& all = rules.at("Events").as_array();
     const auto event = std::ranges::find_if(
         all, [](const json::value& rule) { return TextOf(rule.as_object(), "TemplateName") == "survivor_week"; });

@@ -3,7 +3,7 @@
 #include "backend/KilledService.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
-#include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 
 #include <gtest/gtest.h>
 
@@ -14,7 +14,7 @@ namespace {
 /// A partner's offer, one of the game's own, and a card.
 Settings Offers() {
     Settings settings;
-    settings.levels = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/levels";
+    settings.levels = platform::SourceFolder() / "data/levels";
     const json::object product{{"product", {{"id", "card"}, {"skus", {{{"min", 2.0}, {"max", 50.0}}}}}}};
     settings.rewarded = {
         {"AllApps",

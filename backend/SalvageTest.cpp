@@ -5,6 +5,7 @@
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 
 namespace backend {
 
@@ -27,8 +28,7 @@ Kept Read(Database& data) {
 
 Settings WithCommunity() {
     Settings settings;
-    settings.community =
-        ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
+    settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
     return settings;
 }
 

@@ -1,5 +1,6 @@
 #include "content/TestTemplates.h"
 #include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 #include "ui/localization/LocalizationManager.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +12,7 @@ namespace {
 namespace fs = std::filesystem;
 
 /// The programs lie beside a link to the sources' assets.
-fs::path SourceFolder() { return fs::canonical(platform::AssetsFolder()).parent_path(); }
+using platform::SourceFolder;
 
 std::vector<fs::path> FilesOf(const fs::path& folder, std::string_view extension) {
     std::vector<fs::path> files;

@@ -3,6 +3,7 @@
 #include "app/util/Trial.h"
 #include "game/CuriousPlayer.h"
 #include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 #include "ui/localization/LocalizationManager.h"
 
 namespace client {
@@ -63,7 +64,7 @@ void PrintUnread(const std::set<TextKey>& read) {
         for (const auto& [key, text] : sheet.phrases())
             if (!read.contains({number, key})) unread.emplace(key, "(put together, or named nowhere)");
     }
-    const fs::path sources = fs::canonical(platform::AssetsFolder()).parent_path();
+    const fs::path sources = platform::SourceFolder();
     for (auto entry = fs::recursive_directory_iterator(sources); entry != fs::end(entry); ++entry) {
         const std::string name = entry->path().lexically_relative(sources);
         if (entry->is_directory() && (name == "build" || name.starts_with('.') || name == "devtools"))

@@ -15,6 +15,7 @@
 #include "modes/race/RaceModeManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestFolders.h"
 #include "platform/input/Input.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -73,8 +74,7 @@ private:
     void TestBody() override {}
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                                    "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         return settings;
     }
     void Rest() { engine->RunUntilIdle(Seconds(10)); } // a match that he has come upon never rests

@@ -12,6 +12,7 @@
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "modes/wordly/WordlyManager.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestFolders.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
@@ -56,7 +57,7 @@ private:
 
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
-        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        const auto assets = platform::SourceFolder() / "assets";
         settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
         return settings;
     }

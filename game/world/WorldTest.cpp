@@ -10,6 +10,7 @@
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestDate.h"
+#include "platform/core/TestFolders.h"
 #include "platform/input/Input.h"
 #include "services/social/teams/TeamManager.h"
 #include "social/teams/GameTeamManager.h"
@@ -26,7 +27,7 @@ namespace {
 backend::Settings RulesOfEvenings() {
     backend::Settings settings = RulesOfTrials();
     const auto packed = platform::AssetsFolder();
-    settings.community = backend::ReadCommunity(std::filesystem::canonical(packed).parent_path() / "data/community");
+    settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
     settings.helpSalt = backend::TextOf(backend::ReadJson(packed / "Environment/settings.json"), "XCodeBuildVersion");
     for (int i = 0; i < 3; ++i)
         settings.promoCodes[fmt::format("GEMS{}", i)] = fmt::format("e_resource_gems,{}", Ledger::gemsInCode);

@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "platform/core/TestFolders.h"
 #include "state/Requirements.h"
 #include "ui/places/HomeEntries.h"
 
@@ -138,7 +139,7 @@ TEST_F(MOTDTest, LeadsToTheFeatureThatItNames) {
 /// What the service tells in the course of the weeks: each Monday's message shows who waits at the end of the duel
 /// journey then, and all can be read in both languages.
 TEST_F(MOTDTest, TheWeeksMessagesFitWhatTheWeeksBring) {
-    const auto folder = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community";
+    const auto folder = platform::SourceFolder() / "data/community";
     const auto read = [&](const char* name) {
         return ParseJsonObject(platform::ReadFile(folder / name).value()).value();
     };

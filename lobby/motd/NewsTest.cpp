@@ -1,5 +1,6 @@
 #include "app/util/Json.h"
 #include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 #include "platform/scene/Assets.h"
 
 #include <gtest/gtest.h>
@@ -119,7 +120,7 @@ protected:
     };
 
     NewsTest() {
-        const auto data = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data";
+        const auto data = platform::SourceFolder() / "data";
         const auto read = [&](const std::filesystem::path& file) {
             return ParseJsonObject(platform::ReadFile(data / file).value()).value();
         };

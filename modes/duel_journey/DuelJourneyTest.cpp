@@ -7,6 +7,7 @@
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestFolders.h"
 #include "platform/widgets/Button.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -371,7 +372,7 @@ class JourneyWeeksTest : protected TestService, public GameTest {
 protected:
     static backend::Settings Schedule() {
         backend::Settings settings = SettingsOfGame();
-        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        const auto assets = platform::SourceFolder() / "assets";
         settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
         return settings;
     }

@@ -4,6 +4,7 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/SeasonPrizes.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/teams/HelpRewards.h"
@@ -19,8 +20,7 @@ protected:
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
         settings.signingSalt = ""; // others come without the game
-        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                                    "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         settings.helpSalt = backend::TextOf(backend::ReadJson(platform::AssetsFolder() / "Environment/settings.json"),
                                             "XCodeBuildVersion");
         const auto tier = [](int threshold, int coins) {

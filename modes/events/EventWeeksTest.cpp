@@ -4,6 +4,7 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 
@@ -48,8 +49,7 @@ private:
     void TestBody() override {}
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                                    "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         return settings;
     }
 

@@ -5,6 +5,7 @@
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
 #include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/ranking/Leaderboards.h"
@@ -21,11 +22,8 @@ protected:
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
         settings.signingSalt = ""; // others come without the game
-        settings.community = backend::ReadCommunity(Sources() / "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         return settings;
-    }
-    static std::filesystem::path Sources() {
-        return std::filesystem::canonical(platform::AssetsFolder()).parent_path();
     }
     /// Starts the game so many hours after a Monday begins, for somebody who has played for a while.
     void StartAt(double hours, int turns = 42) {
@@ -75,7 +73,7 @@ TEST_F(EventsTest, TheGameKnowsWhateverTheServiceRuns) {
 TEST_F(EventsTest, WhatCountsIsToldByTheGame) {
     std::string code;
     for (const char* folder : {"economy", "lobby", "match", "modes", "progression", "social"})
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(Sources() / folder))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(platform::SourceFolder() / folder))
             if (entry.path().extension() == ".cpp" && !entry.path().stem().string().ends_with("Test"))
                 code += platform::ReadFile(entry.path()).value();
     StartAt(12);

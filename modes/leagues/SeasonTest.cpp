@@ -6,6 +6,7 @@
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/solo/SoloModeManager.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/matches/Match.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr backend::Id week = 604'800;
 
 backend::Settings LeagueRules() {
-    const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+    const auto assets = platform::SourceFolder() / "assets";
     backend::Settings settings = SettingsOfGame();
     settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
     settings.community["Events"] = json::array();

@@ -3,6 +3,7 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
@@ -178,8 +179,7 @@ protected:
     }
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                                    "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         return settings;
     }
     static int Points() {

@@ -6,6 +6,7 @@
 #include "modes/tourney/TourneyScreens.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/TestHook.h"
@@ -20,8 +21,7 @@ protected:
     TourneyTest() : TestService(Rules()) {}
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                                    "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         return settings;
     }
     /// Starts the game so many hours after a Friday, 16:00, when the tourney begins.

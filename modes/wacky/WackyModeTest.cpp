@@ -7,6 +7,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
@@ -43,7 +44,7 @@ class WackyDaysTest : protected TestService, public GameTest {
 protected:
     static backend::Settings Schedule() {
         backend::Settings settings = SettingsOfGame();
-        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        const auto assets = platform::SourceFolder() / "assets";
         settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
         return settings;
     }

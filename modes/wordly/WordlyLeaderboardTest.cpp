@@ -1,6 +1,7 @@
 #include "modes/wordly/WordlyLeaderboard.h"
 #include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "platform/core/TestFolders.h"
 #include "platform/core/TestTimeZone.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -20,7 +21,7 @@ protected:
         record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
     }
     static backend::Settings Rules() {
-        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        const auto assets = platform::SourceFolder() / "assets";
         backend::Settings settings = SettingsOfGame();
         settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
         return settings;

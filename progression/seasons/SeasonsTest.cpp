@@ -2,6 +2,7 @@
 #include "game/GameTest.h"
 #include "match/rules/TurnProgress.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestFolders.h"
 #include "platform/core/TestTimeZone.h"
 #include "progression/achievements/Goals.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
@@ -258,8 +259,7 @@ protected:
     HeartsTest() : TestService(Rules()) {}
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                                    "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         return settings;
     }
     void StartOn(std::chrono::year_month_day day) {

@@ -1,6 +1,7 @@
 #include "rewarded/play/RewardedPlayManager.h"
 
 #include "game/GameTest.h"
+#include "platform/core/TestFolders.h"
 #include "rewarded/offers/RewardedCelebrations.h"
 #include "rewarded/offers/RewardedOffersPage.h"
 #include "services/TestService.h"
@@ -17,8 +18,7 @@ protected:
     RewardedPlayTest() : TestService(Books()) { Start(); }
     static backend::Settings Books(bool isOn = true) {
         backend::Settings settings = SettingsOfGame();
-        settings.rewarded = backend::ReadJson(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
-                                              "data/rewarded.json");
+        settings.rewarded = backend::ReadJson(platform::SourceFolder() / "data/rewarded.json");
         if (isOn) settings.discovery["remoteConfig"].as_object()["rewarded_app"] = {{"intVal", 1}};
         return settings;
     }

@@ -1,6 +1,7 @@
 // The player's team, with others in it who need no window, and the service between them.
 #include "app/Environment.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "platform/core/TestFolders.h"
 #include "platform/draw/Markup.h"
 #include "services/social/teams/TeamManager.h"
 #include "social/chat/ChatListView.h"
@@ -20,8 +21,7 @@ protected:
     static backend::Settings Rules() {
         backend::Settings settings = RulesOfTrials();
         const auto packed = platform::AssetsFolder();
-        settings.community =
-            backend::ReadCommunity(std::filesystem::canonical(packed).parent_path() / "data/community");
+        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         settings.helpSalt =
             backend::TextOf(backend::ReadJson(packed / "Environment/settings.json"), "XCodeBuildVersion");
         settings.community["Events"] = json::array{json::parse(R"({

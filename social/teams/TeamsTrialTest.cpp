@@ -4,6 +4,7 @@
 #include "backend/ServiceClient.h"
 #include "content/TestTemplates.h"
 #include "match/lifecycle/OnlinePlayers.h"
+#include "platform/core/TestFolders.h"
 #include "services/TestService.h"
 #include "simulation/CommandRunner.h"
 #include "social/teams/HelpRewards.h"
@@ -23,7 +24,7 @@ constexpr int places = 6;
 
 backend::Settings Rules() {
     backend::Settings settings = RulesOfTrials();
-    const auto data = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community";
+    const auto data = platform::SourceFolder() / "data/community";
     settings.community = backend::ReadCommunity(data);
     json::object& rules = settings.community["TeamConfiguration"].as_object();
     rules["MaxGuildSizeDefault"] = places; // so that it is often full
