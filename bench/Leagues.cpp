@@ -1,5 +1,4 @@
 // The player's league at a service that plays it: the screen that opens, and the end of a season. Drawing is left out.
-#include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "bench/RunningGame.h"
 #include "bench/Work.h"
@@ -14,15 +13,8 @@
 namespace client {
 namespace {
 
-backend::Settings LeagueRules() {
-    const auto layouts = std::filesystem::canonical(platform::AssetsFolder() / "UI"); // a link to the sources
-    backend::Settings settings = SettingsOfGame();
-    settings.community = backend::ReadCommunity(layouts.parent_path().parent_path() / "data/community");
-    return settings;
-}
-
 void LeagueScreenOpens(benchmark::State& state) {
-    TestService service(LeagueRules());
+    TestService service(SettingsWithCommunity());
     RunningGame game;
     game::IncTurnsCompletedForFeatures(*GameState::Player, 100);
     (*GameState::Player->record.mutable_flags())["LeaguesTutorialAutoPrompt"] = 1;
@@ -45,7 +37,7 @@ BENCHMARK(LeagueScreenOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 /// The request that closes the group of a season, with its answer.
 void SeasonCloses(benchmark::State& state) {
-    backend::Settings settings = LeagueRules();
+    backend::Settings settings = SettingsWithCommunity();
     settings.signingSalt.clear(); // nobody signs here
     backend::ServiceHost host(std::move(settings));
     backend::ServiceClient player(host.Address());

@@ -11,9 +11,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// The programs lie beside a link to the sources' assets.
-using platform::SourceFolder;
-
 std::vector<fs::path> FilesOf(const fs::path& folder, std::string_view extension) {
     std::vector<fs::path> files;
     for (auto entry = fs::recursive_directory_iterator(folder); entry != fs::end(entry); ++entry) {
@@ -91,7 +88,7 @@ protected:
 };
 
 TEST_F(TextsTest, CodeFindsItsTexts) {
-    for (const fs::path& file : FilesOf(SourceFolder(), ".cpp")) {
+    for (const fs::path& file : FilesOf(platform::SourceFolder(), ".cpp")) {
         const std::string code = platform::ReadFile(file).value();
         for (const std::string_view call : {"Loc::alize(", "Loc::HasKey(", "LocalText("}) {
             for (auto at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {

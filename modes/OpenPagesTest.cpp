@@ -15,7 +15,6 @@
 #include "modes/race/RaceModeManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/core/Dates.h"
-#include "platform/core/TestFolders.h"
 #include "platform/input/Input.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -37,7 +36,7 @@ using namespace game::KnownETs;
 
 class OpenPages : protected TestService, public GameTest {
 public:
-    explicit OpenPages(int seed) : TestService(Rules()), random(seed) {
+    explicit OpenPages(int seed) : TestService(SettingsWithCommunity()), random(seed) {
         host.Do([this](backend::Service& service) { clock = monday - service.GetWorld().Now(); });
         Begin();
         HavePlayed(1000);
@@ -72,11 +71,6 @@ private:
     static constexpr backend::Id monday = 1'767'571'200 + 70 * 7 * 24 * 60 * 60 + 9 * 60 * 60;
 
     void TestBody() override {}
-    static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-        return settings;
-    }
     void Rest() { engine->RunUntilIdle(Seconds(10)); } // a match that he has come upon never rests
     void Begin() {
         if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->ForceSave();

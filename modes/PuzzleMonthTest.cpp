@@ -12,7 +12,6 @@
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "modes/wordly/WordlyManager.h"
 #include "platform/core/Dates.h"
-#include "platform/core/TestFolders.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
@@ -29,7 +28,7 @@ using platform::Seconds;
 
 class PuzzleMonth : TestService, public GameTest {
 public:
-    explicit PuzzleMonth(int seed) : TestService(Rules()), dice(seed) {
+    explicit PuzzleMonth(int seed) : TestService(SettingsWithCommunity()), dice(seed) {
         Start();
         HavePlayed(1000);
         auto& flags = *GameState::Player->record.mutable_flags();
@@ -55,12 +54,6 @@ public:
 private:
     void TestBody() override {}
 
-    static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
-        const auto assets = platform::SourceFolder() / "assets";
-        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
-        return settings;
-    }
     static const Player& Record() { return GameState::Player->record; }
 
     // --- Something that pays, up to its last touch and beyond

@@ -3,7 +3,7 @@
 #include "app/net/ServiceClient.h"
 #include "backend/Community.h"
 #include "backend/ServiceHost.h"
-#include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 #include "platform/net/HttpClient.h"
 
 namespace client {
@@ -28,6 +28,14 @@ inline backend::Settings SettingsOfGame() {
     const auto packed = platform::AssetsFolder() / "Environment";
     settings.discovery = backend::ReadJson(packed / "discovery.json");
     settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+    return settings;
+}
+
+/// With everything that the service runs besides: events, leagues, teams.
+inline backend::Settings SettingsWithCommunity(backend::Settings settings = SettingsOfGame()) {
+    settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
+    settings.helpSalt =
+        backend::TextOf(backend::ReadJson(platform::AssetsFolder() / "Environment/settings.json"), "XCodeBuildVersion");
     return settings;
 }
 

@@ -10,7 +10,6 @@
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestDate.h"
-#include "platform/core/TestFolders.h"
 #include "platform/input/Input.h"
 #include "services/social/teams/TeamManager.h"
 #include "social/teams/GameTeamManager.h"
@@ -25,10 +24,7 @@ namespace client {
 namespace {
 
 backend::Settings RulesOfEvenings() {
-    backend::Settings settings = RulesOfTrials();
-    const auto packed = platform::AssetsFolder();
-    settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-    settings.helpSalt = backend::TextOf(backend::ReadJson(packed / "Environment/settings.json"), "XCodeBuildVersion");
+    backend::Settings settings = SettingsWithCommunity(RulesOfTrials());
     for (int i = 0; i < 3; ++i)
         settings.promoCodes[fmt::format("GEMS{}", i)] = fmt::format("e_resource_gems,{}", Ledger::gemsInCode);
     return settings;

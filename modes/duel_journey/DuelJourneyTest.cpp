@@ -7,7 +7,6 @@
 #include "modes/duel_journey/DuelJourneyDialogs.h"
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "platform/core/Dates.h"
-#include "platform/core/TestFolders.h"
 #include "platform/widgets/Button.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -370,13 +369,7 @@ TEST_F(DuelJourneyTest, TheCollectionShowsHardOnesBesideTheOthers) {
 /// At a service that tells what runs.
 class JourneyWeeksTest : protected TestService, public GameTest {
 protected:
-    static backend::Settings Schedule() {
-        backend::Settings settings = SettingsOfGame();
-        const auto assets = platform::SourceFolder() / "assets";
-        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
-        return settings;
-    }
-    JourneyWeeksTest() : TestService(Schedule()) {
+    JourneyWeeksTest() : TestService(SettingsWithCommunity()) {
         Start();
         HavePlayed(200);
         ComeToRest();

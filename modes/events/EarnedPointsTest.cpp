@@ -4,7 +4,6 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/SeasonPrizes.h"
-#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/teams/HelpRewards.h"
@@ -18,11 +17,8 @@ class EarnedPointsTest : protected TestService, public GameTest {
 protected:
     EarnedPointsTest() : TestService(Rules()) { Start(); }
     static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
+        backend::Settings settings = SettingsWithCommunity();
         settings.signingSalt = ""; // others come without the game
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-        settings.helpSalt = backend::TextOf(backend::ReadJson(platform::AssetsFolder() / "Environment/settings.json"),
-                                            "XCodeBuildVersion");
         const auto tier = [](int threshold, int coins) {
             return fmt::format(R"({{"ThresholdType": 0, "StartThreshold": {0}, "EndThreshold": {0},
                 "Rewards": {{"Grants": [{{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin",

@@ -4,7 +4,6 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
-#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 
@@ -14,7 +13,7 @@ namespace {
 
 class EventWeeks : protected TestService, public GameTest {
 public:
-    explicit EventWeeks(int seed) : TestService(Rules()), seed(seed), random(seed) {
+    explicit EventWeeks(int seed) : TestService(SettingsWithCommunity()), seed(seed), random(seed) {
         host.Do([this](backend::Service& service) {
             auto& world = service.GetWorld();
             firstOffset = monday - world.Now();
@@ -47,11 +46,6 @@ private:
     };
 
     void TestBody() override {}
-    static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-        return settings;
-    }
 
     void BeginAs(int who, int day, int hour) {
         host.SetClockOffset(firstOffset + (day * 24 + hour) * backend::Id(3600));

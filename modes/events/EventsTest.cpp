@@ -20,9 +20,8 @@ protected:
 
     EventsTest() : TestService(Rules()) {}
     static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
+        backend::Settings settings = SettingsWithCommunity();
         settings.signingSalt = ""; // others come without the game
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
         return settings;
     }
     /// Starts the game so many hours after a Monday begins, for somebody who has played for a while.

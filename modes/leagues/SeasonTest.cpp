@@ -6,7 +6,6 @@
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/solo/SoloModeManager.h"
-#include "platform/core/TestFolders.h"
 #include "services/social/matches/Match.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -22,9 +21,7 @@ namespace {
 constexpr backend::Id week = 604'800;
 
 backend::Settings LeagueRules() {
-    const auto assets = platform::SourceFolder() / "assets";
-    backend::Settings settings = SettingsOfGame();
-    settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+    backend::Settings settings = SettingsWithCommunity();
     settings.community["Events"] = json::array();
     settings.community["LiveOps"] = json::array();
     return settings;

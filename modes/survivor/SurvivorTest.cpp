@@ -3,7 +3,6 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
-#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
@@ -169,18 +168,13 @@ TEST_F(SurvivorTest, WithoutATicketNobodyEnters) {
 /// On a Thursday, when the ranking of the week has begun.
 class SurvivorRankingTest : protected TestService, public GameTest {
 protected:
-    SurvivorRankingTest() : TestService(Rules()) {
+    SurvivorRankingTest() : TestService(SettingsWithCommunity()) {
         host.SetClockOffset(24 * 60 * 60);
         Start();
         HavePlayed(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         ServiceLocator::SimulationManager->ForceSave();
         Start();
-    }
-    static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-        return settings;
     }
     static int Points() {
         const auto ranking = ServiceLocator::SurvivorModeManager->FindLeaderboard();

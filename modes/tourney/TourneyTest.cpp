@@ -6,7 +6,6 @@
 #include "modes/tourney/TourneyScreens.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "platform/core/Dates.h"
-#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/TestHook.h"
@@ -18,12 +17,7 @@ class TourneyTest : protected TestService, public GameTest {
 protected:
     static constexpr backend::Id hour = 60 * 60;
 
-    TourneyTest() : TestService(Rules()) {}
-    static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-        return settings;
-    }
+    TourneyTest() : TestService(SettingsWithCommunity()) {}
     /// Starts the game so many hours after a Friday, 16:00, when the tourney begins.
     void StartAt(double hours) {
         constexpr backend::Id friday = 1'767'571'200 + 60 * 7 * 24 * hour + 112 * hour;

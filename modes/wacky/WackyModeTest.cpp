@@ -7,7 +7,6 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchNews.h"
 #include "platform/core/Dates.h"
-#include "platform/core/TestFolders.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
@@ -42,13 +41,7 @@ TEST(WackyModeTest, ModesTakeTurnsWithEachRoundOfTheEvent) {
 /// At a service that tells what runs.
 class WackyDaysTest : protected TestService, public GameTest {
 protected:
-    static backend::Settings Schedule() {
-        backend::Settings settings = SettingsOfGame();
-        const auto assets = platform::SourceFolder() / "assets";
-        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
-        return settings;
-    }
-    WackyDaysTest() : TestService(Schedule()) {}
+    WackyDaysTest() : TestService(SettingsWithCommunity()) {}
     /// Noon on the second day of a round.
     void GoToRound(int ahead) {
         constexpr std::int64_t first = 1'767'657'600, week = 604'800;

@@ -1,7 +1,6 @@
 #include "modes/wordly/WordlyLeaderboard.h"
 #include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
-#include "platform/core/TestFolders.h"
 #include "platform/core/TestTimeZone.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -14,17 +13,11 @@ namespace client {
 class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
     const platform::TestTimeZone there{"America/Sao_Paulo"}; // where the words change three hours after the ranking
-    WordlyLeaderboardTest() : TestService(Rules()) {
+    WordlyLeaderboardTest() : TestService(SettingsWithCommunity()) {
         Start();
         auto& record = GameState::Player->record;
         (*record.mutable_experiment_overrides())["wordly_variant"] = 1;
         record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
-    }
-    static backend::Settings Rules() {
-        const auto assets = platform::SourceFolder() / "assets";
-        backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
-        return settings;
     }
     int PointsAtService() {
         const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(*FindWordlyLeaderboard());

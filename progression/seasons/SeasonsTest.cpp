@@ -2,7 +2,6 @@
 #include "game/GameTest.h"
 #include "match/rules/TurnProgress.h"
 #include "platform/core/Dates.h"
-#include "platform/core/TestFolders.h"
 #include "platform/core/TestTimeZone.h"
 #include "progression/achievements/Goals.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
@@ -256,12 +255,7 @@ TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
 /// The week of hearts, with the service that ranks it.
 class HeartsTest : protected TestService, public GameTest {
 protected:
-    HeartsTest() : TestService(Rules()) {}
-    static backend::Settings Rules() {
-        backend::Settings settings = SettingsOfGame();
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-        return settings;
-    }
+    HeartsTest() : TestService(SettingsWithCommunity()) {}
     void StartOn(std::chrono::year_month_day day) {
         const auto noon = backend::Id(platform::ToUnixTime(platform::StartOf(std::chrono::sys_days(day)) + 12h));
         host.SetClockOffset(0);

@@ -1,6 +1,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "platform/core/Files.h"
+#include "platform/core/TestFolders.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "rewarded/freecash/FreecashSignUpDialog.h"
@@ -16,8 +16,7 @@ namespace {
 
 /// Lets the player in, as the service would: with this balance, the first offer done and the others just shown.
 RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
-    const auto file =
-        std::filesystem::canonical(platform::AssetsFolder() / "UI").parent_path().parent_path() / "data/rewarded.json";
+    const auto file = platform::SourceFolder() / "data/rewarded.json";
     const auto text = platform::ReadFile(file);
     json::object answer = text ? *ParseJsonObject(*text) : json::object();
     json::object shown;

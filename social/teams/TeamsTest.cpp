@@ -1,7 +1,6 @@
 // The player's team, with others in it who need no window, and the service between them.
 #include "app/Environment.h"
 #include "match/lifecycle/OnlineTest.h"
-#include "platform/core/TestFolders.h"
 #include "platform/draw/Markup.h"
 #include "services/social/teams/TeamManager.h"
 #include "social/chat/ChatListView.h"
@@ -19,11 +18,7 @@ namespace client {
 class TeamsTest : public OnlineTest {
 protected:
     static backend::Settings Rules() {
-        backend::Settings settings = RulesOfTrials();
-        const auto packed = platform::AssetsFolder();
-        settings.community = backend::ReadCommunity(platform::SourceFolder() / "data/community");
-        settings.helpSalt =
-            backend::TextOf(backend::ReadJson(packed / "Environment/settings.json"), "XCodeBuildVersion");
+        backend::Settings settings = SettingsWithCommunity(RulesOfTrials());
         settings.community["Events"] = json::array{json::parse(R"({
             "Number": 3, "FirstStart": 1704096000, "RepeatSeconds": 604800, "LengthSeconds": 604800,
             "TemplateName": "teams",

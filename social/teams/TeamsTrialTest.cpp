@@ -4,7 +4,6 @@
 #include "backend/ServiceClient.h"
 #include "content/TestTemplates.h"
 #include "match/lifecycle/OnlinePlayers.h"
-#include "platform/core/TestFolders.h"
 #include "services/TestService.h"
 #include "simulation/CommandRunner.h"
 #include "social/teams/HelpRewards.h"
@@ -23,15 +22,11 @@ using backend::TextOf;
 constexpr int places = 6;
 
 backend::Settings Rules() {
-    backend::Settings settings = RulesOfTrials();
-    const auto data = platform::SourceFolder() / "data/community";
-    settings.community = backend::ReadCommunity(data);
+    backend::Settings settings = SettingsWithCommunity(RulesOfTrials());
     json::object& rules = settings.community["TeamConfiguration"].as_object();
     rules["MaxGuildSizeDefault"] = places; // so that it is often full
     json::object& limits = rules["TeamRequestConfiguration"].at("CoinRequest").as_object();
     limits["ReceiverLimitCount"] = limits["ClickerLimitCount"] = 1000;
-    settings.helpSalt =
-        backend::TextOf(backend::ReadJson(platform::AssetsFolder() / "Environment/settings.json"), "XCodeBuildVersion");
     return settings;
 }
 
