@@ -63,6 +63,7 @@
 
 #include "protocol/AllMessages.h"
 
+#ifndef APART // else nobody would miss an include of these
 #include "analytics/Stats.h"
 #include "content/EntityTemplateManager.h"
 #include "platform/core/Log.h"
@@ -81,3 +82,4 @@
 #include "ui/BaseDialog.h"
 #include "ui/Features.h"
 #include "ui/UIManager.h"
+#endif
