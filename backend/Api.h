@@ -26,6 +26,7 @@ struct Settings {
     json::object rewarded;         ///< partners' offers and how they are paid out; empty: there are none
     std::string signingSalt;       ///< shared with the game; empty: signatures of requests are not looked at
     std::string helpSalt;          ///< shared with the game, which takes rewards of a team only with its signature
+    bool isThereOnDemand = false;  ///< runs while somebody plays: the time between belongs to the players
     std::filesystem::path outbox;  ///< mails and push notices, a line each; empty: they are dropped
     bool isTrial = false;          ///< tests may turn the clock, make actions fail and sign in as "test:NAME"
     Id tokenLife = 30 * 24 * 60 * 60;

@@ -147,6 +147,10 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     ALTER TABLE blob ADD COLUMN digest BLOB NOT NULL DEFAULT '';
+)",
+                                    R"(
+    CREATE TABLE event_run (event INTEGER PRIMARY KEY, rules TEXT NOT NULL);
+    CREATE TABLE league_place (tier TEXT PRIMARY KEY, place INTEGER NOT NULL);
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.

@@ -7,7 +7,8 @@ namespace backend {
 
 namespace {
 
-/// Each run of an event has an id of its own: the event's number, then that of the run.
+/// Each run of an event has an id of its own: the event's number, then the day on which it begins. A count would begin
+/// anew when the owner changes how often it runs.
 constexpr Id runs = 100'000;
 constexpr Id mostPoints = 100'000, shownToAll = day / 2;
 /// A game asks once, and may stay open for a week.
@@ -19,14 +20,14 @@ constexpr Id lateArrival = 3 * day;
 constexpr std::size_t placesWithComputers = 30;
 
 struct Event {
-    Id id = 0, starts = 0, ends = 0;
-    const json::object* rules = nullptr;
+    Id id = 0, turn = 0, starts = 0, ends = 0;
+    std::shared_ptr<const json::object> rules;
 
     /// Where an event differs from run to run, several take turns.
     const json::object& Configuration() const {
         const json::value* turns = rules->if_contains("TakeTurns");
         if (!turns) return rules->at("Configuration").as_object();
-        return turns->as_array()[std::size_t(id % runs) % turns->as_array().size()].as_object();
+        return turns->as_array()[std::size_t(turn) % turns->as_array().size()].as_object();
     }
     Id CountPrizes() const {
         const json::value* prizes = Configuration().at("RewardStructure").as_object().if_contains("Tiers");
@@ -42,14 +43,29 @@ const json::array& AllRules(const World& world, std::string_view kind = "Events"
     return events && events->is_array() ? events->get_array() : none;
 }
 
-Event Run(const json::object& rules, Id which) {
+Event Run(const json::object& rules, Id which, std::shared_ptr<const json::object> owned = {}) {
     const Id starts = NumberOf(rules, "FirstStart") + which * NumberOf(rules, "RepeatSeconds");
-    return {NumberOf(rules, "Number") * runs + which, starts, starts + NumberOf(rules, "LengthSeconds"), &rules};
+    if (!owned) owned = {std::shared_ptr<void>(), &rules}; // the settings keep them
+    return {NumberOf(rules, "Number") * runs + starts / day, which, starts, starts + NumberOf(rules, "LengthSeconds"),
+            owned};
 }
 
+std::optional<Event> FindRun(const json::object& rules, Id id, std::shared_ptr<const json::object> owned = {}) {
+    const Id endOfDay = (id % runs + 1) * day - 1;
+    const Event event =
+        Run(rules, (endOfDay - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds"), std::move(owned));
+    return event.id == id ? std::optional(event) : std::nullopt;
+}
+
+/// A run that somebody has joined keeps the rules and prizes that it had then, whatever becomes of its file.
 std::optional<Event> FindEvent(const World& world, Id id) {
+    Database& data = const_cast<World&>(world).data;
+    if (const auto kept = data.Find<std::string>("SELECT rules FROM event_run WHERE event = ?", id)) {
+        const auto rules = std::make_shared<const json::object>(ParseKept(data, *kept).as_object());
+        return FindRun(*rules, id, rules);
+    }
     for (const json::value& rules : AllRules(world))
-        if (NumberOf(rules.as_object(), "Number") == id / runs) return Run(rules.as_object(), id % runs);
+        if (NumberOf(rules.as_object(), "Number") == id / runs) return FindRun(rules.as_object(), id);
     return {};
 }
 
@@ -76,7 +92,11 @@ std::vector<Event> ShownEvents(const Call& call) {
          call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
         const auto event = FindEvent(call.world, id);
         const bool isWanted = event && (claimed < event->CountPrizes() || event->ends + shownToPlayers > call.Now());
-        if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
+        const auto shown = std::ranges::find(events, id, &Event::id);
+        if (shown != events.end() && event)
+            *shown = *event;
+        else if (isWanted)
+            events.push_back(*event);
     }
     return events;
 }
@@ -170,6 +190,8 @@ Made Register(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event || event->starts > call.Now() + shownBefore || event->ends + lateArrival <= call.Now())
         return Refuse(Refusal::Unknown);
+    call.Data().Run("INSERT OR IGNORE INTO event_run (event, rules) VALUES (?, ?)", event->id,
+                    json::serialize(*event->rules));
     call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
                     call.caller.player, event->id, call.Now());
     PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());

@@ -16,15 +16,21 @@ constexpr Id headStart = 12 * 60 * 60, groupIsOpenFor = 24 * 60 * 60;
 /// The rules as the game gets them.
 class Rules {
 public:
-    explicit Rules(const World& world) : told(world.settings.community.if_contains("League")) {}
+    explicit Rules(const World& world)
+        : told(world.settings.community.if_contains("League")), data(const_cast<World&>(world).data) {}
 
     bool AreThere() const { return told != nullptr; }
     const json::object& Tier(std::size_t place) const { return Tiers().at(place).as_object(); }
     std::size_t Last() const { return Tiers().size() - 1; }
+    /// A league that is gone or has another name now is where it was when somebody last played in it.
     std::size_t PlaceOf(std::string_view tier) const {
-        std::size_t place = 0;
-        while (place < Last() && TextOf(Tier(place), "Id") != tier) ++place;
-        return place;
+        for (std::size_t place = 0; place <= Last(); ++place)
+            if (TextOf(Tier(place), "Id") == tier) return place;
+        const auto known = data.Find<Id>("SELECT place FROM league_place WHERE tier = ?", tier);
+        return std::min(std::size_t(known.value_or(0)), Last());
+    }
+    void NotePlaceOf(std::string_view tier) const {
+        data.Run("INSERT OR REPLACE INTO league_place (tier, place) VALUES (?, ?)", tier, Id(PlaceOf(tier)));
     }
     /// Counted from 1, as the game counts them.
     Id SeasonAt(Id now) const { return (now - Member("RecurBaseTime")) / Member("RecurSeconds") + 1; }
@@ -35,6 +41,7 @@ private:
     Id Member(std::string_view name) const { return NumberOf(told->as_object(), name); }
     const json::array& Tiers() const { return told->at("Tiers").as_array(); }
     const json::value* told;
+    Database& data;
 };
 
 struct Group {
@@ -87,6 +94,7 @@ Group EnterGroup(const Call& call, const std::string& tier, Id season) {
         call.Data().Run("INSERT INTO league_group (season, tier, founded) VALUES (?, ?, ?)", season, tier,
                         group.founded);
         group.id = call.Data().LastId();
+        Rules(call.world).NotePlaceOf(tier);
     }
     call.Data().Run("INSERT INTO league_seat (player, league_group) VALUES (?, ?)", call.caller.player, group.id);
     return group;
@@ -137,7 +145,7 @@ Made CatchUp(const Call& call) {
     if (!rules.AreThere()) return Refuse(Refusal::Unknown);
     const Id season = rules.SeasonAt(call.Now()), player = call.caller.player;
     const Id old = call.Data().Find<Id>("SELECT league_season FROM player WHERE id = ?", player).value();
-    if (const auto group = old < season ? GroupOf(call, old) : std::nullopt) FinishGroup(call, rules, *group);
+    if (const auto group = old != season ? GroupOf(call, old) : std::nullopt) FinishGroup(call, rules, *group);
     if (const auto group = GroupOf(call, season)) OpenAgain(call, *group);
     call.Data().Run(
         "UPDATE player SET league_season = ?, league = CASE league WHEN '' THEN ? ELSE league END WHERE id = ?", season,

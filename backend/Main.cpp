@@ -70,7 +70,7 @@ Options Read(std::span<char*> arguments) {
         if (const auto found = withValue.find(name); found != withValue.end() && i + 1 < arguments.size())
             found->second(arguments[++i]);
         else if (name == "--background")
-            options.isBackground = true;
+            options.isBackground = options.settings.isThereOnDemand = true;
         else if (name == "--trial")
             options.settings.isTrial = true;
         else if (name == "--help")

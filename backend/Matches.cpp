@@ -32,9 +32,10 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         TellOpponent(call, *match);
     }
+    // Games tell of what ended two days ago: whoever comes before that has not been told yet.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
-                    "FROM match m WHERE m.id = seat.match AND m.status = 'Complete')",
-                    call.Now(), call.caller.player);
+                    "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
+                    call.Now(), call.caller.player, call.Now() - timeToLook);
 }
 
 json::object DescribeMatches(const Call& call) {

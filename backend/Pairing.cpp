@@ -36,9 +36,9 @@ std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& want
         "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 "
         "AND m.difficulty = ?4 AND m.stakes = ?5 AND m.creator <> ?6 AND NOT EXISTS (SELECT 1 FROM block "
         "WHERE (player = ?6 AND blocked = m.creator) OR (player = m.creator AND blocked = ?6)) AND m.created > ?7 "
-        "ORDER BY m.created, m.id LIMIT 1",
+        "AND m.last_move > ?8 ORDER BY m.created, m.id LIMIT 1", // whoever began it longer ago may be gone
         wanted.queue, wanted.format, wanted.locale, wanted.difficulty, wanted.stakes, call.caller.player,
-        wanted.IsLive() ? call.Now() - liveSearch : 0);
+        wanted.IsLive() ? call.Now() - liveSearch : 0, call.Now() - threeDays);
     return id ? LoadMatch(call.Data(), *id) : std::nullopt;
 }
 

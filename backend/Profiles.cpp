@@ -136,8 +136,10 @@ Made UpdateFollowing(const Call& call) {
         call.world.notices.push_back({followed, {{"Subject", subject}, {"SentBy", player}}});
     };
     if (!call.Flag("IsFollowing")) {
-        call.Data().Run("DELETE FROM follow WHERE follower = ? AND followed = ?", player, followed);
+        const bool isNews =
+            call.Data().Run("DELETE FROM follow WHERE follower = ? AND followed = ?", player, followed) > 0;
         tell("Player");
+        if (isNews) tell("Profile");
         return 0;
     }
     const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;

@@ -12,7 +12,7 @@ namespace backend {
 
 namespace {
 
-constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 1 << 20, ownBlobLimit = 2 << 20;
+constexpr std::size_t actionLimit = 1 << 20, sharedBlobLimit = 1 << 20, ownBlobLimit = 16 << 20;
 constexpr Id memoryOfRequests = 24 * 60 * 60, longestBusy = 10; // seconds
 
 Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
@@ -118,6 +118,7 @@ void Service::StayAwake() {
             AddCompany();
         });
     const Id now = World::DeviceNow();
+    const bool begins = awakeAt == 0;
     const bool wasAway = std::abs(now - std::exchange(awakeAt, now)) > longestBusy;
     if (!wasAway && now < notesAt) return;
     notesAt = now + minute;
@@ -126,7 +127,8 @@ void Service::StayAwake() {
         Database::Transaction change(world.data);
         const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasAway || std::abs(away) > 2 * minute) {
-            GiveBackTime(world.data, world.Now(), away);
+            GiveBackTime(world.data, world.Now(),
+                         begins && world.settings.isThereOnDemand ? std::min(away, Id(0)) : away);
             if (away < 0) MoveBack(world.data, world.Now(), -away);
         }
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?)", std::to_string(now));

@@ -211,7 +211,7 @@ TEST_F(ServiceTest, NobodyUsesUpTheOwnersMailsOrDisk) {
     }
     EXPECT_EQ(countMails(), 20);
 
-    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string(3 << 20, 'x')).status, 413);
+    EXPECT_EQ(anna.Send("PUT", SaveAddress(anna, "Post"), std::string((16 << 20) + 1, 'x')).status, 413);
     host.Do([&](Service& service) {
         World& world = service.GetWorld();
         for (int i = 10; i < 40; ++i)

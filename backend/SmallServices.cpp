@@ -73,6 +73,11 @@ Made GiveLinks(const Call& call) {
     call.Data().Run("UPDATE link SET player = ? WHERE player = ?", player, call.caller.player);
     call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1", player,
                     call.caller.player);
+    // So do his friends.
+    call.Data().Run("INSERT OR IGNORE INTO follow (follower, followed) SELECT ?1, followed FROM follow "
+                    "WHERE follower = ?2 AND followed <> ?1 UNION SELECT follower, ?1 FROM follow "
+                    "WHERE followed = ?2 AND follower <> ?1",
+                    player, call.caller.player);
     return 0;
 }
 

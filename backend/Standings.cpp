@@ -53,7 +53,8 @@ Made Record(const Call& call) {
     if (!scores || !scores->is_array() || Id(scores->get_array().size()) > boardsAtOnce)
         return Refuse(Refusal::Unknown);
     constexpr Id boardsOfOne = 5000; // more than he could come by in years
-    if (call.Data().Find<Id>("SELECT COUNT(*) FROM score WHERE player = ?", call.caller.player) > boardsOfOne)
+    if (call.Data().Find<Id>("SELECT COUNT(*) FROM score WHERE player = ? AND board >= 'board ' AND board < 'board!'",
+                             call.caller.player) > boardsOfOne)
         return Refuse(Refusal::Unknown);
     for (const json::value& entry : scores->get_array()) {
         const auto name = entry.is_object() ? BoardName(entry.get_object()) : std::nullopt;
