@@ -258,7 +258,7 @@ void LocalSimulationManager::Update() {
         isLookedFor = true;
         if (const auto left = saves->FindLeft()) BringAlong(*left);
     }
-    if (lastChange && IsOver(lastChange, AtRestAfter)) {
+    if (lastChange && IsOver(lastChange, AtRestAfter) && IsOver(saves->LastRemoteSave(), saves->PauseAfterSending())) {
         lastChange.reset();
         if (saves->SentVersion() < player->record.save_version()) WrapErrors(saves->SaveRemotely());
     }

@@ -291,6 +291,7 @@ Task<void> PlayerSaves::SendLastSave() {
     // The next save may be written while this one travels.
     const std::string json = lastJson, binary = lastBinary;
     const Mark sent = lastMark;
+    sentBytes = json.size() + binary.size();
     const platform::Seconds taken = platform::MainLoop::Get().RealTime();
     marks.others.push_back(sent); // it may arrive though nobody hears of it
     sentProgress = sent.progress;

@@ -86,6 +86,10 @@ public:
     int SentVersion() const { return marks.known.version; }
     /// Real time at which what the cloud has was taken.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
+    /// Who has played for years sends megabytes each time: so many seconds should lie between.
+    platform::Seconds PauseAfterSending() const {
+        return platform::Seconds(std::min(300., double(sentBytes) / 10'000));
+    }
 
 private:
     struct LocalSave {
@@ -140,6 +144,7 @@ private:
     bool isDamaged = false; // what the file held when it was read
 
     // The last local save in its two forms, and what would be noted of it; the other thread's while it is writing.
+    std::size_t sentBytes = 0;
     std::string lastJson, lastBinary;
     Mark lastMark;
     std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written

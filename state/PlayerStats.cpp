@@ -107,7 +107,13 @@ const VersusStats* GetVersusStats(const Player& player, std::int64_t opponentId)
 
 void UpdateVersusStats(Player& player, std::int64_t opponentId, const MatchCompletionPerformance& mine,
                        const MatchCompletionPerformance& theirs) {
-    VersusStats& stats = (*player.mutable_versus_stats())[opponentId];
+    auto& all = *player.mutable_versus_stats();
+    constexpr std::size_t kept = 1000;
+    if (!all.contains(opponentId) && all.size() >= kept) // rather somebody whom he has met once, and not lately
+        all.erase(std::ranges::min_element(all, {}, [&](const auto& entry) {
+            return std::pair(player.match_friends().contains(entry.first), entry.second.my_stats().games_played());
+        }));
+    VersusStats& stats = all[opponentId];
     UpdateVersusStatsWithPerformance(*stats.mutable_my_stats(), mine);
     UpdateVersusStatsWithPerformance(*stats.mutable_their_stats(), theirs);
 }

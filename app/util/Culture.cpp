@@ -68,7 +68,9 @@ namespace {
 /// The parts named by the skeleton, in the order and with the signs of the region.
 std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = SpokenLocale()) {
     UErrorCode status = U_ZERO_ERROR;
-    const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton(skeleton, locale, status));
+    icu::Locale ours = locale;
+    ours.setKeywordValue("calendar", "gregorian", status); // some regions count other years, which nothing here tells
+    const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton(skeleton, ours, status));
     if (U_FAILURE(status)) throw std::runtime_error("no dates in this language");
     format->setTimeZone(*icu::TimeZone::getGMT());
     icu::UnicodeString text;

@@ -71,6 +71,7 @@ protected:
     Game BuyAll(int turns) {
         HavePlayed(turns);
         game::SetCounter(*GameState::Player, "MatchesStarted", turns);
+        for (const char* match : {"1", "2"}) GameState::Player->record.add_recent_matches_completed(match);
         RefreshTileShop();
         WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
         WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(turns)));

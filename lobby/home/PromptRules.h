@@ -60,7 +60,7 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::Planner, AskedAfter::Any, Unasked::Due},
     {HomePrompt::MessageOfTheDay, AskedAfter::Any, Unasked::News},
     {HomePrompt::SoloEventReward, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::PointsChest, AskedAfter::Any, Unasked::Reward},
+    {HomePrompt::PointsChest, AskedAfter::Any, Unasked::Due},
     {HomePrompt::MonthChests, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::EndedRewardPass, AskedAfter::Any, Unasked::Due, Besides::Keeps},
     {HomePrompt::FirstInvitation, AskedAfter::Any, Unasked::Due},

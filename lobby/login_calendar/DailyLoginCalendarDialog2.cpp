@@ -139,7 +139,7 @@ void DailyLoginCalendarDialog2::Begin() {
 
 void DailyLoginCalendarDialog2::OnFrame() {
     for (std::size_t day = 1; day < segments.size(); ++day) segments[day]->ConnectTo(*segments[day - 1]);
-    if (isBusy || stateSwitch->State() != "claimed" || !Calendar::ShouldPopCalendar()) return;
+    if (isBusy || (stateSwitch->State() == "claimed") != Calendar::ShouldPopCalendar()) return;
     given.clear();
     Begin();
 }

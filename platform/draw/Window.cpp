@@ -34,15 +34,19 @@ void SetIcon(SDL_Window* window) {
 
 constexpr const char* placeKey = "WindowPlace";
 
-/// Where it stood when it was closed, if there is still a display.
+/// Where it stood when it was closed, if there is still a display that has room for it.
 std::optional<SDL_Rect> LastPlace() {
     std::istringstream kept(Devices::Get().store.preferences.GetString(placeKey));
     SDL_Rect place, display, seen;
     if (!(kept >> place.x >> place.y >> place.w >> place.h)) return {};
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
         if (SDL_GetDisplayUsableBounds(i, &display) == 0 && SDL_IntersectRect(&place, &display, &seen) &&
-            seen.w >= place.w / 2 && seen.h >= place.h / 2)
+            seen.w >= place.w / 2 && seen.h >= place.h / 2) {
+            if (place.w > display.w || place.h > display.h) return {}; // the large display is gone
+            place.x = std::clamp(place.x, display.x, display.x + display.w - place.w);
+            place.y = std::clamp(place.y, display.y, display.y + display.h - place.h);
             return place;
+        }
     return {};
 }
 

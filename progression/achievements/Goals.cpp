@@ -450,12 +450,13 @@ void ShowAfterTurn(const std::vector<game::Grant>& given) {
     earnedByTurn.insert(earnedByTurn.end(), given.begin(), given.end());
 }
 
-std::string DescribeGoal(const game::EntityTemplate& goal) {
+std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> step) {
     const game::LivePlayer& player = *GameState::Player;
     const auto track = game::TrackOf(player, goal, GameTime::Now());
-    const auto* current = game::GoalOf(player, goal, track.Current(), GameTime::Now());
+    const int shown = step.value_or(track.Current());
+    const auto* current = game::GoalOf(player, goal, shown, GameTime::Now());
     return Loc::alize(goal.components().achievement().presentation().description(),
-                      {{"score", std::to_string(track.CurrentGoal())},
+                      {{"score", std::to_string(track.Goals.empty() ? 0 : track.Goals.at(std::size_t(shown)))},
                        {"score_desc", current && current->has_score_desc() ? Loc::alize(current->score_desc()) : ""}});
 }
 

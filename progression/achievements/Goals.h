@@ -71,8 +71,8 @@ platform::Errand<std::vector<game::Grant>> ClaimReached(std::vector<int> etids,
 platform::Errand<std::vector<game::Grant>> ClaimNext(int etid);
 /// What a turn has earned flies up once he has seen the turn.
 void ShowAfterTurn(const std::vector<game::Grant>& given);
-/// "Win 3 matches".
-std::string DescribeGoal(const game::EntityTemplate& goal);
+/// "Win 3 matches": of the step that the player is working on, or of another one.
+std::string DescribeGoal(const game::EntityTemplate& goal, std::optional<int> step = {});
 
 struct Features;
 void RegisterGoals(Features& features);

@@ -98,7 +98,7 @@ Task<void> AchievementsNotification::Show(int etid) {
                                                            {StatsProp::type, game::KindOfGoal(goal)}});
     const auto& look = goal.components().achievement().presentation();
     notifNameText->SetText(Loc::alize(look.name()));
-    notifDescext->SetText(DescribeGoal(goal));
+    notifDescext->SetText(DescribeGoal(goal, std::max(track.Reached - 1, 0)));
     SafeSetActive(notifIcon, look.has_icon());
     if (look.has_icon()) SetIcon(notifIcon, look.icon());
     SafeSetActive(tierBanners, false);

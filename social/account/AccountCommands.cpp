@@ -14,7 +14,9 @@ PlayerCommand CreateClaimIncentivizedFacebookConnectReward() {
     return Command(ClaimIncentivizedFacebookConnectReward());
 }
 
-bool HasGameToKeep(const Player& player) { return HasSetupAccount(player) || MatchesBegun(player) > 1; }
+bool HasGameToKeep(const Player& player) {
+    return HasSetupAccount(player) || player.recent_matches_completed_size() > 1;
+}
 
 PlayerCommandResult ExecuteCommand(const FinalizeAccountSetupCommand&, CommandScope& scope) {
     MarkAccountSetUp(scope.player);

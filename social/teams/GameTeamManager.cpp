@@ -112,7 +112,8 @@ void GameTeamManager::Update() {
 TeamRole GameTeamManager::MyRole() const { return MyTeam() ? MyTeam()->GetRole(MyId()) : TeamRole::NotAMember; }
 
 bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
-    return !MyTeam() && LevelFromZero() >= team.MinLevel && !team.IsAwaiting &&
+    return !MyTeam() && LevelFromZero() >= team.MinLevel &&
+           (!team.IsAwaiting || team.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) &&
            team.JoinPolicy != TeamJoinPolicy::TeamPolicyClosed && team.TeamMemberCount < team.TeamMemberCapacity;
 }
 
