@@ -44,6 +44,8 @@ struct Ranking {
     /// What stands in the row of the player where he is not among them.
     std::optional<EventLeaderboardCellData> Mine = {};
     std::optional<platform::Time> End = {};
+    std::string TimeKey = {}; // of a text around the time that is left
+    std::string MyName = {};  // what he is called there, instead of his name
 };
 /// The first ones with the prizes of their places, and the player behind them if he has one further down.
 Ranking RankingOf(EventInstance event, size_t places = 100);
