@@ -64,22 +64,19 @@ const Samples eventSamples(
     {
         {"DraftEventView", &OpenDraft, &HasPlayedLong},
         {"Page", [] { return OpenEventsPage("long_words", 30, 2); }, &HasPlayedForDays},
+        {"Page-soon", [] { return OpenEventsPage("stakes_week", -5, 0); }, &HasPlayedForDays},
         {"Page-over", [] { return OpenEventsPage("survivor", 60, 369); }, &HasPlayedLong},
         {"SoloEventDetailsDialog", InDialog("UI/Events/SoloEventDetailsDialog", "long_words", 5, 2)},
-        {"SoloEventDetailsDialog-reached",
-         InDialog("UI/Events/SoloEventDetailsDialog", "long_words", 5, 12)},
+        {"SoloEventDetailsDialog-reached", InDialog("UI/Events/SoloEventDetailsDialog", "long_words", 5, 12)},
         {"EventDetailsDialog", InDialog("UI/Events/EventDetailsDialog", "stakes_week", 5, 369)},
-        {"EventNotRegisteredDialog",
-         InDialog("UI/Events/EventNotRegisteredDialog", "stakes_week", 5, 0)},
+        {"EventNotRegisteredDialog", InDialog("UI/Events/EventNotRegisteredDialog", "stakes_week", 5, 0)},
         {"EventTutorialDialog", InDialog("UI/Events/EventTutorialDialog", "stakes_week", -5, 0)},
         {"EventRewardsDialog",
-         [] {
-             return EventRewardsDialog::Display(
-                 {RunSampleEvent("stakes_week", 60, 403), 2, {Coins(25)}, true});
-         }},
+         [] { return EventRewardsDialog::Display({RunSampleEvent("stakes_week", 60, 403), 2, {Coins(25)}, true}); }},
         {"Home", [] { return OpenHome("long_words", 30, 2); }, &HasPlayedForDays},
         {"Home-over", [] { return OpenHome("survivor", 60, 369); }, &HasPlayedLong},
         {"Home-ranking", [] { return OpenHome("stakes_week", 30, 369); }, &HasPlayedForDays},
+        {"Home-soon", [] { return OpenHome("stakes_week", -5, 0); }, &HasPlayedForDays},
         {"Home-reached", [] { return OpenHome("long_words", 30, 12); }, &HasPlayedForDays},
         {"LeaderboardDialog",
          [] { return LeaderboardDialog::Display("event", RunSampleEvent("stakes_week", 5, 369)); }},

@@ -194,7 +194,7 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     Leaderboard->Populate(std::move(*rows));
     if (place >= 0)
         co_await Leaderboard->DelayScroll(TopRowAround(*Leaderboard->Scroller, place), std::chrono::milliseconds(500),
-                                          0, 0, std::chrono::seconds(1));
+                                          0, -fadingPartOfRow, std::chrono::seconds(1));
 }
 
 } // namespace client

@@ -57,6 +57,8 @@ platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> me
 
 /// The row at which a list rests with that one in the middle, or almost: none is cut at the top.
 int TopRowAround(platform::RecyclingList& list, int index);
+/// So much of a row lies above that one, where the list fades.
+constexpr float fadingPartOfRow = .2f;
 
 /// Who could not be named yet is asked for again, while there is such a list.
 platform::Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows);
