@@ -1,6 +1,7 @@
 #include "state/OldRecords.h"
 
 #include "state/FormerOpponents.h"
+#include "state/HighStakes.h"
 
 namespace game {
 
@@ -34,15 +35,13 @@ void ForgetPrizesOfEvents(Player& player) {
                 [](const auto& goals) { return DayOfEvent(goals.first); });
 }
 
-/// What is still listed has to be known here, or it would be paid again. The service lists a match for 60 days. Only
-/// the matches themselves say how late it is: the device's clock may be wrong.
+/// Only the matches themselves say how late it is: the device's clock may be wrong.
 void ForgetMatchesForGems(Player& player) {
     auto& matches = *player.mutable_high_stakes()->mutable_matches();
-    std::int64_t latest = 0;
-    for (const auto& [id, match] : matches) latest = std::max(latest, match.created_date().seconds());
-    constexpr std::int64_t kept = 120 * 86400;
+    Time latest{};
+    for (const auto& [id, match] : matches) latest = std::max(latest, ToTime(match.created_date()));
     for (auto match = matches.begin(); match != matches.end();)
-        if (match->second.did_conclude() && match->second.ended_date().seconds() + kept < latest)
+        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + concludedStakesKept < latest)
             match = matches.erase(match);
         else
             ++match;
