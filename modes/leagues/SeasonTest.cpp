@@ -190,6 +190,9 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     ComeToRest();
     EXPECT_EQ(Service().Points(), 20);
     EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
+    TurnDownAll();
+    Tap("LeagueListView/ScoreLabel");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "all of a row leads to the card of its player";
 }
 
 TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {

@@ -6,6 +6,7 @@
 #include "modes/race/RaceModeRewardDialog.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/places/HomeEntries.h"
@@ -73,11 +74,7 @@ Task<bool> Race(int score, int place) {
 
 Task<bool> Win() {
     co_await BeInRace(50, 1);
-    game::Grant coins;
-    coins.set_grant_type(game::ResourceGrant);
-    coins.set_grant_subject_id(game::KnownETs::Coins);
-    coins.set_grant_amount(5);
-    co_return co_await RaceModeRewardDialog::Display(RaceModeManager::Standing(), {coins});
+    co_return co_await RaceModeRewardDialog::Display(RaceModeManager::Standing(), {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)});
 }
 
 const Samples raceSamples("race", {
