@@ -260,8 +260,8 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         boris.Ask("Social/Match/PassTurn", Turn(match, 2));
         return match;
     };
-    host.Do([](Service& service) { // one that runs for a hundred years, and one that is over
-        service.GetWorld().settings.community["Events"] = json::array{
+    host.ChangeFiles([](Settings& files) { // one that runs for a hundred years, and one that is over
+        files.community["Events"] = json::array{
             json::object{{"Number", 7}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 3'200'000'000}},
             json::object{{"Number", 8}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 500}}};
     });
