@@ -271,33 +271,43 @@ class Database::Clerk {
 public:
     explicit Clerk(const std::filesystem::path& file)
         : thread([this, file](const std::stop_token& end) {
+              setpriority(PRIO_PROCESS, id_t(gettid()), 5); // of this thread alone
               sqlite3* own = nullptr;
-              if (sqlite3_open(file.c_str(), &own) == SQLITE_OK)
+              const bool isThere = sqlite3_open(file.c_str(), &own) == SQLITE_OK &&
+                                   sqlite3_exec(own, atItsBeginning, nullptr, nullptr, nullptr) == SQLITE_OK;
+              if (isThere) // it has looked at it: before that it knows of no journal
                   for (std::unique_lock lock(mutex); alarm.wait(lock, end, [this] { return isDue; });) {
                       isDue = false;
                       lock.unlock();
-                      sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+                      Work(own);
                       lock.lock();
                   }
               sqlite3_close(own);
           }) {}
 
     /// After each change: so many pages lie in the journal by now.
-    static int OnChange(void* clerk, sqlite3* connection, const char*, int pages) {
-        constexpr int many = 1000, tooMany = 20'000; // of 8 kB
-        if (pages > many) static_cast<Clerk*>(clerk)->Call();
-        if (pages > tooMany) // the disk cannot follow: now everybody waits for it
-            sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
+        constexpr int many = 1000, tooMany = 4000; // of 8 kB
+        if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
         return SQLITE_OK;
     }
+    std::atomic<bool> isBehind = false;
 
 private:
-    void Call() {
+    void Call(bool isUrgent) {
         {
             const std::scoped_lock lock(mutex);
             isDue = true;
+            isBehind = isBehind || isUrgent;
         }
         alarm.notify_one();
+    }
+    /// Meanwhile more has come, though less each time. Once all is there the journal begins anew.
+    void Work(sqlite3* own) {
+        int pages = 1, done = 0, result = SQLITE_OK;
+        for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
+            result = sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
+        isBehind = false; // else somebody reads for long, such as a backup
     }
 
     std::mutex mutex;
@@ -305,6 +315,8 @@ private:
     bool isDue = false;
     std::jthread thread; // ends before what it uses
 };
+
+bool Database::IsBehind() const { return clerk && clerk->isBehind; }
 
 Database::Database() = default;
 

@@ -64,6 +64,8 @@ public:
         return rows;
     }
     Id LastId() const;
+    /// The disk is slower than what is written. Who still has much of it waits a little.
+    bool IsBehind() const;
     /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
     bool IsSuspect() const { return isSuspect; }
     void OpenAnew();

@@ -29,13 +29,13 @@ protected:
 
 TEST_F(SavesTest, OfAnySizeComesBackWholeAndItsPlaceIsUsedAgain) {
     const std::string write = Address("PUT"), read = Address("GET");
-    for (const std::size_t size : {1u, 131'072u, 131'073u, 3'000'000u, 5'000'000u, 3'000'000u, 10u}) {
+    for (const std::size_t size : {1u, 65'536u, 65'537u, 3'000'000u, 5'000'000u, 3'000'000u, 10u}) {
         SCOPED_TRACE(size);
         const std::string save = RandomBytes(size);
         EXPECT_EQ(anna.Send("PUT", write, save).status, 200);
         EXPECT_TRUE(anna.Send("GET", read).body == save);
     }
-    EXPECT_LE(Count("piece"), 3 + (5'000'000 + 3'000'000) / 131'072);
+    EXPECT_LE(Count("piece"), 3 + (5'000'000 + 3'000'000) / 65'536);
     EXPECT_EQ(Count("piece"), Count("free_piece"));
 }
 

@@ -175,9 +175,13 @@ private:
     void Answer() { GoOn(Handle()); }
 
     void GoOn(Reply reply) {
-        if (reply.next)
-            return asio::post(stream.get_executor(),
-                              [self = this->shared_from_this(), next = std::move(reply.next)] { self->GoOn(next()); });
+        if (reply.next) {
+            lateness.expires_after(listener.service.GetWorld().data.IsBehind() ? 5ms : 0ms);
+            return lateness.async_wait(
+                [self = this->shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
+                    if (!error) self->GoOn(next());
+                });
+        }
         const bool goesOn = parser->get().keep_alive();
         if (reply.late == 0ms) return Send(std::move(reply), goesOn);
         lateness.expires_after(reply.late);

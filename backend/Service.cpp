@@ -135,8 +135,11 @@ void Service::StayAwake() {
         Database::Transaction change(world.data);
         const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasAway || std::abs(away) > 2 * minute) {
-            GiveBackTime(world.data, world.Now(),
-                         begins && world.settings.isThereOnDemand ? std::min(away, Id(0)) : away);
+            // It was closed as nobody played: whoever stays away lets his time run out all the same.
+            const bool isPlayersTime = begins && away > 0 && world.settings.isThereOnDemand;
+            GiveBackTime(world.data, world.Now(), isPlayersTime ? 0 : away);
+            if (std::abs(away) > hour) // who did not hear an answer asks again only now
+                world.data.Run("UPDATE done SET at = at + ?", away);
             if (away < 0) MoveBack(world.data, world.Now(), -away);
         }
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?)", std::to_string(now));

@@ -11,7 +11,7 @@ constexpr Id savesKept = 2, copiesKept = 5;
 /// Of copies. The newest is kept in any case: without it a damaged save would be lost.
 constexpr Id bytesOfCopies = 4 << 20;
 /// Writing one takes the disk less than a millisecond. What is no larger stands beside its name.
-constexpr std::size_t pieceSize = 128 << 10;
+constexpr std::size_t pieceSize = 64 << 10;
 
 constexpr const char* copyMark = "-Archive-";
 
