@@ -74,7 +74,8 @@ Task<bool> Race(int score, int place) {
 
 Task<bool> Win() {
     co_await BeInRace(50, 1);
-    co_return co_await RaceModeRewardDialog::Display(RaceModeManager::Standing(), {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    co_return co_await RaceModeRewardDialog::Display(RaceModeManager::Standing(),
+                                                     {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)});
 }
 
 const Samples raceSamples("race", {
