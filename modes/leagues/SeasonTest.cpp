@@ -191,7 +191,7 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     EXPECT_EQ(Service().Points(), 20);
     EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
     TurnDownAll();
-    Tap("LeagueListView/ScoreLabel");
+    Tap("LeaderboardContents/ScoreLabel");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "all of a row leads to the card of its player";
 }
 
