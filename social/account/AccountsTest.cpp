@@ -1,5 +1,6 @@
 // From a guest to an account and back again, at a real service.
 #include "economy/store/StorePurchaseFlow.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/boot/OtherDevice.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/GameTest.h"
@@ -236,6 +237,30 @@ TEST_F(AccountsTest, BothGamesAreThereWheneverTheProgramEndsWhileAGuestSignsIn) 
     std::set<int> kept;
     for (const game::Player& game : FindGamesOn(phone.Path())) kept.insert(game.wallet().at(game::KnownETs::Coins));
     EXPECT_TRUE(kept.contains(700) && kept.contains(250));
+    engine.reset();
+}
+
+TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
+    PlayFor(700);
+    CreateAccount();
+    const auto anna = GameState::GameAccountId;
+    MainGame::Instance->Restart(); // brings the save to the cloud
+    ComeToRest();
+    const TempFolder phone;
+    TakePhone(phone);
+    const auto guest = GameState::GameAccountId;
+    PlayFor(250);
+    const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna); // where the file is written
+    std::filesystem::create_directory(noRoom);
+    SignIn();
+    EXPECT_NE(Read("ErrorText"), "");
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, guest);
+    EXPECT_EQ(CoinsHeld(), 250);
+    std::filesystem::remove(noRoom);
+    TurnDownAll();
+    SignIn();
+    EXPECT_EQ(GameState::GameAccountId, anna);
     engine.reset();
 }
 
