@@ -378,6 +378,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
 
     signInAs("anna@example.org");
     buyForLater();
+    host.SetClockOffset(60); // two games never begin in the same second
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPending();
     Start();
