@@ -26,8 +26,9 @@ void ShareText(char way, const std::string& title, const std::string& text) {
     case 'e': return sheets.ComposeMail({title, text, true}, Loc::alize("share_chooser"));
     case 'c':
         sheets.CopyText(text);
-        return platform::WrapErrors(sheets.Alert(Loc::alize("share_copied_title"), Loc::alize("share_copied_body"),
-                                                 Loc::alize(game::Embedded, "buttontext_ok")));
+        return platform::WrapErrors(
+            sheets.Alert(Loc::alize(text.contains("://") ? "share_copied_title" : "share_copied_text_title"),
+                         Loc::alize("share_copied_body"), Loc::alize(game::Embedded, "buttontext_ok")));
     default: return platform::WrapErrors(sheets.Share(title, text));
     }
 }
