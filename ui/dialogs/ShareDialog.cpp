@@ -21,14 +21,15 @@ struct ShareDialogParameters : AnswerDialogParams<bool> {
 
 void ShareText(char way, const std::string& title, const std::string& text) {
     platform::SystemSheets& sheets = platform::Devices::Get().sheets;
+    const bool hasLink = text.contains("://");
     switch (way) {
     case 'p': return sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
     case 'e': return sheets.ComposeMail({title, text, true}, Loc::alize("share_chooser"));
     case 'c':
         sheets.CopyText(text);
-        return platform::WrapErrors(
-            sheets.Alert(Loc::alize(text.contains("://") ? "share_copied_title" : "share_copied_text_title"),
-                         Loc::alize("share_copied_body"), Loc::alize(game::Embedded, "buttontext_ok")));
+        return platform::WrapErrors(sheets.Alert(Loc::alize(hasLink ? "share_copied_title" : "share_copied_text_title"),
+                                                 Loc::alize("share_copied_body"),
+                                                 Loc::alize(game::Embedded, "buttontext_ok")));
     default: return platform::WrapErrors(sheets.Share(title, text));
     }
 }
