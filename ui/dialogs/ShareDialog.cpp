@@ -21,7 +21,6 @@ struct ShareDialogParameters : AnswerDialogParams<bool> {
 
 void ShareText(char way, const std::string& title, const std::string& text) {
     platform::SystemSheets& sheets = platform::Devices::Get().sheets;
-    const bool hasLink = text.contains("://");
     switch (way) {
     case 'p': return sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
     case 'e': return sheets.ComposeMail({title, text, true}, Loc::alize("share_chooser"));
