@@ -3,6 +3,7 @@
 #include "app/util/CryptUtil.h"
 #include "platform/core/Time.h"
 #include "simulation/SaveStateManager.h"
+#include "simulation/WhichGame.h"
 
 #include <filesystem>
 #include <functional>
@@ -79,7 +80,8 @@ public:
     bool HasOthers() const { return !PlacesOfOthers().empty(); }
     /// Goes on with this one from the next start, and keeps the one before it. Nothing may be saved after it.
     std::expected<void, std::string> GoOnWith(game::Player chosen);
-    /// What cannot be earned again of games that were left: it waits until the one that goes on has it.
+    /// What cannot be earned again of a game that is left: it waits until the one that goes on has it.
+    std::expected<void, std::string> KeepGains(const game::Player& left);
     std::optional<game::Player> FindLeft() const;
     void ForgetLeft();
     /// The number of the latest save that the cloud is known to have.
@@ -115,15 +117,12 @@ private:
     void Note(Mark held);
     /// The player of the cloud's save, or that of this device where he has chosen so.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
-    /// Whether the game of this device goes on; none where he has gone on in both.
-    std::optional<bool> StaysHere(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
+    GoesOn Compare(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
     platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
     std::vector<std::filesystem::path> PlacesOfOthers() const;
     std::optional<game::Player> ReadOther(const std::filesystem::path& place) const;
     /// A game that does not go on gets a place of its own.
     std::expected<void, std::string> Keep(const game::Player& left);
-    /// Without it he would lose what he has bought there.
-    std::expected<void, std::string> KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.
     std::optional<LocalSave> ReadLocal();

@@ -41,6 +41,12 @@ bool IsLookedAfter(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
 }
 
+/// It may have been concluded long ago, and still be listed as he has not looked at its result.
+bool IsForgotten(const Match& match) {
+    return match.FinishedOn > 0 &&
+           platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
+}
+
 /// What lies on the table was paid in another game of the player, or in one that was saved too late: it is taken from
 /// the one that goes on. A guest's game owes nothing for what his account has played before.
 bool OwesStakes(const Match& match) {
@@ -189,7 +195,7 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
     if (!GameState::Player) co_return;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
-    if (record ? record->did_conclude() : !table) co_return;
+    if (record ? record->did_conclude() : !table || IsForgotten(match)) co_return;
     const int etid = record ? record->table_entity_template_id() : table->entity_template_id();
     if (!record) {
         co_await Enqueue(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));

@@ -15,12 +15,10 @@ HighStakesMatchState* FindRecord(Player& player, const std::string& matchId) {
     return found == matches.end() ? nullptr : &found->second;
 }
 
-/// By then the service has forgotten the match as well, so that nobody asks for it again.
 void ForgetOldMatches(HighStakesState& stakes, Time now) {
-    constexpr std::chrono::days kept(120);
     auto& matches = *stakes.mutable_matches();
     for (auto match = matches.begin(); match != matches.end();)
-        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + kept < now)
+        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + concludedStakesKept < now)
             match = matches.erase(match);
         else
             ++match;

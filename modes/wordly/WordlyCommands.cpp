@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Dates.h"
+#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/PuzzleDates.h"
 #include "state/Resources.h"
@@ -303,6 +304,7 @@ void AddWordlyCommands(CommandTable& commands) {
     commands.Add<WordlySetPowerUpLetterStateCommand>();
     commands.Add<WordlySetShownLetterCommand>();
     commands.Add<WordlyStartBoardCommand>();
+    RunsByItself<WordlyStartBoardCommand>();
     commands.Add<WordlySubmitWordCommand>();
 }
 
