@@ -23,7 +23,6 @@
 #include "match/powerups/PowerUps.h"
 #include "match/rules/MatchNews.h"
 #include "match/turn/MatchStore.h"
-#include "match/turn/TurnCard.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
@@ -98,7 +97,9 @@ void BoardPowerUps::Follow() {
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
     const bool isPlaying = phase == MatchPhase::Playing;
-    bar.SetVisible(PowerupsEnabled() && (isPlaying || IsTurnCardDue(Played())));
+    // While a turn is told, how fast and what it moves on stands in its place.
+    const bool isTold = phase == MatchPhase::Shown || phase == MatchPhase::Judged;
+    bar.SetVisible(PowerupsEnabled() && phase != MatchPhase::Opened && !isTold && !Played().IsTrayCovered());
     bar.SetUsable(isPlaying);
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
@@ -188,7 +189,7 @@ bool BoardPowerUps::IsBagLowFor(int etid) const {
 }
 
 bool BoardPowerUps::CanUsePowerUp(int etid) const {
-    if (WasUsed(etid) || Played().Phase() == MatchPhase::MyTurn) return false;
+    if (WasUsed(etid) || Played().Phase() != MatchPhase::Playing) return false;
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
     const auto hasPlace = [this](const auto& letter) { return !PlacesFor(letter->Letter()).empty(); };
     switch (etid) {

@@ -40,7 +40,7 @@ private:
     class Showing;
 
     void OnCreated() override;
-    /// The bar is there while the player plays, and beside the card that begins his turn.
+    /// The bar can be used while the player plays, and is grey before.
     void Follow();
     platform::Task<void> Play(int etid, bool isFree);
     /// One of those held, else coins. Whether it was paid.
