@@ -76,10 +76,8 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         player->record.set_utc_offset_seconds(UtcOffsetSeconds());
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
-        if (const auto saved = saves->SaveLocally(player->record); !saved) {
-            OnSaveFailed(saved.error());
-            co_return result;
-        }
+        BeginSave();    // the start does not wait for it
+        isDirty = true; // it goes on to change him outside any command
     } else {
         const auto started =
             Try("Local sim failed to init - creating new player state- ", [&] { return StartNewPlayer(); });
@@ -89,9 +87,9 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
             co_return result;
         }
         result.DidCreateNewPlayer = true;
+        lastSave = platform::MainLoop::Get().RealTime();
+        WrapErrors(saves->SaveRemotely());
     }
-    lastSave = platform::MainLoop::Get().RealTime();
-    WrapErrors(saves->SaveRemotely());
     result.Successful = true;
     result.PlayerState = player;
     co_return result;

@@ -7,6 +7,7 @@
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "simulation/LastDeed.h"
+#include "state/FormerOpponents.h"
 #include "state/PlayerId.h"
 #include "state/TrustedGains.h"
 
@@ -43,8 +44,7 @@ void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
         *game.mutable_league_rewards() = soFar->league_rewards();
         KeepSharedPrizes(game, *soFar);
     }
-    game.mutable_match_friends()->erase(account); // both may have met: nobody is his own opponent
-    game.mutable_versus_stats()->erase(account);
+    game::ForgetOpponent(game, account); // both may have met: nobody is his own opponent
 }
 
 /// Whether all that he did in this game is in the other one as well.

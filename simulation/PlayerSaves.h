@@ -88,9 +88,10 @@ public:
     int SentVersion() const { return marks.known.version; }
     /// Real time at which what the cloud has was taken.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
-    /// Who has played for years sends megabytes each time: so many seconds should lie between.
+    /// Who plays on another device soon wants to find there what he has just done; who has played for years sends
+    /// megabytes each time.
     platform::Seconds PauseAfterSending() const {
-        return platform::Seconds(std::min(300., double(sentBytes) / 10'000));
+        return platform::Seconds(std::clamp(double(sentBytes) / 6'000, 60., 300.));
     }
 
 private:
@@ -143,7 +144,6 @@ private:
     bool isDamaged = false; // what the file held when it was read
 
     // The last local save in its two forms, and what would be noted of it; the other thread's while it is writing.
-    std::size_t sentBytes = 0;
     std::string lastJson, lastBinary;
     Mark lastMark;
     std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written
@@ -152,6 +152,7 @@ private:
     std::string sentProgress; // how far he was in the latest save that another device may know
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
+    std::size_t sentBytes = 0; // with the last of them
 };
 
 } // namespace client

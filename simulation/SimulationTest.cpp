@@ -84,7 +84,7 @@ protected:
     SimulationInitializationResult Start(std::string version = "1.2.005", std::int64_t id = 42) {
         simulation = Make();
         const auto started = simulation->Init(id, std::move(version), cloud);
-        platform::MainLoop::Get().RunReady();
+        WaitForDisk();
         return started.Result();
     }
     std::shared_ptr<PlayerSaves> SavesOf(std::int64_t id) {
@@ -698,7 +698,7 @@ TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {
     EXPECT_NE(cloud->sent, player->record.SerializeAsString());
     std::exchange(cloud->line, std::nullopt)->Resolve(true);
     platform::MainLoop::Get().RunReady();
-    platform::MainLoop::Get().Advance(31s);
+    platform::MainLoop::Get().Advance(61s);
     simulation->Update();
     WaitForDisk();
     EXPECT_EQ(cloud->sent, player->record.SerializeAsString());

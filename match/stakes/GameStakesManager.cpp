@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
+#include "state/HighStakes.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"

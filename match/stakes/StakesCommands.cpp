@@ -15,19 +15,9 @@ HighStakesMatchState* FindRecord(Player& player, const std::string& matchId) {
     return found == matches.end() ? nullptr : &found->second;
 }
 
-void ForgetOldMatches(HighStakesState& stakes, Time now) {
-    auto& matches = *stakes.mutable_matches();
-    for (auto match = matches.begin(); match != matches.end();)
-        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + concludedStakesKept < now)
-            match = matches.erase(match);
-        else
-            ++match;
-}
-
 HighStakesMatchState& MakeRecord(CommandScope& scope, const std::string& matchId, int tableEtid,
                                  const StakesTableComponent& table) {
     HighStakesState& stakes = *scope.player.record.mutable_high_stakes();
-    ForgetOldMatches(stakes, scope.now);
     HighStakesMatchState& record = (*stakes.mutable_matches())[matchId];
     record.set_match_id(matchId);
     record.set_table_entity_template_id(tableEtid);

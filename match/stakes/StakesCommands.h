@@ -19,8 +19,6 @@ struct StakesConclusion {
     bool DidWin = false, DidBothPlayersDeposit = false;
     std::string Disposition = "Unknown";
 };
-/// Then the record forgets the match. Whoever opens its result as late as that neither pays nor is paid again.
-constexpr std::chrono::days concludedStakesKept(120);
 PlayerCommand CreateConcludeStakesMatchCommand(std::string matchId, int tableEtid, const StakesConclusion& conclusion);
 void AddStakesCommands(CommandTable& commands);
 

@@ -14,7 +14,6 @@ namespace game {
 namespace {
 
 const std::string streakName = "wordly";
-constexpr int wordsKept = 30;
 constexpr int streakDays = 2; // how long a streak lasts without another found word
 
 template <class Payload> Payload ForWord(int boardEtid, int key) {
@@ -163,10 +162,7 @@ PlayerCommandResult ExecuteCommand(const WordlyStartBoardCommand& command, Comma
     StampInteraction(scope);
     Player& record = scope.player.record;
     auto& board = (*record.mutable_wordly_board_states())[command.game_board_etid()];
-    auto& words = *board.mutable_board_word_states();
-    for (auto old = words.begin(); old != words.end();) // each day has its own, and nobody comes back to one
-        old = old->first < command.key() - wordsKept ? words.erase(old) : std::next(old);
-    auto& word = words[command.key()];
+    auto& word = (*board.mutable_board_word_states())[command.key()];
     word.set_word(command.word());
     word.set_date_offset(command.key());
     word.clear_guesses();
