@@ -248,6 +248,26 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time, whatever the clock says then";
 }
 
+TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    const json::object other{{"OpponentPlayerId", boris.id}, {"Format", "Default"}};
+    const std::string made = KeyOf(anna.Repeat("Social/Match/CreateCustomMatch", other, 500));
+    host.Restart([](Settings& files) {
+        files.isThereOnDemand = true;
+        World::SetTestDate(World::DeviceNow() + 4 * day);
+    });
+    host.Do([](Service& service) { service.Clean(); });
+    ServiceClient again(host.Address());
+    again.accountToken = anna.accountToken;
+    again.playerToken = anna.playerToken;
+    again.deviceId = anna.deviceId;
+    EXPECT_EQ(KeyOf(again.Repeat("Social/Match/CreateCustomMatch", other, 500)), made) << "she had not heard of it";
+    const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+    EXPECT_EQ(ended.at("ConcededBy"), boris.id);
+}
+
 TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
     const auto playTwoTurns = [&](const char* format, Id event) {
         const std::string match =
@@ -260,8 +280,8 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         boris.Ask("Social/Match/PassTurn", Turn(match, 2));
         return match;
     };
-    host.Do([](Service& service) { // one that runs for a hundred years, and one that is over
-        service.GetWorld().settings.community["Events"] = json::array{
+    host.ChangeFiles([](Settings& files) { // one that runs for a hundred years, and one that is over
+        files.community["Events"] = json::array{
             json::object{{"Number", 7}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 3'200'000'000}},
             json::object{{"Number", 8}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 500}}};
     });
@@ -295,10 +315,44 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
         host.SetClockOffset(day * 24 * 60 * 60);
         return boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
     };
-    EXPECT_TRUE(isTold(12));
-    EXPECT_TRUE(isTold(13));
-    EXPECT_FALSE(isTold(15));
+    for (const int day : {1, 9, 16, 40}) EXPECT_TRUE(isTold(day)) << "he has not looked yet on day " << day;
+    boris.Ask("Social/Match/NoteSeenEnds", {{"SeenEnds", json::array{json::value(match)}}});
+    EXPECT_FALSE(isTold(41));
     host.SetClockOffset(0);
+}
+
+TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
+    constexpr Id day = 24 * 60 * 60;
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    host.SetClockOffset(4 * day);
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+    host.SetClockOffset(2 * day);
+    EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+}
+
+TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHimself) {
+    ServiceClient clara(host.Address());
+    clara.SignIn();
+    const auto play = [&](ServiceClient& other) {
+        const std::string match = KeyOf(other.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}}));
+        other.Ask("Social/Match/StartMatch",
+                  {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+        other.Ask("Social/Match/PassTurn", Turn(match, 1));
+        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
+        return match;
+    };
+    const std::string withClara = play(clara), withBoris = play(boris);
+    anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
+    const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+    EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
+    EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
+    EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
+    json::object last = Turn(withClara, 2);
+    last["WinningPlayer"] = boris.id;
+    EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
+    EXPECT_GT(RatingOf(boris), 1200);
+    EXPECT_EQ(RatingOf(anna), 1200);
 }
 
 TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
@@ -308,7 +362,8 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
-    anna.Ask("Social/Match/RefreshMatches");
+    const json::object hasSeen{{"SeenEnds", json::array{json::value(match)}}};
+    anna.Ask("Social/Match/NoteSeenEnds", hasSeen);
     const auto clear = [&](Id days) {
         host.SetClockOffset(days * day);
         host.Do([](Service& service) {
@@ -332,6 +387,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     clear(100);
     EXPECT_FALSE(isSeenBy(anna));
     EXPECT_TRUE(isSeenBy(boris)) << "who had been away, and may have won something";
+    boris.Ask("Social/Match/NoteSeenEnds", hasSeen);
     clear(103);
     EXPECT_FALSE(isSeenBy(boris));
     EXPECT_FALSE(isKept());
@@ -469,7 +525,12 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
                {{"UniqueId", "one"}, {"Text", "Hello"}, {"Room", room}, {"Persist", true}, {"SentBy", boris.id}});
     EXPECT_EQ(NumberOf(first.Await("NewMessage"), "SentBy"), anna.id);
     second.Send("JoinRoom", roomFor(boris));
-    EXPECT_EQ(second.Await("RoomJoinResult").at("History").at(0).at("Text"), "Hello");
+    const json::value said = second.Await("RoomJoinResult").at("History").at(0);
+    EXPECT_EQ(said.at("Text"), "Hello");
+    host.SetClockOffset(3);
+    const json::object posted =
+        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
+    EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentOn"), said.at("SentOn")) << "it is read once";
     EXPECT_EQ(NumberOf(first.Await("PresenceUpdate"), "PlayerId"), boris.id);
 
     anna.Ask("Social/Match/StartMatch",

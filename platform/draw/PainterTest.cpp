@@ -161,6 +161,19 @@ TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
     }
 }
 
+TEST_F(PainterTest, APillThatIsHigherThanWideIsStillWhole) {
+    const auto pill = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="41" height="40"
+        data-borders="20"><rect width="41" height="40" fill="#f00"/>
+        <rect y="19" width="41" height="2" fill="#fff"/></svg>)");
+    auto& image = *Box(area, {50, 50, 60, 90}, white).Get<Image>();
+    image.sprite = Sprite(*pill);
+    engine.Step();
+    const auto picture = TakePicture();
+    int white = 0;
+    for (int y = 62; y < 148; ++y) white += picture->At(80, y).ToHex() == "FFFFFF";
+    EXPECT_LT(white, 7) << "its middle line is no wider than the rest has grown";
+}
+
 TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {
     Node& node = Box(area, {60, 40, 80, 80}, white);
     node.Get<Image>()->sprite = Sprite(*Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30"
@@ -218,6 +231,21 @@ TEST_F(PainterTest, TextsTakeTheirColourAndRoom) {
     text.SetText("<color=#0000FF>I</color>");
     EXPECT_EQ(At(100, 50), "0000FF");
     EXPECT_EQ(At(20, 50), "FFFFFF");
+}
+
+TEST(WindowPlaceTest, LiesWhollyOnADisplay) {
+    const Rect large{0, 0, 2560, 1400}, small{0, 0, 1366, 700}, second{2560, 0, 1920, 1040};
+    const struct {
+        const char* name;
+        Rect last;
+        std::vector<Rect> displays;
+        std::optional<Rect> place;
+    } cases[] = {{"as it was", {900, 100, 600, 1300}, {large}, Rect{900, 100, 600, 1300}},
+                 {"on the second", {3000, 40, 450, 1000}, {large, second}, Rect{3000, 40, 450, 1000}},
+                 {"the second is gone", {3000, 40, 450, 1000}, {large}, {}},
+                 {"the display is too low now", {100, 50, 600, 1300}, {small}, {}},
+                 {"partly below the edge", {100, 300, 300, 650}, {small}, Rect{100, 50, 300, 650}}};
+    for (const auto& c : cases) EXPECT_EQ(PlaceAgain(c.last, c.displays), c.place) << c.name;
 }
 
 } // namespace
