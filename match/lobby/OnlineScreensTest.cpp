@@ -582,6 +582,36 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
 }
 
+TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Answer(Myself(), id);
+    Await(other.social->Matches->RefreshMatches(false));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
+    const auto isListedOnDay = [&](int day) {
+        host.SetClockOffset(day * 86400);
+        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+        ComeToRest();
+        return Myself().Find(id) != nullptr;
+    };
+    HomePrompts::Get().SwitchOff(); // he never looks around
+    for (const int day : {1, 9, 16, 23}) EXPECT_TRUE(isListedOnDay(day)) << day;
+    Start();
+    for (int i = 0; i < 30 && !driver.IsShown("MatchEndSummaryDialog"); ++i) { // whatever else he is told first
+        if (ServiceLocator::UI->IsDialogOpen()) {
+            PressBack();
+        } else {
+            HomePrompts::Get().Arrive(HomeArrival::Start);
+            ComeToRest();
+        }
+    }
+    ASSERT_TRUE(driver.IsShown("MatchEndSummaryDialog"));
+    PressBack();
+    EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
+    isListedOnDay(23); // then the service hears that he knows
+    EXPECT_FALSE(isListedOnDay(24));
+}
+
 TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);
