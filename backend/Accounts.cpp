@@ -308,6 +308,7 @@ Made DeleteAccount(const Call& call) {
         data.Run("DELETE FROM network_user WHERE player = ?", player);
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("DELETE FROM team_waiting WHERE player = ?", player);
+        data.Run("DELETE FROM invitation WHERE sender = ? AND accepted = 0", player); // else it keeps others away
         data.Run("DELETE FROM score WHERE player = ?", player); // nobody stands behind him any more
         data.Run("UPDATE match SET is_waiting = 0 WHERE creator = ? AND is_waiting = 1", player);
         data.Run("UPDATE player SET name = 'Deleted', avatar = 'Avatar:Anon', private_name = '', private_avatar = '', "

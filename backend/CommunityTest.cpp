@@ -170,6 +170,28 @@ TEST_F(CommunityServiceTest, WhoWasFirstStandsBeforeThoseWithTheSameScore) {
         {"Queries", {{"q", {{"LeaderboardName", "words"}, {"QueryType", "QueryTop"}, {"QueryRangeSize", 10}}}}}};
     EXPECT_EQ(anna.Ask("Social/Query", query).at("Queries").at("q").at("PlayerIds"),
               json::array({boris.id, anna.id, clara.id}));
+    boris.Ask("Identity/DeleteAccount");
+    EXPECT_EQ(anna.Ask("Social/Query", query).at("Queries").at("q").at("PlayerIds"), json::array({anna.id, clara.id}))
+        << "nobody keeps the first place for ever";
+}
+
+TEST_F(CommunityServiceTest, WhoeverKnewAGuestMeetsHisAccount) {
+    for (ServiceClient* player : {&boris, &clara})
+        player->Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
+    anna.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", BotPlayers().front()}, {"IsAdd", true}});
+    const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/Join", {{"TeamId", team.at("NewTeam").at("TeamId")}})), 0);
+    for (int attempt = 0; attempt < 2; ++attempt)
+        EXPECT_EQ(CodeOf(anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}})), 0);
+
+    const auto mine = boris.Ask("Social/Init");
+    EXPECT_EQ(mine.at("CurrentPlayer").at("FollowerPlayerIds"), json::array{clara.id}) << "he does not follow himself";
+    EXPECT_EQ(mine.at("MatchState").at("MatchParticipant").at("BlockList").as_object().size(), 1u);
+    EXPECT_EQ(clara.Ask("Social/Init").at("CurrentPlayer").at("FollowingPlayerIds"), json::array{boris.id});
+    const auto roster = clara.Ask("Social/Team/Refresh").at("NewTeam").at("Roster");
+    ASSERT_EQ(roster.as_array().size(), 2u);
+    EXPECT_EQ(roster.at(0).at("PlayerId"), boris.id);
+    EXPECT_EQ(roster.at(0).at("Role"), 2) << "he leads it still";
 }
 
 TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {

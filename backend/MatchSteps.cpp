@@ -60,13 +60,22 @@ bool IsExpired(const MatchRecord& match, Id now) {
            (match.turns > 0 || match.IsLive()) && !match.IsComplete();
 }
 
+/// He has said it in the match's room a moment ago: who has read it there finds nothing new at home.
+static Id MomentOfLine(const Call& call, const MatchRecord& match, Id sender) {
+    const auto said =
+        call.Data().Find<Id>("SELECT MAX(json_extract(message, '$.SentOn')) FROM room_message WHERE room = ? "
+                             "AND json_extract(message, '$.SentBy') = ?",
+                             "match-" + match.key, sender);
+    return said && std::abs(call.Now() - *said) < minute ? *said : call.Now();
+}
+
 void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text) {
     if (text.empty()) return;
     json::value& lines = match.more["ChatMessages"];
     if (!lines.is_array()) lines.emplace_array();
     json::array& all = lines.get_array();
     if (all.size() >= linesKept) all.erase(all.begin());
-    all.push_back({{"Body", std::move(text)}, {"SentOn", call.Now()}, {"SentBy", sender}});
+    all.push_back({{"Body", std::move(text)}, {"SentOn", MomentOfLine(call, match, sender)}, {"SentBy", sender}});
     match.more["MessageCount"] = NumberOf(match.more, "MessageCount") + 1;
 }
 

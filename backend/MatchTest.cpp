@@ -295,10 +295,44 @@ TEST_F(MatchServiceTest, HoweverLongHeWasAwayAPlayerHearsHowHisMatchesEnded) {
         host.SetClockOffset(day * 24 * 60 * 60);
         return boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").as_object().contains(match);
     };
-    EXPECT_TRUE(isTold(12));
-    EXPECT_TRUE(isTold(13));
-    EXPECT_FALSE(isTold(15));
+    for (const int day : {1, 9, 16, 40}) EXPECT_TRUE(isTold(day)) << "he has not looked yet on day " << day;
+    boris.Ask("Social/Match/NoteSeenEnds", {{"SeenEnds", json::array{json::value(match)}}});
+    EXPECT_FALSE(isTold(41));
     host.SetClockOffset(0);
+}
+
+TEST_F(MatchServiceTest, WhoeverHasWaitedForDaysMayBeGone) {
+    constexpr Id day = 24 * 60 * 60;
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    host.SetClockOffset(4 * day);
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+    host.SetClockOffset(2 * day);
+    EXPECT_EQ(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+}
+
+TEST_F(MatchServiceTest, AGuestsMatchesGoOnInHisAccountButNobodyPlaysAgainstHimself) {
+    ServiceClient clara(host.Address());
+    clara.SignIn();
+    const auto play = [&](ServiceClient& other) {
+        const std::string match = KeyOf(other.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", anna.id}}));
+        other.Ask("Social/Match/StartMatch",
+                  {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+        other.Ask("Social/Match/PassTurn", Turn(match, 1));
+        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
+        return match;
+    };
+    const std::string withClara = play(clara), withBoris = play(boris);
+    anna.Ask("Links/Link/Give", {{"Receiver", boris.playerToken}});
+    const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+    EXPECT_TRUE(FlagOf(matches.at(withBoris).as_object(), "CalledOff"));
+    EXPECT_EQ(matches.at(withClara).at("Players"), json::array({clara.id, boris.id}));
+    EXPECT_EQ(matches.at(withClara).at("ChatMessages").at(0).at("SentBy"), boris.id);
+    json::object last = Turn(withClara, 2);
+    last["WinningPlayer"] = boris.id;
+    EXPECT_EQ(TextOf(MatchOf(boris.Ask("Social/Match/CompleteMatch", last)), "Status"), "Complete");
+    EXPECT_GT(RatingOf(boris), 1200);
+    EXPECT_EQ(RatingOf(anna), 1200);
 }
 
 TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
@@ -308,7 +342,8 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     boris.Ask("Social/Match/FindMatch", Wanted());
     boris.Ask("Social/Match/PassTurn", Turn(match, 2));
     anna.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
-    anna.Ask("Social/Match/RefreshMatches");
+    const json::object hasSeen{{"SeenEnds", json::array{json::value(match)}}};
+    anna.Ask("Social/Match/NoteSeenEnds", hasSeen);
     const auto clear = [&](Id days) {
         host.SetClockOffset(days * day);
         host.Do([](Service& service) {
@@ -332,6 +367,7 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
     clear(100);
     EXPECT_FALSE(isSeenBy(anna));
     EXPECT_TRUE(isSeenBy(boris)) << "who had been away, and may have won something";
+    boris.Ask("Social/Match/NoteSeenEnds", hasSeen);
     clear(103);
     EXPECT_FALSE(isSeenBy(boris));
     EXPECT_FALSE(isKept());
@@ -469,7 +505,12 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
                {{"UniqueId", "one"}, {"Text", "Hello"}, {"Room", room}, {"Persist", true}, {"SentBy", boris.id}});
     EXPECT_EQ(NumberOf(first.Await("NewMessage"), "SentBy"), anna.id);
     second.Send("JoinRoom", roomFor(boris));
-    EXPECT_EQ(second.Await("RoomJoinResult").at("History").at(0).at("Text"), "Hello");
+    const json::value said = second.Await("RoomJoinResult").at("History").at(0);
+    EXPECT_EQ(said.at("Text"), "Hello");
+    host.SetClockOffset(3);
+    const json::object posted =
+        anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}});
+    EXPECT_EQ(MatchOf(posted).at("ChatMessages").at(0).at("SentOn"), said.at("SentOn")) << "it is read once";
     EXPECT_EQ(NumberOf(first.Await("PresenceUpdate"), "PlayerId"), boris.id);
 
     anna.Ask("Social/Match/StartMatch",

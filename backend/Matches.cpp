@@ -10,8 +10,21 @@ namespace backend {
 namespace {
 
 constexpr Id finishedShown = 7 * 24 * 60 * 60;
-constexpr Id timeToLook = 2 * 24 * 60 * 60; // after he was told, however long he had been away
+constexpr Id timeToLook = 2 * 24 * 60 * 60;    // by himself; then games tell it
+constexpr Id timeToBeTold = 60 * 24 * 60 * 60; // from the day on which he is back, however long he was away
 constexpr Id finishedKept = 60 * 24 * 60 * 60;
+constexpr Id hasSeen = 1; // in place of the time since which he can be told
+
+/// The victories and defeats that his game has counted.
+Made NoteSeenEnds(const Call& call) {
+    const json::value* seen = call.body.if_contains("SeenEnds");
+    for (const json::value& match : seen && seen->is_array() ? seen->get_array() : json::array())
+        if (match.is_string())
+            call.Data().Run("UPDATE seat SET told = ?1 WHERE player = ?2 AND told <> ?1 AND match = (SELECT id "
+                            "FROM match WHERE key = ?3 AND status = 'Complete')",
+                            hasSeen, call.caller.player, std::string_view(match.get_string()));
+    return 0;
+}
 
 Made Refresh(const Call& call) {
     ExpireMatches(call);
@@ -32,7 +45,7 @@ void ExpireMatches(const Call& call) {
         SaveMatch(call.Data(), *match);
         TellOpponent(call, *match);
     }
-    // Games tell of what ended two days ago: whoever comes before that has not been told yet.
+    // Whoever comes before that has not been told yet.
     call.Data().Run("UPDATE seat SET told = ? WHERE player = ? AND hidden = 0 AND told = 0 AND EXISTS (SELECT 1 "
                     "FROM match m WHERE m.id = seat.match AND m.status = 'Complete' AND m.finished <= ?)",
                     call.Now(), call.caller.player, call.Now() - timeToLook);
@@ -44,7 +57,7 @@ json::object DescribeMatches(const Call& call) {
     for (const Id id :
          call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
                              "AND s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ? OR s.told > ?)",
-                             call.caller.player, call.Now() - finishedShown, call.Now() - timeToLook)) {
+                             call.caller.player, call.Now() - finishedShown, call.Now() - timeToBeTold)) {
         const MatchRecord match = LoadMatch(call.Data(), id).value();
         matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
         if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
@@ -77,7 +90,7 @@ Id ClearOldMatches(World& world, Id after) {
     for (const auto& [match, player] : data.All<Id, Id>(
              "SELECT m.id, s.player FROM match m JOIN seat s ON s.match = m.id WHERE m.id > ? AND m.id <= ? "
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
-             after, last, now - finishedShown, now - timeToLook))
+             after, last, now - finishedShown, now - timeToBeTold))
         PutAway(data, match, player);
     // Who has not come back yet is still told how it ended, and paid.
     for (const auto& [match, key] : data.All<Id, std::string>(
@@ -135,6 +148,7 @@ void SendReminders(World& world) {
 }
 
 void AddMatchActions(Actions& actions) {
+    actions["Social/Match/NoteSeenEnds"] = {Needs::Player, NoteSeenEnds, Fine};
     actions["Social/Match/RefreshMatches"] = {
         Needs::Player, Refresh,
         [](const Call& call, Id) -> Answer { return json::object{{"MatchState", DescribeMatches(call)}}; }, true};

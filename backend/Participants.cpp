@@ -14,26 +14,21 @@ constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
 constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
 
-/// Ends matches of the caller one way or the other, and tells those who play with him.
-void EndAll(const Call& call, const std::vector<Id>& matches, void (*end)(const Call& call, MatchRecord& match)) {
+void GiveUp(const Call& call, const std::vector<Id>& matches) {
     for (const Id id : matches) {
         MatchRecord match = LoadMatch(call.Data(), id).value();
-        end(call, match);
+        Concede(call, match, call.caller.player, false);
         SaveMatch(call.Data(), match);
         TellOpponent(call, match);
     }
 }
 
-void GiveUp(const Call& call, MatchRecord& match) { Concede(call, match, call.caller.player, false); }
-
 /// Whoever is blocked does not stand in the list any more and ask for a match, nor will he after his first move.
 void DeclineChallenges(const Call& call, Id challenger) {
-    EndAll(call,
-           call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
-                               "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
-                               "AND NOT json_extract(m.more, '$.IsActiveMatch')",
-                               call.caller.player, challenger),
-           GiveUp);
+    GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id AND s.player = ? "
+                                     "WHERE m.creator = ? AND m.turns < 2 AND m.status = 'InProgress' "
+                                     "AND NOT json_extract(m.more, '$.IsActiveMatch')",
+                                     call.caller.player, challenger));
 }
 
 Made UpdateBlockList(const Call& call) {
@@ -60,16 +55,6 @@ Made ClearRecentMatches(const Call& call) {
              "AND m.status = 'Complete'",
              call.caller.player))
         if (!kept.contains(key)) PutAway(call.Data(), id, call.caller.player);
-    return 0;
-}
-
-/// He is about to become another player, who has no seat at these tables.
-Made LeaveTables(const Call& call) {
-    EndAll(call,
-           call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? "
-                               "AND m.stakes > 0 AND m.status <> 'Complete'",
-                               call.caller.player),
-           CallOff);
     return 0;
 }
 
@@ -216,11 +201,9 @@ Answer OwnParticipant(const Call& call, Id) {
 }
 
 void GiveUpAllMatches(const Call& call) {
-    EndAll(call,
-           call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
-                               "WHERE s.player = ? AND m.status <> 'Complete'",
-                               call.caller.player),
-           GiveUp);
+    GiveUp(call, call.Data().All<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id "
+                                     "WHERE s.player = ? AND m.status <> 'Complete'",
+                                     call.caller.player));
 }
 
 bool HasBlocked(Database& data, Id player, Id other) {
@@ -292,7 +275,6 @@ void AddParticipantActions(Actions& actions) {
     actions["Social/Match/UpdateBlockList"] = {Needs::Player, UpdateBlockList, OwnParticipant};
     actions["Social/Match/SetMatchLimit"] = {Needs::Player, SetMatchLimit, OwnParticipant};
     actions["Social/Match/ClearRecentMatches"] = {Needs::Player, ClearRecentMatches, OwnParticipant};
-    actions["Social/Match/LeaveTables"] = {Needs::Player, LeaveTables, OwnParticipant};
     actions["Social/Match/ScheduleBotMatch"] = {Needs::Player, ScheduleBotMatch, OwnParticipant};
     actions["Social/Match/RegisterForInvitations"] = {Needs::Player, RegisterForInvitations, OwnParticipant};
     actions["Social/Match/SendInvitations"] = {Needs::Player, SendInvitations, AnswerInvitations};

@@ -328,6 +328,13 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("PrivateName"), "Anna Smith");
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
+
+    ChatSocket chat(host.Address(), anna.playerToken);
+    chat.Send("JoinRoom", {});
+    chat.Await("RoomJoinResult");
+    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", false}});
+    while (TextOf(chat.Await("NewMessage"), "Subject") != "Profile") {
+    } // which lists who follows her
 }
 
 /// Each of them asks for the profile anew, and a game sends its figures after every turn.

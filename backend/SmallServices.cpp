@@ -1,4 +1,5 @@
 // Links, codes and what the game reports about itself.
+#include "backend/Successor.h"
 #include "backend/Tokens.h"
 
 namespace backend {
@@ -65,19 +66,12 @@ Answer AnswerClick(const Call& call, Id) {
     return json::object{{"StructuredLink", std::move(*link)}};
 }
 
-/// The game of a guest goes on with his account: whoever follows his invitations meets that player.
+/// The game of a guest goes on with his account: whoever follows his invitations meets that player, as do all who know
+/// him.
 Made GiveLinks(const Call& call) {
     const auto receiver = IdentifyPlayer(call.world, call.Text("Receiver"));
     if (!receiver) return Refuse(receiver.error());
-    const Id player = receiver->player;
-    call.Data().Run("UPDATE link SET player = ? WHERE player = ?", player, call.caller.player);
-    call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1", player,
-                    call.caller.player);
-    // So do his friends.
-    call.Data().Run("INSERT OR IGNORE INTO follow (follower, followed) SELECT ?1, followed FROM follow "
-                    "WHERE follower = ?2 AND followed <> ?1 UNION SELECT follower, ?1 FROM follow "
-                    "WHERE followed = ?2 AND follower <> ?1",
-                    player, call.caller.player);
+    if (receiver->player != call.caller.player) HandOver(call, receiver->player);
     return 0;
 }
 

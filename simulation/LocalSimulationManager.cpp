@@ -10,6 +10,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "simulation/LastDeed.h"
+#include "state/Deeds.h"
 #include "state/PlayerLifecycle.h"
 #include "state/TrustedGains.h"
 
@@ -27,23 +28,6 @@ constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300}, AtRestAfter{30};
 
 bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
-}
-
-/// What the game notes by itself while somebody looks around: what he has seen, and what has begun meanwhile.
-bool IsNote(const PlayerCommand& command) {
-    return command.has_dummy() || command.has_log_feature_unlocked() || command.has_set_flag() ||
-           command.has_set_counter() || command.has_set_timer() || command.has_set_engagement_mod_value() ||
-           command.has_sync_elo() || command.has_start_lto() || command.has_create_achievement_state() ||
-           command.has_activate_achievement_group() || command.has_activate_seasonal_achievement() ||
-           command.has_shop_tile_select() || command.has_acknowledge_level_up() || command.has_score_achievement() ||
-           command.has_update_daily_bonus() || command.has_wordly_start_board();
-}
-
-/// Notes are not his doing. Letters are, though the end of their puzzle holds them once more.
-bool IsDeed(const PlayerCommand& command, game::CommandMark mark) {
-    if (IsNote(command)) return false;
-    return mark != game::CommandMark::Counted || command.has_solo_game_enter_letter() ||
-           command.has_word_jumble_set_letter();
 }
 
 /// While this lives, analytics hears of nothing.
@@ -92,10 +76,8 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         player->record.set_utc_offset_seconds(UtcOffsetSeconds());
         Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
-        if (const auto saved = saves->SaveLocally(player->record); !saved) {
-            OnSaveFailed(saved.error());
-            co_return result;
-        }
+        BeginSave();    // the start does not wait for it
+        isDirty = true; // it goes on to change him outside any command
     } else {
         const auto started =
             Try("Local sim failed to init - creating new player state- ", [&] { return StartNewPlayer(); });
@@ -105,9 +87,9 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
             co_return result;
         }
         result.DidCreateNewPlayer = true;
+        lastSave = platform::MainLoop::Get().RealTime();
+        WrapErrors(saves->SaveRemotely());
     }
-    lastSave = platform::MainLoop::Get().RealTime();
-    WrapErrors(saves->SaveRemotely());
     result.Successful = true;
     result.PlayerState = player;
     co_return result;
@@ -237,7 +219,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         game::NoteGain(player->record, command);
         const game::CommandMark mark = commands->MarkOf(command);
         const bool isPlaying = saveSettings.isPlaying && saveSettings.isPlaying();
-        const bool isDeed = isPlaying && IsDeed(command, mark);
+        const bool isDeed = isPlaying && game::IsDeed(command, mark);
         if (isDeed) game::NoteDeed(player->record, command);
         const bool isUrgent = mark >= game::CommandMark::Urgent; // the game notes more of it behind
         if (isDeed || isUrgent || (isPlaying && !lastChange)) lastChange = platform::MainLoop::Get().RealTime();
@@ -321,6 +303,14 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
     isDirty |= !results.empty();
     game::DeliverEvents(*player, results);
     if (ForceSave()) saves->ForgetLeft();
+}
+
+bool LocalSimulationManager::KeepFor(std::int64_t owner, PlayerCommand gain) {
+    game::Player left;
+    left.set_id(owner);
+    stamps->Stamp(gain, saveSettings.gameTime());
+    game::NoteGain(left, gain);
+    return std::make_shared<PlayerSaves>(saveSettings, owner, "", nullptr)->KeepGains(left).has_value();
 }
 
 void LocalSimulationManager::Suspend() {

@@ -7,6 +7,8 @@
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "simulation/LastDeed.h"
+#include "state/FormerOpponents.h"
+#include "state/PlayerId.h"
 #include "state/TrustedGains.h"
 
 namespace client {
@@ -17,23 +19,6 @@ using game::ToTime;
 using platform::Task;
 
 namespace {
-
-/// Boards, turns and letters say whose they are, as the player himself does.
-void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64_t to) {
-    using google::protobuf::FieldDescriptor;
-    const auto* reflection = message.GetReflection();
-    std::vector<const FieldDescriptor*> fields;
-    reflection->ListFields(message, &fields);
-    for (const FieldDescriptor* field : fields) {
-        const bool isMessage = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
-        const bool isPlayer = field->name() == "player_id" || field->name() == "current_player_move" ||
-                              (field->name() == "id" && message.GetDescriptor() == Player::descriptor());
-        if (isPlayer && reflection->GetInt64(message, field) == from) reflection->SetInt64(&message, field, to);
-        if (isMessage && !field->is_repeated()) ReplaceId(*reflection->MutableMessage(&message, field), from, to);
-        for (int i = 0; isMessage && field->is_repeated() && i < reflection->FieldSize(message, field); ++i)
-            ReplaceId(*reflection->MutableRepeatedMessage(&message, field, i), from, to);
-    }
-}
 
 /// Each account has its own points in an event. What its other game has had of the prizes comes along by itself.
 void KeepSharedPrizes(Player& game, const Player& soFar) {
@@ -52,15 +37,14 @@ void KeepSharedPrizes(Player& game, const Player& soFar) {
 /// The game goes on with another account. What it has noted of the former one stays behind; of this one the game that
 /// the account has had so far knows it.
 void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
-    ReplaceId(game, game.id(), account);
+    game::ReplacePlayerId(game, game.id(), account);
     game.set_invite_link(soFar ? soFar->invite_link() : ""); // it leads to whoever made it
     *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
     if (soFar) {
         *game.mutable_league_rewards() = soFar->league_rewards();
         KeepSharedPrizes(game, *soFar);
     }
-    game.mutable_match_friends()->erase(account); // both may have met: nobody is his own opponent
-    game.mutable_versus_stats()->erase(account);
+    game::ForgetOpponent(game, account); // both may have met: nobody is his own opponent
 }
 
 /// Whether all that he did in this game is in the other one as well.
@@ -360,28 +344,31 @@ Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSav
         Note(there);
         co_return elsewhere;
     }
-    const auto decided = StaysHere(*local, *elsewhere, there);
-    const bool staysHere = decided ? *decided : co_await Ask(*elsewhere, *local, ToTime(remote.last_modified()));
-    Player goesOn = local->player, left = std::move(*elsewhere);
-    if (!staysHere) std::swap(goesOn, left);
+    const GoesOn goesOn = Compare(*local, *elsewhere, there);
+    const bool isAsked = goesOn == GoesOn::AsHeSays;
+    const bool staysHere =
+        isAsked ? co_await Ask(*elsewhere, *local, ToTime(remote.last_modified())) : goesOn == GoesOn::Here;
+    Player chosen = local->player, left = std::move(*elsewhere);
+    if (!staysHere) std::swap(chosen, left);
     // Also where somebody has chosen on another device, perhaps not he: then he finds his game here.
-    if (!decided || game::IsAnotherGame(goesOn, left))
+    if (isAsked || game::IsAnotherGame(chosen, left))
         if (const auto kept = Keep(left); !kept) throw std::runtime_error(kept.error());
     if (const auto kept = KeepGains(left); !kept) throw std::runtime_error(kept.error());
     Note(there);
-    if (!decided) game::NoteChoice(goesOn, left);
-    co_return goesOn;
+    if (isAsked) game::NoteChoice(chosen, left);
+    co_return chosen;
 }
 
-std::optional<bool> PlayerSaves::StaysHere(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
-    const std::string here = game::ProgressOf(local.player);
-    if (IsPartOf(elsewhere, local.player)) return false;
-    if (game::HasComeFrom(local.player, elsewhere)) return true;
+GoesOn PlayerSaves::Compare(const LocalSave& local, const Player& elsewhere, const Mark& there) const {
+    const Player& here = local.player;
     const Mark& known = marks.known;
-    const bool hasGoneOn = known.save.empty() ? !game::IsInFigures(here) : here != known.progress;
-    const bool isOlder = there.version < known.version; // set back, and perhaps played on from there
-    const bool hasTwo = game::IsAnotherGame(elsewhere, local.player) && !game::WasChosenOver(elsewhere, local.player);
-    return (hasGoneOn && local.isLast) || isOlder || hasTwo ? std::nullopt : std::optional(false);
+    const std::string progress = game::ProgressOf(here);
+    const bool hasGoneOn = known.save.empty() ? !game::IsInFigures(progress) : progress != known.progress;
+    return Decide({.isAllThere = IsPartOf(elsewhere, here),
+                   .isAllHere = game::HasComeFrom(here, elsewhere),
+                   .hasGoneOnHere = hasGoneOn && local.isLast,
+                   .isSetBack = there.version < known.version,
+                   .isSomeOnlyHere = game::IsAnotherGame(elsewhere, here) && !game::WasChosenOver(elsewhere, here)});
 }
 
 Task<bool> PlayerSaves::Ask(Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const {

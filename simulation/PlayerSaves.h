@@ -3,6 +3,7 @@
 #include "app/util/CryptUtil.h"
 #include "platform/core/Time.h"
 #include "simulation/SaveStateManager.h"
+#include "simulation/WhichGame.h"
 
 #include <filesystem>
 #include <functional>
@@ -79,16 +80,18 @@ public:
     bool HasOthers() const { return !PlacesOfOthers().empty(); }
     /// Goes on with this one from the next start, and keeps the one before it. Nothing may be saved after it.
     std::expected<void, std::string> GoOnWith(game::Player chosen);
-    /// What cannot be earned again of games that were left: it waits until the one that goes on has it.
+    /// What cannot be earned again of a game that is left: it waits until the one that goes on has it.
+    std::expected<void, std::string> KeepGains(const game::Player& left);
     std::optional<game::Player> FindLeft() const;
     void ForgetLeft();
     /// The number of the latest save that the cloud is known to have.
     int SentVersion() const { return marks.known.version; }
     /// Real time at which what the cloud has was taken.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
-    /// Who has played for years sends megabytes each time: so many seconds should lie between.
+    /// Who plays on another device soon wants to find there what he has just done; who has played for years sends
+    /// megabytes each time.
     platform::Seconds PauseAfterSending() const {
-        return platform::Seconds(std::min(300., double(sentBytes) / 10'000));
+        return platform::Seconds(std::clamp(double(sentBytes) / 6'000, 60., 300.));
     }
 
 private:
@@ -115,15 +118,12 @@ private:
     void Note(Mark held);
     /// The player of the cloud's save, or that of this device where he has chosen so.
     platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
-    /// Whether the game of this device goes on; none where he has gone on in both.
-    std::optional<bool> StaysHere(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
+    GoesOn Compare(const LocalSave& local, const game::Player& elsewhere, const Mark& there) const;
     platform::Task<bool> Ask(game::Player elsewhere, LocalSave local, game::Time modifiedElsewhere) const;
     std::vector<std::filesystem::path> PlacesOfOthers() const;
     std::optional<game::Player> ReadOther(const std::filesystem::path& place) const;
     /// A game that does not go on gets a place of its own.
     std::expected<void, std::string> Keep(const game::Player& left);
-    /// Without it he would lose what he has bought there.
-    std::expected<void, std::string> KeepGains(const game::Player& left);
     static Mark MarkOf(const game::Player& player, std::string_view binary);
     /// The last one, or the one before it where that is damaged.
     std::optional<LocalSave> ReadLocal();
@@ -144,7 +144,6 @@ private:
     bool isDamaged = false; // what the file held when it was read
 
     // The last local save in its two forms, and what would be noted of it; the other thread's while it is writing.
-    std::size_t sentBytes = 0;
     std::string lastJson, lastBinary;
     Mark lastMark;
     std::shared_future<bool> writing; // whether the last save is on the disk; ended before anything else is written
@@ -153,6 +152,7 @@ private:
     std::string sentProgress; // how far he was in the latest save that another device may know
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
+    std::size_t sentBytes = 0; // with the last of them
 };
 
 } // namespace client

@@ -84,7 +84,7 @@ protected:
     SimulationInitializationResult Start(std::string version = "1.2.005", std::int64_t id = 42) {
         simulation = Make();
         const auto started = simulation->Init(id, std::move(version), cloud);
-        platform::MainLoop::Get().RunReady();
+        WaitForDisk();
         return started.Result();
     }
     std::shared_ptr<PlayerSaves> SavesOf(std::int64_t id) {
@@ -293,6 +293,70 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
     EXPECT_FALSE(tablet.choice) << "he had to choose, though all of it was sent";
     EXPECT_EQ(play(phone, 0), 39) << "once for all devices";
     EXPECT_THAT(othersOn(phone), ElementsAre(28, 28, 38));
+}
+
+TEST_F(SimulationTest, EachRowThatDecidesBetweenTwoGamesDoesSo) {
+    // Deeds are letters. An older program has noted none, and counts turns.
+    struct Game {
+        std::string deeds;
+        int version = 1, turns = 0;
+    };
+    struct Situation {
+        Game known, here, there; // what the service held when this device last heard of it, and what is there now
+    };
+    const std::map<std::string, Situation> situations{
+        {"he has gone on elsewhere from here", {{"a"}, {"ab"}, {"abc"}}},
+        {"he has gone on here from there", {{"ab", 2}, {"abc", 3}, {"a"}}},
+        {"he has gone on in both", {{"", 1, 1}, {"", 2, 2}, {"", 2, 3}}},
+        {"the service has lost some of it", {{"", 3, 5}, {"", 3, 5}, {"", 2, 4}}},
+        {"they have grown apart, though each was sent", {{"ab"}, {"ab"}, {"ac", 2}}},
+        {"only the other one has changed", {{"", 1, 1}, {"", 1, 1}, {"", 2, 2}}}};
+    const auto make = [](const Game& game, int logins) {
+        Player player;
+        player.set_id(42);
+        player.set_login_count(logins);
+        player.set_save_version(game.version);
+        player.set_turns_completed(game.turns);
+        for (const char deed : game.deeds) {
+            const std::string before = game::ProgressOf(player);
+            game::PlayerCommand command;
+            command.mutable_header()->set_command_id(std::string(8, deed));
+            game::NoteDeed(player, command);
+            game::NoteSeen(player, before);
+        }
+        return player;
+    };
+    for (const WhichGame& row : whichGame) {
+        SCOPED_TRACE(row.when);
+        ASSERT_TRUE(situations.contains(row.when)) << "how does it come to that?";
+        const auto& [known, here, there] = situations.at(row.when);
+        const TempFolder device;
+        GoesOn decided = GoesOn::There;
+        const auto open = [&](Player held) {
+            cloud->fetched.State = StateOf(held, "1.2.005", now);
+            const SaveSettings settings{device.Path(),
+                                        "phrase",
+                                        "salt",
+                                        "blob",
+                                        [this] { return now; },
+                                        [&](const Player&, const Player&) {
+                                            decided = GoesOn::AsHeSays;
+                                            platform::Promise<bool> answer;
+                                            answer.Resolve(true);
+                                            return answer.Wait();
+                                        }};
+            auto saves = std::make_shared<PlayerSaves>(settings, 42, "1.2.005", cloud);
+            const auto loading = saves->Load();
+            platform::MainLoop::Get().RunReady();
+            const int logins = loading.Result().player.value().login_count();
+            if (logins == 1 && decided == GoesOn::There) decided = GoesOn::Here;
+            return saves;
+        };
+        Player mine = make(here, 1);
+        ASSERT_TRUE(open(make(known, 0))->SaveLocally(mine));
+        open(make(there, 2));
+        EXPECT_EQ(decided, row.goesOn);
+    }
 }
 
 TEST_F(SimulationTest, ADeviceThatLayInADrawerForMonthsKnowsItsGameAgain) {
@@ -634,7 +698,7 @@ TEST_F(SimulationTest, WhatHeDoesWhileASaveTravelsFollowsOnceHeRests) {
     EXPECT_NE(cloud->sent, player->record.SerializeAsString());
     std::exchange(cloud->line, std::nullopt)->Resolve(true);
     platform::MainLoop::Get().RunReady();
-    platform::MainLoop::Get().Advance(31s);
+    platform::MainLoop::Get().Advance(61s);
     simulation->Update();
     WaitForDisk();
     EXPECT_EQ(cloud->sent, player->record.SerializeAsString());

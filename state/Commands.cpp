@@ -1,5 +1,7 @@
 #include "state/Commands.h"
 
+#include "state/Deeds.h"
+
 namespace game {
 
 PlayerCommandResult OkResult() {
@@ -36,6 +38,9 @@ PlayerCommandResult CommandTable::Execute(const PlayerCommand& command, CommandS
 
 PlayerCommand CreateDummyCommand() { return Command(DummyCommand()); }
 PlayerCommandResult ExecuteCommand(const DummyCommand&, CommandScope&) { return OkResult(); }
-void AddDummyCommand(CommandTable& commands) { commands.Add<DummyCommand>(); }
+void AddDummyCommand(CommandTable& commands) {
+    commands.Add<DummyCommand>();
+    RunsByItself<DummyCommand>();
+}
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "state/EngagementMods.h"
 
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
 
@@ -103,6 +104,7 @@ PlayerCommandResult ExecuteCommand(const ForceResetAllEngagementModValuesCommand
 
 void AddEngagementModCommands(CommandTable& commands) {
     commands.Add<SetEngagementModValueCommand>();
+    RunsByItself<SetEngagementModValueCommand>();
     commands.Add<ClearEngagementModValueCommand>();
     commands.Add<ForceResetAllEngagementModValuesCommand>();
 }

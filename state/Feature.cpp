@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 
@@ -81,6 +82,7 @@ bool IsNewFeature(const LivePlayer& player, int featureEtid) {
 
 void AddFeatureCommands(CommandTable& commands) {
     commands.Add<LogFeatureUnlockedCommand>();
+    RunsByItself<LogFeatureUnlockedCommand>();
     commands.Add<MarkGenericNewFeatureDialogSeenCommand>(CommandMark::Counted);
 }
 

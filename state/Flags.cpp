@@ -3,6 +3,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Commands.h"
+#include "state/Deeds.h"
 #include "state/PlayerNames.h"
 
 namespace game {
@@ -135,8 +136,11 @@ PlayerCommandResult ExecuteCommand(const ResetTurnCounterCommand& command, Comma
 
 void AddFlagCommands(CommandTable& commands) {
     commands.Add<SetFlagCommand>();
+    RunsByItself<SetFlagCommand>();
     commands.Add<SetCounterCommand>();
+    RunsByItself<SetCounterCommand>();
     commands.Add<SetTimerCommand>();
+    RunsByItself<SetTimerCommand>();
     commands.Add<ResetTurnCounterCommand>();
 }
 

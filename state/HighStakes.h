@@ -8,4 +8,8 @@ namespace game {
 /// entries are kept.
 void AddAuditEntry(HighStakesState& state, const std::string& message);
 
+/// Then the record forgets a match that was concluded. Whoever opens its result as late as that neither pays nor is
+/// paid again.
+constexpr std::chrono::days concludedStakesKept(120);
+
 } // namespace game

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "state/Commands.h"
+#include "state/Deeds.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
@@ -188,6 +189,9 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
     return OkResult();
 }
 
-void AddLevelCommands(CommandTable& commands) { commands.Add<AcknowledgeLevelUpCommand>(); }
+void AddLevelCommands(CommandTable& commands) {
+    commands.Add<AcknowledgeLevelUpCommand>();
+    RunsByItself<AcknowledgeLevelUpCommand>();
+}
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "state/Flags.h"
 #include "state/HighStakes.h"
+#include "state/OldRecords.h"
 
 namespace game {
 
@@ -42,6 +43,7 @@ Player CreatePlayer(Time now, std::int64_t userId) {
 
 void InitPlayer(LivePlayer& player) {
     if (!player.record.has_high_stakes()) AddAuditEntry(*player.record.mutable_high_stakes(), "Initialized State");
+    ForgetOldRecords(player.record);
 }
 
 void BeginSession(LivePlayer& player, Time now) {

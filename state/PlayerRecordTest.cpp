@@ -6,11 +6,12 @@
 #include "simulation/CommandRunner.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
+#include "state/PlayerId.h"
 #include "state/PlayerLifecycle.h"
 #include "state/PlayerStats.h"
 #include "state/WordStages.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace game {
 
@@ -172,6 +173,39 @@ TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
     const auto& map = player.record.foreign_game_state().map();
     EXPECT_EQ((std::map<std::string, std::string>(map.begin(), map.end())),
               (std::map<std::string, std::string>{{"a", "0"}, {"b", "2"}}));
+}
+
+TEST(PlayerIdTest, EveryFieldThatMayHoldItIsReplaced) {
+    // Whole numbers of that size that are something else. Whoever adds one says here or in NamesPlayer what it is.
+    const std::set<std::string> others{"daily_session_seconds",
+                                       "event_id",
+                                       "event_instance_id",
+                                       "id",
+                                       "instance_id",
+                                       "last_entity_id",
+                                       "last_leaderboard_instance_id",
+                                       "last_move_on",
+                                       "my_elo",
+                                       "offer_completed",
+                                       "run",
+                                       "seconds",
+                                       "session_seconds",
+                                       "time_played_ms"};
+    std::set<const google::protobuf::Descriptor*> seen;
+    std::set<std::string> unknown;
+    const std::function<void(const google::protobuf::Descriptor&)> look = [&](const auto& message) {
+        if (!seen.insert(&message).second) return;
+        for (int i = 0; i < message.field_count(); ++i) {
+            const auto& field = *message.field(i);
+            if (field.message_type()) look(*field.message_type());
+            const bool isOne = !field.is_repeated() && !message.map_key(); // lists name others
+            if (isOne && field.cpp_type() == field.CPPTYPE_INT64 && !NamesPlayer(field) &&
+                !others.contains(field.name()))
+                unknown.insert(field.name());
+        }
+    };
+    look(*Player::descriptor());
+    EXPECT_THAT(unknown, testing::IsEmpty());
 }
 
 } // namespace game

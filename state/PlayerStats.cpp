@@ -4,6 +4,7 @@
 #include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/FormerOpponents.h"
 #include "state/PlayerNames.h"
 
 namespace game {
@@ -100,22 +101,18 @@ bool HasCompletedTutorial(const Player& player) {
            MatchesBegun(player) > Newcomer::FirstBoards;
 }
 
-const VersusStats* GetVersusStats(const Player& player, std::int64_t opponentId) {
-    const auto found = player.versus_stats().find(opponentId);
-    return found == player.versus_stats().end() ? nullptr : &found->second;
+std::optional<VersusStats> GetVersusStats(const Player& player, std::int64_t opponentId) {
+    if (const auto found = player.versus_stats().find(opponentId); found != player.versus_stats().end())
+        return found->second;
+    return FindFormerOpponent(player, opponentId);
 }
 
 void UpdateVersusStats(Player& player, std::int64_t opponentId, const MatchCompletionPerformance& mine,
                        const MatchCompletionPerformance& theirs) {
-    auto& all = *player.mutable_versus_stats();
-    constexpr std::size_t kept = 1000;
-    if (!all.contains(opponentId) && all.size() >= kept) // rather somebody whom he has met once, and not lately
-        all.erase(std::ranges::min_element(all, {}, [&](const auto& entry) {
-            return std::pair(player.match_friends().contains(entry.first), entry.second.my_stats().games_played());
-        }));
-    VersusStats& stats = all[opponentId];
+    VersusStats stats = GetVersusStats(player, opponentId).value_or(VersusStats());
     UpdateVersusStatsWithPerformance(*stats.mutable_my_stats(), mine);
     UpdateVersusStatsWithPerformance(*stats.mutable_their_stats(), theirs);
+    (*player.mutable_versus_stats())[opponentId] = std::move(stats);
 }
 
 void UpdateVersusStatsWithPerformance(PlayerStatistics& stats, const MatchCompletionPerformance& performance) {

@@ -42,8 +42,8 @@ constexpr int EasyBoards = 12; // partly filled
 int GetAverageDailyTurns(const Player& player);
 bool HasCompletedTutorial(const Player& player);
 
-/// Null for somebody whom the player has not met.
-const VersusStats* GetVersusStats(const Player& player, std::int64_t opponentId);
+/// None for somebody whom the player has not met.
+std::optional<VersusStats> GetVersusStats(const Player& player, std::int64_t opponentId);
 void UpdateVersusStats(Player& player, std::int64_t opponentId, const MatchCompletionPerformance& mine,
                        const MatchCompletionPerformance& theirs);
 void UpdateVersusStatsWithPerformance(PlayerStatistics& stats, const MatchCompletionPerformance& performance);

@@ -21,11 +21,12 @@ namespace {
 
 const platform::Log remindersLog("client.LocalNotifManager");
 constexpr auto leastDelay = 10s;
+constexpr auto apart = 20min;                        // in the morning
 constexpr std::string_view holdsForKey = "holdsFor"; // seconds
 constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
 
 struct PendingNotification {
-    platform::TimeSpan delay;
+    platform::Time at;
     std::string title, body;
     const ReminderSource* source;
 };
@@ -40,6 +41,21 @@ platform::Time AtDecentHour(platform::Time at, platform::Time now) {
     return at + (clock < morning ? morning - clock : morning + 24h - clock);
 }
 
+namespace {
+/// What was due at night comes in the morning, one after the other.
+void SpareTheNight(std::vector<PendingNotification>& pending, platform::Time now) {
+    std::ranges::stable_sort(pending, {}, &PendingNotification::at);
+    platform::Time next{};
+    for (PendingNotification& each : pending) {
+        const platform::Time decent = AtDecentHour(each.at, now);
+        if (decent == each.at) continue;
+        each.at = std::max(decent, next);
+        next = each.at + apart;
+    }
+    std::ranges::stable_sort(pending, {}, &PendingNotification::at);
+}
+} // namespace
+
 void LocalNotifManager::DoFullSchedule() const {
     // Too early: what was planned before stays.
     if (!GameState::Player || !ServiceLocator::LocalizationManager ||
@@ -49,13 +65,12 @@ void LocalNotifManager::DoFullSchedule() const {
     std::vector<PendingNotification> pending;
     for (const ReminderSource& source : sources) try {
             source.Schedule([&](platform::Time at, std::string title, std::string body) {
-                if (at - now >= leastDelay)
-                    pending.push_back({AtDecentHour(at, now) - now, std::move(title), std::move(body), &source});
+                if (at - now >= leastDelay) pending.push_back({at, std::move(title), std::move(body), &source});
             });
         } catch (const std::exception& error) { // the others are planned all the same
             remindersLog.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
         }
-    std::ranges::stable_sort(pending, {}, &PendingNotification::delay);
+    SpareTheNight(pending, now);
 
     platform::MessageHub& device = platform::Devices::Get().messages;
     device.CancelAll();
@@ -65,7 +80,7 @@ void LocalNotifManager::DoFullSchedule() const {
              .text = std::move(next.body),
              .smallIcon = "android_pn_icon",
              .colour = accent,
-             .fireTime = platform::UtcClock::now() + next.delay, // the device goes by its own clock
+             .fireTime = platform::UtcClock::now() + (next.at - now), // the device goes by its own clock
              .data = json::serialize(json::object{
                  {"statsId", next.source->StatsId},
                  {"statsAdditional", next.source->StatsAdditional},

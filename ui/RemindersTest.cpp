@@ -58,6 +58,22 @@ TEST_F(RemindersTest, AskNobodyForWhatHeDoesNowOrCouldDoLongAgo) {
     EXPECT_FALSE(Contains(Planned(), "first"));
 }
 
+TEST_F(RemindersTest, WhatIsDueAtNightComesInTheMorningOneAfterTheOther) {
+    const auto now = GameTime::Now();
+    const auto midnight = platform::GetStartOfDay(platform::LocalTimeOf(now)) + 24h - platform::LocalTimeOf(now);
+    const auto after = std::chrono::duration_cast<std::chrono::seconds>(midnight);
+    Remind(after + 3h, "at three");
+    Remind(after + 2h, "at two");
+    engine->Pause();
+    std::vector<std::pair<std::string, platform::Time>> seen;
+    for (const auto& [id, planned] : platform::Devices::Get().messages.Scheduled())
+        if (planned.text.starts_with("at t")) seen.emplace_back(planned.text, planned.fireTime);
+    ASSERT_EQ(seen.size(), 2u);
+    EXPECT_EQ(seen[0].first, "at two");
+    EXPECT_GE(seen[0].second - platform::UtcClock::now(), midnight + 8h - 1min);
+    EXPECT_GE(seen[1].second - seen[0].second, 10min);
+}
+
 TEST(DecentHourTest, NobodyIsWoken) {
     const platform::Time midnight = platform::GetStartOfDay(platform::UtcClock::now());
     const auto offset = platform::UtcOffset(midnight);

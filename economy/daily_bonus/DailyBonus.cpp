@@ -5,6 +5,7 @@
 #include "economy/daily_bonus/DailyTurns.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -174,6 +175,7 @@ PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, Comman
 
 void AddDailyBonusCommands(CommandTable& commands) {
     commands.Add<UpdateDailyBonusStateCommand>();
+    RunsByItself<UpdateDailyBonusStateCommand>();
     commands.Add<IncrementDailyBonusProgressCommand>();
     commands.Add<ClaimDailyBonusCommand>();
 }

@@ -5,6 +5,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/PuzzleDates.h"
@@ -284,6 +285,7 @@ PlayerCommandResult ExecuteCommand(const MarkLTOEtidPurchasedCommand& command, C
 
 void AddLimitedOfferCommands(CommandTable& commands) {
     commands.Add<StartLTOCommand>();
+    RunsByItself<StartLTOCommand>();
     commands.Add<MarkLTOCompleteCommand>();
     commands.Add<MarkLTOEtidPurchasedCommand>();
 }

@@ -2,10 +2,11 @@
 
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
-/// The lobby's card of the points chest: how many turns are left.
+/// The lobby's card of the points chest: how many turns are left, or that it waits to be opened.
 class PointsChestCarouselItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -17,6 +18,7 @@ private:
 
     platform::Ref<platform::Text> bodyText;
     platform::Ref<platform::Image> chestImage;
+    platform::Ref<StateSwitch> stateSwitch; // fills, ready
 };
 
 } // namespace client

@@ -92,4 +92,21 @@ TEST_F(PointsChestTest, CardsThatWereTurnedOverAreFoundAgain) {
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
+/// A player whose dialog was closed, or had no room on his last arrivals.
+TEST_F(PointsChestTest, ItsCardOpensItOnceItIsReady) {
+    const auto tapCard = [this](const char* button) {
+        platform::Node* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/PointsChestCarouselItem");
+        ComeToRest();
+        Tap(fmt::format("PointsChestCarouselItem/{}", button));
+        platform::Destroy(card);
+        const bool isOpen = ServiceLocator::UI->IsDialogOpen<PointsChestRewardPickDialog>();
+        ServiceLocator::UI->CloseAllDialogs();
+        return isOpen;
+    };
+    Play(2);
+    EXPECT_FALSE(tapCard("look"));
+    Play(2);
+    EXPECT_TRUE(tapCard("openChest"));
+}
+
 } // namespace client

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "analytics/Stats.h"
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -13,8 +14,10 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
+#include "services/identity/UserAccount.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/storage/StorageManager.h"
+#include "simulation/LocalSimulationManager.h"
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -92,13 +95,39 @@ Task<bool> AnswersSoon(Task<platform::DeviceAnswer<platform::StorePurchase>> ans
     co_return true;
 }
 
-/// As it was noted when he paid. What the store sells without being asked is what it is now.
-game::SoldProduct WhatWasSold(const platform::StorePurchase& purchase) {
+struct Sale {
+    std::int64_t payer = 0; // 0: an older program has not noted him
     game::SoldProduct sold;
-    const auto note = Base64Decode(purchase.note);
-    if (note && !note->empty() && sold.ParseFromString(*note)) return sold;
+
+    std::string Note() const { return fmt::format("{} {}", payer, Base64Encode(sold.SerializeAsString())); }
+};
+
+/// As it was noted when he paid. What the store sells without being asked is what it is now.
+Sale ReadSale(const platform::StorePurchase& purchase) {
+    const std::size_t space = purchase.note.find(' ');
+    const bool namesPayer = space != std::string::npos;
+    Sale sale;
+    if (namesPayer)
+        sale.payer = ParseNumber<std::int64_t>(std::string_view(purchase.note).substr(0, space)).value_or(0);
+    const auto note = Base64Decode(purchase.note.substr(namesPayer ? space + 1 : 0));
+    if (note && !note->empty() && sale.sold.ParseFromString(*note)) return sale;
     const int etid = ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(purchase.productId) : 0;
-    return game::DescribeSale(*GameState::Player, etid, GameTime::Now());
+    sale.sold = game::DescribeSale(*GameState::Player, etid, GameTime::Now());
+    return sale;
+}
+
+/// His game has gone on under another name, or he has signed in since: an account has what was bought as a guest.
+bool IsPayersAccount(const Sale& sale) {
+    const auto accounts = IdentityFile::Load();
+    const auto guest = accounts ? accounts->OfGuest() : std::nullopt;
+    return game::ToTime(sale.sold.game_begun_on()) == game::ToTime(GameState::Player->record.install_date()) ||
+           (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
+}
+
+/// Somebody else plays by now.
+bool KeepForPayer(const Sale& sale, const game::PlayerCommand& bought) {
+    const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
+    return local && local->KeepFor(sale.payer, bought);
 }
 
 /// Who reads another language and has hardly played may not know yet that the words are English. Whether he goes on.
@@ -140,14 +169,15 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
     if (ServiceLocator::IapManager->IsOnItsWay(product.id)) co_return co_await SayThatItIsOnItsWay();
-    const auto sold = game::DescribeSale(*GameState::Player, productEtid, GameTime::Now()); // as he sees it
+    const Sale sale{GameState::Player->record.id(),
+                    game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // as he sees it
     if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
     std::optional<OrderScreen> screen(std::in_place, isSubscription ? "activating_subscription" : "processing_order");
     if (co_await IsPlayedElsewhere()) co_return PurchaseResult{.IsExplained = true};
     logger.Info("Buying {} from {}", product.id, source);
     Count(begun, product.id, isSubscription, {{StatsProp::source, source}});
-    const auto answer = Devices::Get().products.Buy(product, Base64Encode(sold.SerializeAsString()));
+    const auto answer = Devices::Get().products.Buy(product, sale.Note());
     const bool isAnswered = co_await AnswersSoon(answer);
     screen.reset();
     if (!isAnswered) {
@@ -178,13 +208,22 @@ Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source) {
 }
 
 Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
-    const game::SoldProduct sold = WhatWasSold(purchase);
+    const Sale sale = ReadSale(purchase);
+    const game::SoldProduct& sold = sale.sold;
     if (!sold.product_etid()) {
         logger.Error("The store has sold {}, which nobody knows", purchase.productId);
         Stats::Count(StatsAction::iap_transaction_failed_no_mapping, {{StatsProp::product_id, purchase.productId}});
         co_return PurchaseResult();
     }
-    const auto answer = co_await Enqueue(game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId));
+    const auto bought = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
+    if (sale.payer && sale.payer != GameState::Player->record.id()) {
+        if (!KeepForPayer(sale, bought)) co_return PurchaseResult();
+        if (!IsPayersAccount(sale)) {
+            Devices::Get().products.Finish(purchase);
+            co_return PurchaseResult();
+        }
+    }
+    const auto answer = co_await Enqueue(bought);
     // Without a save the store must remember the purchase: it is given again at the next start.
     if (!answer.successful() || !co_await WhenSaved()) co_return PurchaseResult();
     Devices::Get().products.Finish(purchase);

@@ -5,6 +5,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/TileEvents.h"
 #include "platform/core/Dates.h"
+#include "state/Deeds.h"
 #include "state/Grants.h"
 #include "state/Purchases.h"
 #include "state/Requirements.h"
@@ -196,6 +197,7 @@ PlayerCommandResult ExecuteCommand(const ShopTileRedeemCommand& command, Command
 
 void AddTileShopCommands(CommandTable& commands) {
     commands.Add<ShopTileSelectCommand>();
+    RunsByItself<ShopTileSelectCommand>();
     commands.Add<ShopTileRedeemCommand>();
 }
 

@@ -12,8 +12,6 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/links/LinkManager.h"
-#include "services/social/matches/MatchManager.h"
-#include "services/social/SocialManager.h"
 #include "services/storage/CloudSaves.h"
 #include "simulation/LastDeed.h"
 #include "social/account/AccountCommands.h"
@@ -126,17 +124,15 @@ Task<std::function<void()>> BringAlongGuest(ServiceCaller next, std::int64_t pla
     const LoadedPlayer own = co_await saves->Load();
     if (!own.error.empty()) co_return nullptr;
     const std::shared_ptr guest = GameState::Player;
-    const bool isTheOnlyOne = !own.player || !HasPlayed(*own.player);
-    const bool isGuests =
-        !own.upgradeRequired &&
-        (isTheOnlyOne || (HasTwoGames(*guest, *own.player) &&
-                          co_await TwoGamesDialog::Ask(guest->record, *own.player, TwoGamesDialog::OfGuestAndAccount)));
-    if (isGuests) { // it goes on as somebody who has no seat at the guest's tables
-        if (ServiceLocator::Social) co_await ServiceLocator::Social->Matches->LeaveTables();
-        const std::shared_ptr links = ServiceLocator::LinkManager;
-        if (links && co_await links->GiveLinks(next.GameSessionToken))
-            guest->record.clear_invite_link(); // he gets another one, should he come back as a guest
-    }
+    const bool isTheOnlyOne = !own.upgradeRequired && (!own.player || !HasPlayed(*own.player));
+    const bool isAsked = own.player && !isTheOnlyOne && HasTwoGames(*guest, *own.player);
+    const bool isGuests = isTheOnlyOne || (isAsked && co_await TwoGamesDialog::Ask(guest->record, *own.player,
+                                                                                   TwoGamesDialog::OfGuestAndAccount));
+    // Those who know the guest, and play with him, find him in the account. Whoever turns his game down may only have
+    // borrowed the device.
+    const std::shared_ptr links = ServiceLocator::LinkManager;
+    if (links && (isGuests || !isAsked) && co_await links->GiveLinks(next.GameSessionToken))
+        guest->record.clear_invite_link(); // he gets another one, should he come back as a guest
     co_return [saves, guest, own = own.player, isGuests] {
         if (const auto taken = saves->TakeIn(guest->record, own, isGuests); !taken)
             logger.Error("The guest's game could not be brought along: {}", taken.error());

@@ -120,7 +120,7 @@ void World::CountMatches() {
             if (match.WasCancelled() || match.OpponentId() != account) continue;
             ++(match.WasDraw() ? tied : match.HasWon() ? lost : won); // the friend has
         }
-        const auto* stats = game::GetVersusStats(GameState::Player->record, one->Id());
+        const auto stats = game::GetVersusStats(GameState::Player->record, one->Id());
         const auto mine = stats ? stats->my_stats() : game::PlayerStatistics();
         Expect(std::tuple(mine.games_won(), mine.games_lost(), mine.games_tied()) == std::tuple(won, lost, tied),
                fmt::format("he has won {}, lost {} and drawn {} matches, and his figures say {}, {} and {}", won, lost,

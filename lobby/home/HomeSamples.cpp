@@ -128,7 +128,7 @@ platform::Task<void> OpenEvents() {
 
 /// Cards of the strip, below each other.
 void ShowBelowEachOther(const std::vector<std::string>& layouts) {
-    constexpr float height = 372;
+    constexpr float height = 402;
     ServiceLocator::UI->ActiveScene()->node->SetActive(false);
     ServiceLocator::UI->SetBackground("UI/Looks/Sky");
     float place = float(layouts.size() - 1) / 2;
@@ -205,11 +205,11 @@ const Samples homeSamples("lobby",
                                                            8);
                                },
                                AfterTurns(100)},
-                              {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
-                              {"Home-cards-1", [] { return ShowCards(0); }, AfterTurns(1000)},
-                              {"Home-cards-2", [] { return ShowCards(1); }, AfterTurns(1000)},
-                              {"Home-cards-3", [] { return ShowCards(2); }, AfterTurns(1000)},
-                              {"Home-cards-4", [] { return ShowCards(3); }, AfterTurns(1000)},
+                              {"Home-4-everything", &OpenWithEverything, AfterTurns(6000)},
+                              {"Home-cards-1", [] { return ShowCards(0); }, AfterTurns(6000)},
+                              {"Home-cards-2", [] { return ShowCards(1); }, AfterTurns(6000)},
+                              {"Home-cards-3", [] { return ShowCards(2); }, AfterTurns(6000)},
+                              {"Home-cards-4", [] { return ShowCards(3); }, AfterTurns(6000)},
                               {"Home-cards-offered", &ShowOfferedCards,
                                [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 10); }},
                               {"Home-events", &OpenEvents, AfterTurns(200)},

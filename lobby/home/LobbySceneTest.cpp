@@ -1,5 +1,6 @@
 #include "lobby/home/LobbyScene.h"
 #include "game/GameTest.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
@@ -96,16 +97,29 @@ TEST_F(LobbySceneTest, CardsAndMatchesRollTogetherWhicheverAFingerMoves) {
     EXPECT_LT(list.ScrollPosition(), rolled);
 }
 
-TEST_F(LobbySceneTest, NoMatchIsRemovedWithoutAQuestion) {
-    Tap("PlayButton");
-    PressBack();
-    for (const char* button : {"ConfirmDialog/GreyButton", "ConfirmDialog/GreenButton"}) {
-        EXPECT_FALSE(PracticeStarter::FindAll().front().IsComplete());
+TEST_F(LobbySceneTest, WhatBothHavePlayedIsGivenUpAfterAQuestion) {
+    const auto openMatches = [] { return std::ranges::count_if(PracticeStarter::FindAll(), &Match::IsInProgress); };
+    const auto giveUp = [this] {
         Tap("detailsButton");
         Tap("concedeButton");
-        Tap(button);
-    }
-    EXPECT_TRUE(PracticeStarter::FindAll().empty() || PracticeStarter::FindAll().front().IsComplete());
+    };
+    Tap("PlayButton");
+    PressBack();
+    EXPECT_EQ(openMatches(), 1);
+    giveUp();
+    EXPECT_EQ(openMatches(), 0) << "nobody has lost anything";
+
+    Tap("PlayButton");
+    PressBack();
+    for (auto& [id, match] : *GameState::Player->record.mutable_practice_matches()) match.set_turn_count(2);
+    ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
+    ComeToRest();
+    giveUp();
+    Tap("ConfirmDialog/GreyButton");
+    EXPECT_EQ(openMatches(), 1);
+    giveUp();
+    Tap("ConfirmDialog/GreenButton");
+    EXPECT_EQ(openMatches(), 0);
 }
 
 TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {

@@ -36,9 +36,18 @@ std::vector<const game::FeatureComponent*> GamesOf(int day) {
 /// The day that he may take now, else the one that he took last: counted from 0, and -1 before the first.
 int FindToday() { return Calendar::GetClaimedDays() - (Calendar::ShouldPopCalendar() ? 0 : 1); }
 
+Segment::Day StateOf(int day) {
+    const int today = FindToday();
+    using enum Segment::Day;
+    return day < today ? Past : day > today ? Future : Calendar::ShouldPopCalendar() ? TodayLocked : TodayUnlocked;
+}
+
 std::string DayText(int day) {
     return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(std::max(0, day) + 1)}});
 }
+
+/// Today's day once more, large.
+Segment& LargeDay(const BaseDialog& calendar) { return *calendar.node->Find("TodaysSegment")->Get<Segment>(); }
 
 /// What the day has brought, in words.
 std::string EarnedText(bool isGift, bool areGames) {
@@ -53,27 +62,26 @@ std::string EarnedText(bool isGift, bool areGames) {
 // --- One day
 
 void Segment::Describe(platform::Description& d) {
-    d.Bind<&Segment::BackgroundState, &Segment::Check, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
+    d.Bind<&Segment::BackgroundState, &Segment::Check, &Segment::Reward, &Segment::featureContainer,
            &Segment::featureDetails, &Segment::featureIcons, &Segment::featureBanners, &Segment::featureNames,
-           &Segment::featureDescriptions, &Segment::Connector, &Segment::ConnectorFill, &Segment::Plaque,
-           &Segment::PlaqueLabel>();
+           &Segment::featureDescriptions, &Segment::Plaque, &Segment::PlaqueLabel>();
+    d.Optional<&Segment::DayLabel, &Segment::Connector, &Segment::ConnectorFill>(); // in the list
 }
 
 void Segment::Show(int day, Day state) {
     constexpr std::array names{"Past", "TodayLocked", "TodayUnlocked", "Future"};
     BackgroundState->SetState(names[std::size_t(state)]);
     Check->SetState(names[std::size_t(state)]);
-    DayLabel->SetText(FormatNumber(day + 1));
+    SafeSetText(DayLabel, FormatNumber(day + 1));
     PlaqueLabel->SetText(DayText(day));
+    SafeSetActive(Connector, day > 0);
+    if (ConnectorFill) ConnectorFill->SetScale({1, state == Day::Future ? 0.f : 1.f, 1});
     Plaque->node->SetActive(false);
-    Connector->SetActive(day > 0);
-    ConnectorFill->SetScale({1, state == Day::Future ? 0.f : 1.f, 1});
+    if (state == Day::TodayLocked) Cover();
     const auto* reward = game::FindCalendarReward(*GameState::Player, day);
     const bool hasGift = reward && !reward->rewards().empty();
     Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0)));
     const auto games = GamesOf(day);
-    const bool isToday = state == Day::TodayLocked || state == Day::TodayUnlocked;
-    Reward->node->SetScale(isToday ? 1.25f : 1.f);
     featureContainer->SetActive(!games.empty());
     for (std::size_t i = 0; i < featureDetails.size(); ++i) {
         featureDetails[i]->SetActive(i < games.size());
@@ -94,7 +102,7 @@ void Segment::ConnectTo(const Segment& before) {
 platform::Tween Segment::FillConnector() { return ScaleTo(*ConnectorFill, 1, {500ms}); }
 
 void Segment::Cover() {
-    ConnectorFill->SetScale({1, 0, 1});
+    if (ConnectorFill) ConnectorFill->SetScale({1, 0, 1});
     Plaque->opacity = 1;
     Plaque->node->SetActive(true);
 }
@@ -121,11 +129,6 @@ platform::Task<bool> DailyLoginCalendarDialog2::Display() {
 void DailyLoginCalendarDialog2::Show() {
     answer = true; // he has seen it, however he leaves: one thing at an arrival
     Stats::Count(StatsAction::login_calendar_view_ui, {{StatsProp::day, Calendar::GetClaimedDays() + 1}});
-    for (int day = 0; day < Calendar::GetNumDays(); ++day) {
-        auto& copy = Copy(*CalendarSegment->node, days.Get());
-        copy.SetActive(true);
-        segments.emplace_back(copy.Get<Segment>());
-    }
     CalendarSegment->node->SetActive(false);
     Begin();
 }
@@ -138,6 +141,12 @@ void DailyLoginCalendarDialog2::Begin() {
 }
 
 void DailyLoginCalendarDialog2::OnFrame() {
+    if (const int day = int(segments.size()); day < Calendar::GetNumDays()) { // one after the other: all take too long
+        auto& copy = Copy(*CalendarSegment->node, days.Get());
+        copy.SetActive(true);
+        segments.emplace_back(copy.Get<Segment>())->Show(day, StateOf(day));
+        if (day + 1 == Calendar::GetNumDays() && stateSwitch->State() == "claimed") ScrollTo(std::max(0, FindToday()));
+    }
     for (std::size_t day = 1; day < segments.size(); ++day) segments[day]->ConnectTo(*segments[day - 1]);
     if (isBusy || (stateSwitch->State() == "claimed") != Calendar::ShouldPopCalendar()) return;
     given.clear();
@@ -146,37 +155,32 @@ void DailyLoginCalendarDialog2::OnFrame() {
 
 platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
     const auto isOver = [this] { return stateSwitch->State() != "new_day"; };
-    const platform::Ref row = segments[std::size_t(today)];
-    row->Cover();
     ScrollTo(0);
+    co_await platform::Wait(1s);
+    if (isOver()) co_return;
+    const platform::Ref row = segments[std::size_t(today)];
+    PlayClip("ChestOpen");
+    row->Uncover();
+    LargeDay(*this).Uncover();
     co_await ScrollTo(std::max(0, today - 1), 1.5s);
     if (isOver()) co_return;
     if (today > 0) co_await row->FillConnector();
-    if (isOver()) co_return;
-    co_await ScrollTo(today, .5s);
-    if (isOver()) co_return;
-    co_await row->Uncover();
-    if (!isOver()) PlayClip("ChestOpen");
+    if (!isOver()) co_await ScrollTo(today, .5s);
 }
 
 void DailyLoginCalendarDialog2::Render() {
-    const bool isDue = Calendar::ShouldPopCalendar();
-    const int today = FindToday();
+    const int today = std::max(0, FindToday());
     CurrentDayLabel->SetText(DayText(today));
-    using enum Segment::Day;
-    for (int day = 0; day < std::ssize(segments); ++day)
-        segments[std::size_t(day)]->Show(day, day < today   ? Past
-                                              : day > today ? Future
-                                              : isDue       ? TodayLocked
-                                                            : TodayUnlocked);
-    node->LayoutNow(); // a text is as high as its width allows
-    ScrollTo(std::max(0, today));
+    LargeDay(*this).Show(today, StateOf(today));
+    for (int day = 0; day < std::ssize(segments); ++day) segments[std::size_t(day)]->Show(day, StateOf(day));
+    ScrollTo(today);
 }
 
 platform::Tween DailyLoginCalendarDialog2::ScrollTo(int day, platform::Seconds length) {
+    if (day >= std::ssize(segments)) return {};
     node->LayoutNow();
     const float hidden = days->Size().y - List->node->Size().y;
-    if (hidden <= 0 || day >= std::ssize(segments)) return {};
+    if (hidden <= 0) return {};
     const float middle = days->LocalRect().Top() - days->BoundsOf(*segments[std::size_t(day)]->node).Centre().y;
     const float above = std::clamp((middle - List->node->Size().y / 2) / hidden, 0.f, 1.f);
     return platform::TweenValue(
@@ -187,7 +191,7 @@ platform::Tween DailyLoginCalendarDialog2::ScrollTo(int day, platform::Seconds l
 void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
     stateSwitch->SetState("claimed");
     EarnedAndUnlockedLabel->SetText(earned);
-    const bool isOver = Calendar::GetClaimedDays() >= std::ssize(segments);
+    const bool isOver = Calendar::GetClaimedDays() >= Calendar::GetNumDays();
     SafeSetText(Subtitle, game::Embedded, isOver ? "daily_login_complete" : "daily_login_tomorrow");
 }
 
@@ -199,8 +203,11 @@ platform::Task<void> DailyLoginCalendarDialog2::Claim() {
     co_await PrizeWheelDialog::DisplayOwned(); // it may be a spin
     if (IsDestroyed()) co_return;
     Render();
-    PunchScale(*segments[std::size_t(day)]->node, {.06f, .06f, 0}, .5s);
-    WrapErrors(FlyUpText::Play(given, {}, true));
+    PunchScale(*LargeDay(*this).node, {.06f, .06f, 0}, .5s);
+    auto flying = given;
+    std::erase_if(flying,
+                  [](const auto& gift) { return gift.grant_type() == game::PrizeWheelSpinGrant; }); // it is used
+    WrapErrors(FlyUpText::Play(std::move(flying), {}, true));
     co_await platform::Wait(500ms);
     if (IsDestroyed()) co_return;
     co_await ScrollTo(day + 1, .5s);

@@ -1,5 +1,6 @@
 #include "lobby/login_calendar/LoginCalendar.h"
 
+#include "economy/wheel/PrizeWheelDialog.h"
 #include "game/GameTest.h"
 #include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
@@ -71,6 +72,45 @@ TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
         EXPECT_EQ(State().claimed_day(), std::min(day, 7));
     }
     EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem()) << "it is complete";
+}
+
+TEST_F(LoginCalendarTest, TodaysGiftIsSeenAfterASecond) {
+    ComeBackAfter(13h);
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(DailyLoginCalendarDialog2::Display());
+    driver.Wait(.9s);
+    EXPECT_TRUE(driver.IsShown("TodaysSegment/Plaque"));
+    EXPECT_EQ(Read("TodaysSegment/Plaque/PlaqueLabel"), "Gift 1");
+    driver.Wait(1s);
+    EXPECT_EQ(driver.Find("TodaysSegment/Plaque")->Get<platform::OpacityGroup>()->opacity, 0);
+    EXPECT_EQ(Read("TodaysSegment/Reward/Quantity"), "x3");
+}
+
+TEST_F(LoginCalendarTest, ASpinThatHeHasUsedIsNotGivenOnceMore) {
+    ComeBackAfter(24h);
+    ServiceLocator::UI->CloseAllDialogs();
+    GameState::Player->record.mutable_daily_login_calendar_state()->set_claimed_day(4);
+    WrapErrors(DailyLoginCalendarDialog2::Display());
+    ComeToRest();
+    Tap("claim");
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>());
+    driver.Tap("take");
+    driver.Wait(1.5s);
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>());
+    EXPECT_FALSE(driver.IsShown("ResourceFlyup"));
+}
+
+TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {
+    ComeBackAfter(13h);
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(DailyLoginCalendarDialog2::Display());
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("claim"));
+    *GameState::Player->record.mutable_daily_login_calendar_state()->mutable_next_claim_time() =
+        game::ToTimestamp(GameTime::Now() + 9h); // as if it were yesterday
+    ComeToRest();
+    Tap("continue");
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
 }
 
 /// The card at home names the day that the calendar behind it shows.

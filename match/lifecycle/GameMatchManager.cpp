@@ -7,6 +7,7 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/Rematches.h"
 #include "match/records/CompletedMatches.h"
+#include "match/records/MatchResult.h"
 #include "match/rules/MatchNews.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
@@ -21,6 +22,22 @@ using platform::Errand;
 namespace {
 
 constexpr std::int64_t abandonedAfter = 80 * 60 * 60;
+
+/// Matches whose end he has seen, and his record knows, the service lists for a week. Others wait until he comes.
+Errand<void> TellSeenEnds(std::shared_ptr<std::set<std::string>> known) {
+    json::array seen;
+    for (const auto& [id, match] : OnlineMatches() ? OnlineMatches()->AllMatches() : std::map<std::string, Match>())
+        if (match.IsComplete() && (match.WasCancelled() || !IsResultUnopened(match)) && known->insert(id).second)
+            seen.push_back(json::value(id));
+    if (seen.empty()) co_return;
+    const json::array told = seen;
+    const bool isTold =
+        co_await WhenSaved() && (co_await ServiceLocator::Social->PostCommand("Match", {{"SeenEnds", std::move(seen)}},
+                                                                              "MatchAction", "NoteSeenEnds"))
+                                    .Successful;
+    for (const json::value& id : told)
+        if (!isTold) known->erase(std::string(id.get_string())); // with the next answer
+}
 
 } // namespace
 
@@ -47,6 +64,8 @@ void GameMatchManager::Init() {
         const std::int64_t left = match.IsDuelMatch() ? end - UnixNow() : match.SecondsTillExpires(GameTime::Now());
         if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
+    service->OnMatchDataRefreshed.Add(
+        *this, [known = std::make_shared<std::set<std::string>>()] { WrapErrors(TellSeenEnds(known)); });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
 }

@@ -38,7 +38,7 @@ platform::Errand<void> SettleMatches(std::vector<Match> matches, std::vector<gam
 
 WinsOfTwo CountWins(std::int64_t opponentId) {
     WinsOfTwo wins;
-    if (const auto* settled = game::GetVersusStats(GameState::Player->record, opponentId))
+    if (const auto settled = game::GetVersusStats(GameState::Player->record, opponentId))
         wins = {settled->my_stats().games_won(), settled->their_stats().games_won()};
     if (!OnlineMatches()) return wins;
     for (const auto& [id, match] : OnlineMatches()->AllMatches()) {

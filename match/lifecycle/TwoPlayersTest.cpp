@@ -6,7 +6,13 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentWords.h"
 #include "match/lifecycle/PlayedMatches.h"
+#include "match/records/MatchRecords.h"
+#include "match/stakes/GameStakesManager.h"
+#include "services/identity/UserAccountManager.h"
+#include "state/ISimulationManager.h"
 #include "ui/Loc.h"
+
+#include <gmock/gmock.h>
 
 namespace client {
 
@@ -114,9 +120,7 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
              Await(other.social->Matches->ConcedeMatch(id, {}, false));
              Await(me.social->Matches->ClearRecentMatches());
          },
-         2 * stakes},
-        {"he becomes somebody else, and leaves the one above as well",
-         [&](const std::string&) { Await(me.social->Matches->LeaveTables()); }, 2 * stakes}};
+         2 * stakes}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const int before = GemsHeld();
@@ -128,6 +132,53 @@ TEST_F(OnlineTest, GemsComeBackWhenTheirMatchCannotBePlayedAnyMore) {
         }
         EXPECT_EQ(GemsHeld(), before - stakes + c.back);
     }
+}
+
+TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
+    game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
+                        game::GrantContextType::Admin);
+    WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({})));
+    constexpr int stakes = 12;
+    const int gems = GemsHeld();
+    OnlinePlayer& other = SignIn();
+    const std::int64_t guest = Me();
+    Await(other.social->UpdateFollowingStatus(true, guest, false));
+    const std::string played = IsChallengedBy(other), forGems = IsChallengedForGemsBy(other, stakes);
+    Answer(Myself(), played);
+    Answer(other, played);
+    ASSERT_TRUE(Await<std::optional<Match>>(ServiceLocator::GameStakes->DoBuyIn(*Myself().Find(forGems))));
+    const WantedMatch forAnybody{.Difficulty = "Hard", .Locale = "en-US", .QueueName = "test"};
+    const std::string waiting = Await(Myself().social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId;
+    Await<CreateMatchResult>(
+        ServiceLocator::Matches->Starter().StartMatch(*Myself().Find(waiting), {}, {.difficulty = "Hard"}, false));
+    Answer(Myself(), waiting);
+
+    backend::ServiceClient account(host.Address());
+    account.SignIn();
+    account.Ask("Identity/AttachCredentials",
+                {{"appId", 47},
+                 {"credentials",
+                  {{"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "secret"}}}});
+    ASSERT_TRUE(
+        Await(ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "secret")).DidSwitchAccounts);
+    Start();
+    ASSERT_EQ(Me(), account.id);
+    for (const std::string& id : {played, forGems, waiting}) {
+        const Match* match = Myself().Find(id);
+        ASSERT_TRUE(match);
+        const auto board = Await(ServiceLocator::Matches->Boards().FetchMatchState(*match)).value();
+        EXPECT_TRUE(game::FindPlayer(board, account.id));
+        EXPECT_FALSE(board.ShortDebugString().contains(std::to_string(guest))) << "also what he has placed is his";
+    }
+    EXPECT_EQ(GemsHeld(), gems - stakes);
+    Answer(Myself(), forGems);
+    Answer(Myself(), played);
+    Answer(other, played);
+    EXPECT_EQ(other.Find(played)->OpponentId(), account.id);
+    OnlinePlayer& stranger = SignIn();
+    ASSERT_EQ(Await(stranger.social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId, waiting);
+    Answer(stranger, waiting);
+    EXPECT_THAT(ServiceLocator::Social->Me().FollowerPlayerIds, testing::ElementsAre(other.id));
 }
 
 TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {

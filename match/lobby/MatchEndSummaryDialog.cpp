@@ -7,6 +7,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/SettledMatches.h"
 #include "match/records/CompletedMatches.h"
+#include "platform/scene/Arrangers.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -76,7 +77,12 @@ void MatchEndSummaryDialog::Show() {
         tabButtons[i]->Setup(BoardSizes[i], ended.Find(BoardSizes[i]));
         tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
     }
-    SetSelectedDifficulty(first.Difficulty);
+    float longest = 0; // so that nothing moves when he looks at another board size
+    for (const auto& of : ended.difficulties | std::views::reverse) {
+        SetSelectedDifficulty(of.Difficulty);
+        longest = std::max(longest, list->Scroller->Scroll().Content().Size().y);
+    }
+    list->node->Get<platform::LayoutItem>()->preferred.y = longest;
 }
 
 void MatchEndSummaryDialog::SetSelectedDifficulty(const std::string& difficulty) {

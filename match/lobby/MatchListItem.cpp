@@ -59,6 +59,16 @@ std::optional<int> CountUnreadChat(const Match& match) {
     }));
 }
 
+/// The table where gems are at stake, as long as it is there.
+auto FindTable(const Match& match) {
+    return match.IsStakesMatch() ? game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount)
+                                 : std::nullopt;
+}
+
+bool HasTimeLimit(const Match& match) {
+    return match.SecondsTillExpires(GameTime::Now()) < std::numeric_limits<int>::max();
+}
+
 std::string DescribeMove(const Match& match, bool isNews) {
     if (isNews) return DescribeLastMove(match); // the board shows how it ended
     if (match.IsComplete()) return DescribeResult(match);
@@ -89,6 +99,19 @@ void MatchListItem::Describe(platform::Description& d) {
     d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
            &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
            &MatchListItem::OnBlockClicked>();
+}
+
+void MatchRows::Describe(platform::Description& d) {
+    ScrollingListMultiView::Describe(d);
+    d.Bind<&MatchRows::lastLineHeight>();
+}
+
+float MatchRows::SizeOf(const ListCellData& item) const {
+    const float usual = ScrollingListMultiView::SizeOf(item);
+    const auto* row = dynamic_cast<const MatchItemData*>(&item);
+    if (!row) return usual;
+    const auto table = FindTable(row->MatchInfo);
+    return HasTimeLimit(row->MatchInfo) || (table && table->reward_amount() > 0) ? usual + lastLineHeight : usual;
 }
 
 void MatchListItem::OnNewDataReceived() {
@@ -153,16 +176,14 @@ void MatchListItem::ShowMode(const Match& match) {
     if (mode) SetIcon(*modeIcon, mode->icon_asset());
 }
 
-/// Where gems are at stake: at which table, as long as it is there, and before the first turn and at the end how many
-/// the winner takes.
+/// Where gems are at stake: at which table, and how many the winner takes.
 void MatchListItem::ShowTable(const Match& match) {
-    const auto table =
-        match.IsStakesMatch() ? game::FindStakes(*GameState::Player, match.UniqueId, match.StakesAmount) : std::nullopt;
+    const auto table = FindTable(match);
     const bool hasPicture = table && !table->table_icon().empty();
     HighStakesIcon->node->SetActive(hasPicture);
     if (hasPicture) HighStakesIcon->sprite = *platform::Sprite::Parse(table->table_icon());
     const int prize = table ? table->reward_amount() : 0;
-    HighStakesFrame->SetActive(prize > 0 && !scoreText->node->IsActive()); // the score and the time fill the line
+    HighStakesFrame->SetActive(prize > 0);
     HighStakesAmount->SetText(FormatNumber(prize));
 }
 
@@ -179,10 +200,10 @@ void MatchListItem::UpdateTime() {
     chatIcon->SetActive(unread.has_value());
     chatBadge->SetActive(unread.value_or(0) > 0);
     chatBadgeText->SetText(FormatNumber(unread.value_or(0)));
-    const int left = match.SecondsTillExpires(GameTime::Now());
-    timeRemaining->SetActive(left < std::numeric_limits<int>::max());
-    lastLine->SetActive(timeRemaining->IsActive() || scoreText->node->IsActive() || HighStakesFrame->IsActive());
+    timeRemaining->SetActive(HasTimeLimit(match));
+    lastLine->SetActive(timeRemaining->IsActive() || HighStakesFrame->IsActive());
     if (!timeRemaining->IsActive()) return;
+    const int left = match.SecondsTillExpires(GameTime::Now());
     const bool isEnding = left <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
     timeRemainingText->SetText(
         isEnding ? Loc::alize("match_ending_soon")
@@ -229,22 +250,21 @@ namespace {
 /// Nobody loses a match in which only one has played.
 bool IsRemoved(const Match& match) { return match.TurnCount <= 1 || match.Players.size() < 2; }
 
+/// Only where the other one wins by it.
 platform::Task<bool> AskToGiveUp(Match match) {
-    const bool hasPaid = GameStakesManager::HasPaid(match); // also what has not reached the table yet comes back
-    const auto [header, body] =
-        IsRemoved(match) ? std::pair("match_remove_header", hasPaid ? "match_remove_body_gems" : "match_remove_body")
-                         : std::pair("resign_confirm_header",
-                                     match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body");
-    return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body));
+    if (IsRemoved(match) || WasChallenged(match)) co_return true;
+    co_return co_await ConfirmDialog::Display(
+        ConfirmDisposition::Neutral, Loc::alize("resign_confirm_header"),
+        Loc::alize(match.IsStakesMatch() ? "resign_table_confirm_body" : "resign_confirm_body"));
 }
 
-/// The other one may play while the question is open, or just before the service hears the answer. Then it was the
-/// wrong question, and the right one follows.
+/// The other one may play just before the service hears of it, or while the question is open. Then it was the wrong
+/// question, and the right one follows.
 Errand<void> GiveUp(Match match) {
     const auto find = [id = match.UniqueId]() -> const Match* {
         return OnlineMatches() ? OnlineMatches()->Service().Find(id) : nullptr;
     };
-    while (WasChallenged(match) || co_await AskToGiveUp(match)) { // whoever was challenged declines
+    while (co_await AskToGiveUp(match)) {
         const bool isRemoved = IsRemoved(match);
         const Match* now = find();
         if (!now || now->IsComplete()) co_return;

@@ -62,4 +62,15 @@ private:
     platform::Seconds lastTick{0};
 };
 
+/// The player's matches, and what stands among them. Those with a time limit or a prize have one more line.
+class MatchRows : public ScrollingListMultiView {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    float SizeOf(const ListCellData& item) const override;
+
+    float lastLineHeight = 0;
+};
+
 } // namespace client

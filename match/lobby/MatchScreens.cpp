@@ -34,6 +34,7 @@ void RegisterMatchScreens(Features& features) {
     features.Widget<MatchEndSide>();
     features.Widget<MatchEndTabButton>();
     features.Widget<MatchListItem>();
+    features.Widget<MatchRows>();
     features.Widget<NewBotMatchLobbyItem>();
     features.Widget<OpponentSearch>();
     features.Widget<PlayerSearchResultsRow>();

@@ -200,7 +200,10 @@ const Samples matchScreensSamples(
              game::SetCounter(player, "MatchesStarted", 10);
          }},
         {"DuelSearch", &OpenDuelSearch},
-        {"FindPlayer", &OpenFindPlayer},
+        {"FindPlayer", &OpenFindPlayer,
+         [](game::LivePlayer& player) {
+             *player.record.mutable_invite_link_expires() = game::ToTimestamp(GameTime::Now() + std::chrono::days(9));
+         }},
         {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &KnowTables},
         {"HighStakes-gem-week",
          [] {

@@ -282,30 +282,25 @@ TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
     EXPECT_EQ(ShownBoard()->Played().Match().UniqueId, id);
 }
 
-TEST_F(OnlineScreensTest, WhoRemovesAMatchIsAskedAgainWhenTheOtherHasPlayedMeanwhile) {
+TEST_F(OnlineScreensTest, WhoCallsAMatchOffIsAskedOnlyWhenTheOtherHasPlayedMeanwhile) {
     OnlinePlayer& other = SignIn();
-    const std::string remove = "Call this match off?", giveUp = "Give up?";
-    for (const bool isTold : {true, false}) {
-        SCOPED_TRACE(isTold ? "he hears of it while he thinks" : "only the service knows");
+    for (const bool hasPlayed : {false, true}) {
+        SCOPED_TRACE(hasPlayed ? "only the service knows of it" : "he has not");
         const auto begun = Await<CreateMatchResult>(
             OnlineMatches()->Starter().CreateCustomMatch(other.id, "test", {.difficulty = "Easy"}));
         const auto state = PlayTurn(begun->MatchState, begun->GameState, random);
         Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(begun->MatchState, state, {}));
         ComeToRest();
         Tap("detailsButton");
+        if (hasPlayed) {
+            host.DropConversations();
+            Answer(other, begun->MatchState.UniqueId);
+        }
         Tap("concedeButton");
-        EXPECT_EQ(Read("ConfirmDialog/HeaderText"), remove);
-        if (!isTold) host.DropConversations();
-        Answer(other, begun->MatchState.UniqueId);
-        if (isTold) ComeToRest();
-        Tap("ConfirmDialog/GreenButton");
-        ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
-        EXPECT_EQ(Read("ConfirmDialog/HeaderText"), giveUp);
-        Tap("ConfirmDialog/GreyButton");
+        EXPECT_EQ(Read("ConfirmDialog/HeaderText"), hasPlayed ? "Give up?" : "");
+        if (hasPlayed) Tap("ConfirmDialog/GreyButton");
         const Match* match = OnlineMatches()->Service().Find(begun->MatchState.UniqueId);
-        EXPECT_FALSE(match->IsComplete());
-        EXPECT_TRUE(Await<bool>(OnlineMatches()->Turns().ConcedeMatch(*match)));
-        ComeToRest();
+        EXPECT_EQ(!match || match->IsComplete(), !hasPlayed);
     }
 }
 
@@ -538,9 +533,6 @@ TEST_F(OnlineScreensTest, WhoRemovesAPaidMatchReadsThatItsGemsComeBack) {
             PressBack(); // out of the match, or from what tells him that it cannot begin
         Tap("detailsButton");
         Tap("concedeButton");
-        EXPECT_EQ(Read("ConfirmDialog/BodyText"), "It won't count for anyone, and your gems come back.");
-        Tap("ConfirmDialog/GreenButton");
-        ComeToRest();
         EXPECT_EQ(GemsHeld(), before);
         for (const auto& [id, match] : OnlineMatches()->AllMatches())
             EXPECT_EQ(DescribeResult(match), "Match Cancelled");

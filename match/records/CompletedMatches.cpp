@@ -3,6 +3,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "state/Deeds.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
@@ -149,6 +150,7 @@ void AddCompletedMatchCommands(CommandTable& commands) {
     commands.Add<LogMatchCompletedCommand>();
     commands.Add<LogMatchEndSummaryCommand>();
     commands.Add<SyncELOCommand>();
+    RunsByItself<SyncELOCommand>();
 }
 
 } // namespace game

@@ -82,7 +82,7 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
     const auto& match = result.Match;
     constexpr const char* outcomes[] = {"won", "lost", "draw"};
     const auto stats = player.player_stats().find(match.Difficulty);
-    const auto* versus = game::GetVersusStats(player, result.OpponentId);
+    const auto versus = game::GetVersusStats(player, result.OpponentId);
     std::vector<game::ScoreValue> values{
         {game::MatchOutcome, outcomes[int(result.Outcome)]},
         {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},

@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
+#include "state/HighStakes.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
@@ -39,6 +40,12 @@ bool IsOnTable(const game::HighStakesMatchState& record) { return record.has_dep
 /// His deposit has arrived there, or how it ended is known. A match that is not listed says neither.
 bool IsLookedAfter(const Match* match) {
     return match && (match->IsUnconfirmed || match->IsComplete() || match->HasCurrentPlayerDepositedStakes());
+}
+
+/// It may have been concluded long ago, and still be listed as he has not looked at its result.
+bool IsForgotten(const Match& match) {
+    return match.FinishedOn > 0 &&
+           platform::FromUnixTime(match.FinishedOn) + game::concludedStakesKept < GameTime::Now();
 }
 
 /// What lies on the table was paid in another game of the player, or in one that was saved too late: it is taken from
@@ -189,7 +196,7 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
     if (!GameState::Player) co_return;
     const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
     const auto* record = FindRecord(match.UniqueId);
-    if (record ? record->did_conclude() : !table) co_return;
+    if (record ? record->did_conclude() : !table || IsForgotten(match)) co_return;
     const int etid = record ? record->table_entity_template_id() : table->entity_template_id();
     if (!record) {
         co_await Enqueue(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));

@@ -15,21 +15,9 @@ HighStakesMatchState* FindRecord(Player& player, const std::string& matchId) {
     return found == matches.end() ? nullptr : &found->second;
 }
 
-/// By then the service has forgotten the match as well, so that nobody asks for it again.
-void ForgetOldMatches(HighStakesState& stakes, Time now) {
-    constexpr std::chrono::days kept(120);
-    auto& matches = *stakes.mutable_matches();
-    for (auto match = matches.begin(); match != matches.end();)
-        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + kept < now)
-            match = matches.erase(match);
-        else
-            ++match;
-}
-
 HighStakesMatchState& MakeRecord(CommandScope& scope, const std::string& matchId, int tableEtid,
                                  const StakesTableComponent& table) {
     HighStakesState& stakes = *scope.player.record.mutable_high_stakes();
-    ForgetOldMatches(stakes, scope.now);
     HighStakesMatchState& record = (*stakes.mutable_matches())[matchId];
     record.set_match_id(matchId);
     record.set_table_entity_template_id(tableEtid);

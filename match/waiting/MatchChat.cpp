@@ -160,10 +160,6 @@ void MatchChat::Render() {
         newest = std::max(newest, line->SentOn);
         unread += line->SentOn > seen;
     }
-    // The same lines stand on the match, perhaps a moment later: home counts those.
-    if (const Match* known = OnlineMatches()->Service().Find(Played().Match().UniqueId))
-        for (const MatchUserMessage& said : known->ChatMessages)
-            if (said.SentBy != known->MyPlayerId) newest = std::max(newest, said.SentOn);
     if (ChatView->IsVisible()) {
         if (newest > seen) {
             Kept().SetInt(MarkerOf(roomId), int(newest));

@@ -2,6 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
+#include "state/Deeds.h"
 #include "state/Grants.h"
 #include "state/PuzzleDates.h"
 #include "state/ReplacedRuns.h"
@@ -147,6 +148,7 @@ void AddWordJumbleCommands(CommandTable& commands) {
     commands.Add<WordJumbleRevealCommand>();
     commands.Add<WordJumbleRoundCompleteCommand>();
     commands.Add<WordJumbleSetLetterCommand>(CommandMark::Counted);
+    IsHisDoing<WordJumbleSetLetterCommand>();
     commands.Add<WordJumbleStartCommand>();
 }
 

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Dates.h"
+#include "state/Deeds.h"
 #include "state/Flags.h"
 #include "state/PuzzleDates.h"
 #include "state/Resources.h"
@@ -13,7 +14,6 @@ namespace game {
 namespace {
 
 const std::string streakName = "wordly";
-constexpr int wordsKept = 30;
 constexpr int streakDays = 2; // how long a streak lasts without another found word
 
 template <class Payload> Payload ForWord(int boardEtid, int key) {
@@ -162,10 +162,7 @@ PlayerCommandResult ExecuteCommand(const WordlyStartBoardCommand& command, Comma
     StampInteraction(scope);
     Player& record = scope.player.record;
     auto& board = (*record.mutable_wordly_board_states())[command.game_board_etid()];
-    auto& words = *board.mutable_board_word_states();
-    for (auto old = words.begin(); old != words.end();) // each day has its own, and nobody comes back to one
-        old = old->first < command.key() - wordsKept ? words.erase(old) : std::next(old);
-    auto& word = words[command.key()];
+    auto& word = (*board.mutable_board_word_states())[command.key()];
     word.set_word(command.word());
     word.set_date_offset(command.key());
     word.clear_guesses();
@@ -303,6 +300,7 @@ void AddWordlyCommands(CommandTable& commands) {
     commands.Add<WordlySetPowerUpLetterStateCommand>();
     commands.Add<WordlySetShownLetterCommand>();
     commands.Add<WordlyStartBoardCommand>();
+    RunsByItself<WordlyStartBoardCommand>();
     commands.Add<WordlySubmitWordCommand>();
 }
 

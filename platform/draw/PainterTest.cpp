@@ -220,4 +220,19 @@ TEST_F(PainterTest, TextsTakeTheirColourAndRoom) {
     EXPECT_EQ(At(20, 50), "FFFFFF");
 }
 
+TEST(WindowPlaceTest, LiesWhollyOnADisplay) {
+    const Rect large{0, 0, 2560, 1400}, small{0, 0, 1366, 700}, second{2560, 0, 1920, 1040};
+    const struct {
+        const char* name;
+        Rect last;
+        std::vector<Rect> displays;
+        std::optional<Rect> place;
+    } cases[] = {{"as it was", {900, 100, 600, 1300}, {large}, Rect{900, 100, 600, 1300}},
+                 {"on the second", {3000, 40, 450, 1000}, {large, second}, Rect{3000, 40, 450, 1000}},
+                 {"the second is gone", {3000, 40, 450, 1000}, {large}, {}},
+                 {"the display is too low now", {100, 50, 600, 1300}, {small}, {}},
+                 {"partly below the edge", {100, 300, 300, 650}, {small}, Rect{100, 50, 300, 650}}};
+    for (const auto& c : cases) EXPECT_EQ(PlaceAgain(c.last, c.displays), c.place) << c.name;
+}
+
 } // namespace

@@ -21,6 +21,17 @@ std::shared_ptr<Bitmap> TakePicture(int width) {
     return renderer.Picture();
 }
 
+std::optional<Rect> PlaceAgain(const Rect& last, const std::vector<Rect>& displays) {
+    for (const Rect& display : displays) {
+        const Rect seen = last.Intersection(display);
+        if (seen.width < last.width / 2 || seen.height < last.height / 2) continue; // it stood on another
+        if (last.width > display.width || last.height > display.height) continue;
+        return Rect{std::clamp(last.x, display.x, display.Right() - last.width),
+                    std::clamp(last.y, display.y, display.Top() - last.height), last.width, last.height};
+    }
+    return {};
+}
+
 namespace {
 
 void SetIcon(SDL_Window* window) {
@@ -37,17 +48,19 @@ constexpr const char* placeKey = "WindowPlace";
 /// Where it stood when it was closed, if there is still a display that has room for it.
 std::optional<SDL_Rect> LastPlace() {
     std::istringstream kept(Devices::Get().store.preferences.GetString(placeKey));
-    SDL_Rect place, display, seen;
-    if (!(kept >> place.x >> place.y >> place.w >> place.h)) return {};
+    Rect last;
+    float title = 0;
+    if (!(kept >> last.x >> last.y >> last.width >> last.height)) return {};
+    kept >> title;
+    last.height += title;
+    std::vector<Rect> displays;
+    SDL_Rect display;
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
-        if (SDL_GetDisplayUsableBounds(i, &display) == 0 && SDL_IntersectRect(&place, &display, &seen) &&
-            seen.w >= place.w / 2 && seen.h >= place.h / 2) {
-            if (place.w > display.w || place.h > display.h) return {}; // the large display is gone
-            place.x = std::clamp(place.x, display.x, display.x + display.w - place.w);
-            place.y = std::clamp(place.y, display.y, display.y + display.h - place.h);
-            return place;
-        }
-    return {};
+        if (SDL_GetDisplayUsableBounds(i, &display) == 0)
+            displays.emplace_back(float(display.x), float(display.y), float(display.w), float(display.h));
+    const auto place = PlaceAgain(last, displays);
+    if (!place) return {};
+    return SDL_Rect{int(place->x), int(place->y), int(place->width), int(place->height - title)};
 }
 
 void KeepPlace(SDL_Window* window) {
@@ -57,7 +70,7 @@ void KeepPlace(SDL_Window* window) {
     SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
     auto& preferences = Devices::Get().store.preferences;
-    preferences.SetString(placeKey, fmt::format("{} {} {} {}", x - left, y - top, width, height));
+    preferences.SetString(placeKey, fmt::format("{} {} {} {} {}", x - left, y - top, width, height, top));
     preferences.Save();
 }
 

@@ -11,6 +11,10 @@ class Renderer;
 /// What is on screen now, without a window; as wide as the reported screen unless told otherwise.
 std::shared_ptr<Bitmap> TakePicture(int width = 0);
 
+/// Where a window opens that stood here when it was closed, with its title: wholly on one display. Nowhere if none has
+/// room for it any more.
+std::optional<Rect> PlaceAgain(const Rect& last, const std::vector<Rect>& displays);
+
 /// The game's window. At first it has the shape of the reported screen, in a size that the display has room for; later
 /// it stands where the player has left it, unless that shape is wanted this time.
 class Window {

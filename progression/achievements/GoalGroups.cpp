@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "progression/achievements/GoalStates.h"
+#include "state/Deeds.h"
 #include "state/RandomManager.h"
 
 namespace game {
@@ -198,6 +199,7 @@ PlayerCommandResult ExecuteCommand(const ReplaceAchievementsInGroupCommand& comm
 
 void AddGoalGroupCommands(CommandTable& commands) {
     commands.Add<ActivateAchievementGroupCommand>();
+    RunsByItself<ActivateAchievementGroupCommand>();
     commands.Add<ClearAchievementGroupCommand>();
     commands.Add<RemoveAchievementGroupStateCommand>();
     commands.Add<ReplaceAchievementsInGroupCommand>();

@@ -2,6 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "progression/achievements/Goals.h"
+#include "state/Deeds.h"
 #include "state/Levels.h"
 
 namespace game {
@@ -156,6 +157,7 @@ PlayerCommandResult ExecuteCommand(const UpdateAchievementStateVersionCommand& c
 
 void AddGoalStateCommands(CommandTable& commands) {
     commands.Add<CreateAchievementStateCommand>();
+    RunsByItself<CreateAchievementStateCommand>();
     commands.Add<ResetAchievementScoreCommand>();
     commands.Add<AchievementNotificationSeenCommand>(CommandMark::Counted);
     commands.Add<FixAchievementStateCommand>();

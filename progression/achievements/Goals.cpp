@@ -13,6 +13,7 @@
 #include "services/reporting/AdjustManager.h"
 #include "services/social/leagues/LeagueManager.h"
 #include "services/social/SocialManager.h"
+#include "state/Deeds.h"
 #include "state/EngagementMods.h"
 #include "state/ET.h"
 #include "state/Flags.h"
@@ -330,6 +331,7 @@ PlayerCommandResult ExecuteCommand(const ClaimAchievementTierRewardsCommand& com
 
 void AddGoalCommands(CommandTable& commands) {
     commands.Add<ScoreAchievementCommand>();
+    RunsByItself<ScoreAchievementCommand>();
     commands.Add<ClaimAchievementTierRewardsCommand>();
     AddGoalStateCommands(commands);
 }

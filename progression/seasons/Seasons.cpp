@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "progression/achievements/Goals.h"
 #include "progression/achievements/GoalStates.h"
+#include "state/Deeds.h"
 #include "state/Grants.h"
 #include "state/ReplacedRuns.h"
 #include "state/Requirements.h"
@@ -232,6 +233,7 @@ PlayerCommandResult ExecuteCommand(const SeasonalLeaderboardCommand& command, Co
 
 void AddSeasonCommands(CommandTable& commands) {
     commands.Add<ActivateSeasonalAchievementCommand>();
+    RunsByItself<ActivateSeasonalAchievementCommand>();
     commands.Add<ExtendSeasonalAchievementCommand>();
     commands.Add<SeasonalLeaderboardCommand>();
 }

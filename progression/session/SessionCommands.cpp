@@ -4,6 +4,7 @@
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
+#include "state/OldRecords.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -73,6 +74,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     (*player.mutable_flags())["EOT_RV_DailyCount"] = 0;
     (*player.mutable_flags())["match_of_the_day"] = 0;
     FeatureHooks::ResetDailyBrainChallenge(scope.player);
+    ForgetOldRecords(player);
     return OkResult();
 }
 

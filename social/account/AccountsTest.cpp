@@ -203,10 +203,10 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
         EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), bought);
     }
     TakePhone(phones.emplace_back());
-    WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 1)));
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(game::Counter_MatchesStarted, 2)));
     PlayFor(5);
     SignIn();
-    EXPECT_EQ(GameState::GameAccountId, me) << "this was the first lesson: there is nothing to ask";
+    EXPECT_EQ(GameState::GameAccountId, me) << "his second match has only begun: there is nothing to ask";
     engine.reset();
 }
 
@@ -325,25 +325,55 @@ TEST_F(AccountsTest, ANewPasswordShutsOutWhoeverHadTheOldOne) {
     engine.reset();
 }
 
-TEST_F(AccountsTest, WhatLiesOnAGuestsTablesIsHisAgainWhereverHisGameGoesOn) {
-    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
-    const auto play = [] { WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({}))); };
-    play();
-    CreateAccount();
-    TempFolder phone;
-    TakePhone(phone);
-    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
-    play();
-    const int before = gems();
-    const auto begin = [] {
-        return ServiceLocator::Matches->Starter().BeginMatch({.difficulty = "Easy", .stakes = 12});
+TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
+    for (const char* address : {"anna@example.org", "boris@example.org"}) {
+        backend::ServiceClient account(host.Address());
+        account.SignIn();
+        account.Ask(
+            "Identity/AttachCredentials",
+            {{"appId", 47},
+             {"credentials", {{"credentialType", 2}, {"credentialKey", address}, {"credentialValue", "secret"}}}});
+    }
+    const auto signInAs = [&](const char* address) {
+        const auto signedIn = ServiceLocator::UserAccountManager->LoginToUserAccount(address, "secret");
+        ComeToRest();
+        ASSERT_TRUE(signedIn.Result().DidSwitchAccounts);
+        Start();
     };
-    ASSERT_TRUE(AwaitAnswer<CreateMatchResult>(*engine, begin()));
-    EXPECT_EQ(gems(), before - 12);
-    SignIn();
-    Tap("TwoGamesDialog/here");
-    EXPECT_FALSE(AccountCreationFlow::IsGuest());
-    EXPECT_EQ(gems(), before);
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
+                            ->entity_template_id();
+    const auto buyForLater = [&] {
+        platform::Devices::Get().desk.Script(
+            "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
+        WrapErrors(PurchaseProduct(product, "test"));
+        ComeToRest();
+    };
+    const auto payments = [&] { return game::GetIAPPackagePurchasedCount(*GameState::Player, product); };
+
+    signInAs("anna@example.org");
+    buyForLater();
+    signInAs("boris@example.org");
+    platform::Devices::Get().products.PayPending();
+    Start();
+    EXPECT_EQ(payments(), 0) << "he only borrows her phone";
+    EXPECT_TRUE(platform::Devices::Get().products.UnfinishedPurchases().empty());
+    for (int start = 0; start < 2; ++start) {
+        signInAs(start ? "boris@example.org" : "anna@example.org");
+        EXPECT_EQ(payments(), start ? 0 : 1);
+    }
+
+    const TempFolder phone;
+    TakePhone(phone);
+    PlayFor(250);
+    buyForLater();
+    signInAs("anna@example.org");
+    platform::Devices::Get().products.PayPending();
+    Start();
+    EXPECT_EQ(payments(), 2) << "an account has what was bought as a guest";
+    ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
+    Start();
+    EXPECT_EQ(payments(), 1) << "and so has the guest";
     engine.reset();
 }
 

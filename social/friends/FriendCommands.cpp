@@ -35,11 +35,7 @@ PlayerCommandResult ExecuteCommand(const FriendsListFbStatCommand& command, Comm
     return OkResult();
 }
 PlayerCommandResult ExecuteCommand(const FriendsListInteractionCommand& command, CommandScope& scope) {
-    auto& met = *Friends(scope).mutable_friend_interactions();
-    met[command.friend_id()] = ToTimestamp(scope.now);
-    constexpr std::size_t kept = 500;
-    if (met.size() > kept)
-        met.erase(std::ranges::min_element(met, {}, [](const auto& entry) { return entry.second.seconds(); }));
+    (*Friends(scope).mutable_friend_interactions())[command.friend_id()] = ToTimestamp(scope.now);
     PlayedMatchFriend(scope.player.record, command.friend_id(), scope.now);
     return OkResult();
 }

@@ -35,7 +35,7 @@ template <class Params> Task<bool> ShowList(const char* asset, std::shared_ptr<P
 }
 
 int MatchesAgainst(std::int64_t playerId) {
-    const auto* versus = game::GetVersusStats(GameState::Player->record, playerId);
+    const auto versus = game::GetVersusStats(GameState::Player->record, playerId);
     return versus ? versus->my_stats().games_played() : 0;
 }
 

@@ -323,7 +323,7 @@ void PlayerVsStatsDialog::Show() {
     WrapErrors(playerProfile->InitAsOther(profile));
     WrapErrors(myProfile->InitAsMe());
     nameLabel->SetText(GetDisplayName(profile));
-    const auto* versus = game::GetVersusStats(GameState::Player->record, profile.PlayerId);
+    const auto versus = game::GetVersusStats(GameState::Player->record, profile.PlayerId);
     const auto& [mine, theirs] = std::pair(versus ? versus->my_stats() : game::PlayerStatistics(),
                                            versus ? versus->their_stats() : game::PlayerStatistics());
     matchesPlayedLabel->SetText(

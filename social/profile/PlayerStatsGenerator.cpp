@@ -178,7 +178,7 @@ int RollRange(std::int64_t botId, int min, int max, int factor) { return min + R
 std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
     const game::Player& player = Record();
     PlayerStats stats{.SourceProfile = profile};
-    if (const auto* versus = game::GetVersusStats(player, profile.PlayerId)) stats.VersusStats = *versus;
+    if (const auto versus = game::GetVersusStats(player, profile.PlayerId)) stats.VersusStats = *versus;
     const platform::Time installed = game::ToTime(player.install_date());
     if (profile.PlayerId == player.id()) {
         stats.Elo = int(player.my_elo());

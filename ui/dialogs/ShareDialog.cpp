@@ -24,10 +24,13 @@ void ShareText(char way, const std::string& title, const std::string& text) {
     switch (way) {
     case 'p': return sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
     case 'e': return sheets.ComposeMail({title, text, true}, Loc::alize("share_chooser"));
-    case 'c':
+    case 'c': {
+        const bool hasLink = text.contains("://");
         sheets.CopyText(text);
-        return platform::WrapErrors(sheets.Alert(Loc::alize("share_copied_title"), Loc::alize("share_copied_body"),
+        return platform::WrapErrors(sheets.Alert(Loc::alize(hasLink ? "share_copied_title" : "share_copied_text_title"),
+                                                 Loc::alize("share_copied_body"),
                                                  Loc::alize(game::Embedded, "buttontext_ok")));
+    }
     default: return platform::WrapErrors(sheets.Share(title, text));
     }
 }
@@ -118,7 +121,7 @@ void ShareDialog::Show() { TitleText->SetText(Loc::alize(ParametersAs<ShareDialo
 void ShareDialog::ShareBy(char way) {
     const auto& parameters = ParametersAs<ShareDialogParameters>();
     ShareText(way, Loc::alize(parameters.title), parameters.text(std::string_view(&way, 1), way == 'e'));
-    CloseWith(true);
+    answer = true; // it stays: he may want to tell somebody else in another way
 }
 
 } // namespace client

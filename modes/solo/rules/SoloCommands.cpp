@@ -6,6 +6,7 @@
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "platform/core/Dates.h"
+#include "state/Deeds.h"
 #include "state/ReplacedRuns.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
@@ -202,6 +203,7 @@ void AddSoloCommands(CommandTable& commands) {
     commands.Add<SoloGameBeginTimerCommand>(CommandMark::Counted);
     commands.Add<SoloGameEndTimerCommand>(); // with all letters until then, and stars at the end
     commands.Add<SoloGameEnterLetterCommand>(CommandMark::Counted);
+    IsHisDoing<SoloGameEnterLetterCommand>();
     commands.Add<SoloGameFreeLettersPromptCommand>();
     commands.Add<SoloGamePlayCommand>();
     commands.Add<SoloGameUsePowerupCommand>();

@@ -1,0 +1,109 @@
+// A guest signs in: those who play with him go on with his account.
+#include "backend/Successor.h"
+
+#include "backend/MatchSteps.h"
+#include "backend/Profiles.h"
+#include "backend/Teams.h"
+
+namespace backend {
+
+namespace {
+
+struct Change {
+    const Call& call;
+    Id from, to;
+
+    /// Where both of them stand, the successor's own entry stays.
+    void Move(std::string_view table, std::string_view column) const {
+        call.Data().Run(fmt::format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} = ?2", table, column), to, from);
+    }
+    /// Pairs of two players: nobody is his own friend.
+    void MovePairs(std::string_view table, std::string_view one, std::string_view other) const {
+        Move(table, one);
+        Move(table, other);
+        call.Data().Run(
+            fmt::format("DELETE FROM {0} WHERE {1} = ?1 OR {2} = ?1 OR ({1} = ?2 AND {2} = ?2)", table, one, other),
+            from, to);
+    }
+    void MoveLines(const std::string& room) const {
+        call.Data().Run("UPDATE room_message SET message = json_set(message, '$.SentBy', ?1) WHERE room = ?2 "
+                        "AND json_extract(message, '$.SentBy') = ?3",
+                        to, room, from);
+    }
+    void Rename(json::value& id) const {
+        if (id.is_int64() && id.get_int64() == from) id = to;
+    }
+    /// What the match tells its players, which names them.
+    void RenameIn(json::object& more) const {
+        if (auto* loser = more.if_contains("ConcededBy")) Rename(*loser);
+        for (const char* list : {"WinningPlayers", "ChatMessages"})
+            if (auto* entries = more.if_contains(list); entries && entries->is_array())
+                for (json::value& entry : entries->get_array())
+                    Rename(entry.is_object() ? entry.get_object()["SentBy"] : entry);
+    }
+};
+
+void MoveFriends(const Change& change) {
+    const auto friends = change.call.Data().All<Id>("SELECT follower FROM follow WHERE followed = ?1 "
+                                                    "UNION SELECT followed FROM follow WHERE follower = ?1",
+                                                    change.from);
+    change.MovePairs("follow", "follower", "followed");
+    change.MovePairs("block", "player", "blocked");
+    change.MovePairs("met", "player", "other");
+    change.MovePairs("invitation", "sender", "receiver");
+    for (const Id player : friends) // whose own profile lists him
+        change.call.world.notices.push_back({player, {{"Subject", "Profile"}, {"SentBy", change.to}}});
+}
+
+void MoveMatches(const Change& change) {
+    const Call& call = change.call;
+    Database& data = call.Data();
+    const auto seen = data.All<Id>("SELECT match FROM seat WHERE player = ? AND hidden = 0", change.from);
+    change.Move("seat", "player");
+    for (const char* column : {"creator", "active"})
+        data.Run(fmt::format("UPDATE match SET {0} = ?1 WHERE {0} = ?2 AND id IN (SELECT match FROM seat "
+                             "WHERE player = ?1) AND id NOT IN (SELECT match FROM seat WHERE player = ?2)",
+                             column),
+                 change.to, change.from);
+    for (const Id id : seen) {
+        MatchRecord match = LoadMatch(data, id).value();
+        if (match.HasPlayer(change.from)) { // they play against each other
+            if (match.IsComplete()) continue;
+            CallOff(call, match);
+        } else {
+            change.RenameIn(match.more);
+            if (!match.IsComplete() && match.seats.size() == 2) match.more["MatchStakes"] = DescribeStakes(data, match);
+            change.MoveLines("match-" + match.key);
+        }
+        SaveMatch(data, match);
+        if (const Id opponent = match.Opponent(change.to); opponent && !match.isBotMatch)
+            call.world.notices.push_back(
+                {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", change.to}}});
+    }
+}
+
+/// He brings his team along, unless he has one.
+void MoveToTeam(const Change& change) {
+    if (const Id team = TeamOf(change.call.Data(), change.from); team && !TeamOf(change.call.Data(), change.to)) {
+        for (const char* table : {"team_member", "help_request", "help_click"}) change.Move(table, "player");
+        change.MoveLines(TeamRoom(team));
+        TellTeam(change.call, team, "Team", "");
+    }
+    LeaveForGood(change.call);
+    change.call.Data().Run("DELETE FROM team_waiting WHERE player = ?", change.from);
+}
+
+} // namespace
+
+void HandOver(const Call& call, Id successor) {
+    const Change change{call, call.caller.player, successor};
+    call.Data().Run("UPDATE link SET player = ? WHERE player = ?", change.to, change.from);
+    call.Data().Run("UPDATE install SET inviter = ?1 WHERE inviter = ?2 AND is_claimed = 0 AND player <> ?1", change.to,
+                    change.from);
+    MoveFriends(change);
+    MoveMatches(change);
+    MoveToTeam(change);
+    TellWhoKnows(call, change.to);
+}
+
+} // namespace backend

@@ -1,0 +1,160 @@
+#include "app/util/Lists.h"
+#include "app/util/Trial.h"
+#include "game/GameTest.h"
+#include "match/records/CompletedMatches.h"
+#include "match/records/MatchRecords.h"
+#include "match/stakes/StakesCommands.h"
+#include "modes/events/EventPrizes.h"
+#include "modes/leagues/SeasonPrizes.h"
+#include "modes/wordly/WordlyCommands.h"
+#include "modes/wordly/WordlyManager.h"
+#include "platform/input/Input.h"
+#include "services/TestService.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+
+namespace client {
+namespace {
+
+using platform::Seconds;
+
+/// Somebody who plays 13 matches a day, and what he costs his phone and the service.
+class Years : TestService, public GameTest {
+public:
+    explicit Years(int seed) : TestService(SettingsWithCommunity()), random(seed) {
+        Begin(0);
+        HavePlayed(1000);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 200);
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 1'000'000, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
+
+    std::string Play(int days) {
+        for (int day = 0; day < days; ++day) {
+            if (day % 50 == 49) Begin(day);
+            PlayDay(day);
+        }
+        Begin(days);
+        fmt::print("{:>28} {:>8.0f}\n", "start, ms", startMs);
+        Tell("record, kB", double(GameState::Player->record.ByteSizeLong()) / 1e3, 600);
+        Tell("save, MB", SaveSize(), 2.5);
+        if (days >= 20) PlayAnHour();
+        return fmt::format("{} days, {} matches, {} points", days, matches, points);
+    }
+
+protected:
+    void TestBody() override {}
+
+private:
+    using Clock = std::chrono::steady_clock;
+    static double MillisecondsSince(Clock::time_point begin) {
+        return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+    }
+    static void Tell(const char* what, double amount, double most) {
+        fmt::print("{:>28} {:>8.2f}\n", what, amount);
+        EXPECT_LT(amount, most) << what;
+    }
+    static void Do(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
+
+    void Begin(int day) {
+        if (engine) ServiceLocator::SimulationManager->ForceSave();
+        host.SetClockOffset(backend::Id(day) * 86400);
+        engine.reset();
+        const auto begin = Clock::now();
+        Start();
+        startMs = MillisecondsSince(begin);
+        TurnDownAll();
+    }
+    double SaveSize() const {
+        double size = 0;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder.Path()))
+            if (file.path().extension() == ".bytes") size += double(file.file_size()) / 1e6;
+        return size;
+    }
+
+    void PlayDay(int day) {
+        using namespace game;
+        for (int i = 0; i < 13; ++i) PlayMatch();
+        const int board = ServiceLocator::WordlyManager->EasyBoardEtid();
+        Do(CreateWordlyStartBoardCommand(board, "crane", 1000 + day));
+        for (const char* guess : {"slate", "grain", "brace", "crane"})
+            Do(CreateWordlySubmitWordCommand(board, guess, 1000 + day));
+        Do(CreateWordlyBoardFinishedCommand(board, 1000 + day, true));
+        const std::vector coins{Reward(ResourceGrant, KnownETs::Coins, 10)};
+        const std::int64_t event = (2 + day % 7) * 100'000 + 20'000 + day;
+        Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} place 4", event), 0));
+        Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} goal 2", event), 2));
+        if (day % 7 == 0) Do(CreateClaimLeagueRewardsCommand(160 + day / 7, 4, "Pro1", coins));
+        engine->Step();
+    }
+    /// One in three against one of the 200 computers, the others against 5000 people, and one in eight for gems.
+    void PlayMatch() {
+        using namespace game;
+        const std::string id = fmt::format("{:08x}-0000-4000-8000-{:012x}", ++matches * 2654435761u, matches);
+        const bool isBot = random.Next(3) == 0;
+        const std::int64_t opponent = isBot ? 101 + random.Next(200) : 1'000'000 + random.Next(5000);
+        const std::string difficulty = PickRandom(difficulties, random);
+        const int table = random.Next(8) == 0 ? Tuning(*GameState::Player).available_table_stakes(0) : 0;
+        Do(CreateLogMatchStartedCommand({id, difficulty, opponent, isBot, true, 2}));
+        if (table) Do(CreateInitializeHighStakesMatchCommand(id, table, 10));
+        if (table) Do(CreateDepositTableStakesCommand(id, table));
+
+        LogMatchCompletedCommand end;
+        end.set_match_id(id);
+        end.set_difficulty(difficulty);
+        end.set_opponent_id(opponent);
+        end.set_coins_awarded(10);
+        end.set_did_win(random.Next(20) < 11);
+        for (auto* one : {end.mutable_my_performance(), end.mutable_their_performance()}) {
+            one->set_did_win((one == &end.my_performance()) == end.did_win());
+            one->set_turns_submitted(11);
+            one->set_perfect_turns_submitted(2);
+            one->set_total_letters_completed(44);
+            one->set_total_words_completed(12);
+            one->set_total_bonus_squares(6);
+            one->set_best_turn(50 + random.Next(40));
+            one->set_total_points_won(200 + random.Next(300));
+            points += one->total_points_won();
+        }
+        Do(CreateLogMatchCompletedCommand(end));
+        if (table)
+            Do(CreateConcludeStakesMatchCommand(id, table, {end.did_win() ? 18 : 0, end.did_win(), true, "Over"}));
+    }
+
+    /// A turn every half minute, and a match of eleven.
+    void PlayAnHour() {
+        double sent = 0;
+        std::vector<double> frames;
+        for (int turn = 0, wasSending = 0; turn < 110; ++turn) {
+            platform::Input::Get().Press(0, {3, 3});
+            engine->Step();
+            platform::Input::Get().Release(0);
+            Do(game::CreateLogTurnTakenCommand({30, 1, 1, 4, "Easy"}));
+            if (turn % 11 == 10) PlayMatch();
+            double longest = 0;
+            for (int i = 0; i < 11; ++i) {
+                const auto begin = Clock::now();
+                engine->Step(Seconds(3));
+                if (i < 3) longest = std::max(longest, MillisecondsSince(begin));
+                const bool isSending = ServiceLocator::SimulationManager->IsSending();
+                if (isSending && !wasSending) sent += SaveSize();
+                wasSending = isSending;
+            }
+            frames.push_back(longest);
+        }
+        std::ranges::sort(frames);
+        fmt::print("{:>28} {:>8.1f}\n", "longest frame after a turn", frames[frames.size() / 2]);
+        Tell("sent in an hour, MB", sent, 30);
+    }
+
+    const std::vector<std::string> difficulties{"Easy", "Medium", "Hard"};
+    Random random;
+    unsigned matches = 0;
+    int points = 0;
+    double startMs = 0;
+};
+
+const Trial years("years", 20, 1500, [](int seed, int days) { return Years(seed).Play(days); });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,116 @@
+#include "state/FormerOpponents.h"
+
+#include "app/util/Lists.h"
+
+#include <google/protobuf/io/coded_stream.h>
+
+namespace game {
+
+namespace {
+
+namespace io = google::protobuf::io;
+
+constexpr std::string_view feature = "opponents"; // among what was put aside in the record
+constexpr std::size_t mostKept = 5000;
+
+/// In the order in which they were put aside.
+struct Former {
+    std::int64_t id = 0;
+    std::string stats;
+};
+
+const ReplacedRun* FindAside(const Player& player) {
+    const auto found = std::ranges::find(player.replaced_runs(), feature, &ReplacedRun::feature);
+    return found == player.replaced_runs().end() ? nullptr : &*found;
+}
+
+/// Ends with the first for whom `use` is false; it is given his id and the stream, which stands at his figures.
+template <class Use> void ForEachAside(const Player& player, Use use) {
+    const ReplacedRun* aside = FindAside(player);
+    if (!aside) return;
+    io::CodedInputStream in(reinterpret_cast<const std::uint8_t*>(aside->state().data()), int(aside->state().size()));
+    std::uint64_t id = 0;
+    std::uint32_t size = 0;
+    while (in.ReadVarint64(&id) && in.ReadVarint32(&size) && use(std::int64_t(id), int(size), in)) {
+    }
+}
+
+/// Both have as many matches, and one has lost what the other has won.
+void FillIn(VersusStats& stats) {
+    PlayerStatistics &mine = *stats.mutable_my_stats(), &theirs = *stats.mutable_their_stats();
+    for (auto [one, other] : {std::pair(&mine, &theirs), std::pair(&theirs, &mine)}) {
+        one->set_games_tied(mine.games_tied());
+        one->set_games_lost(other->games_won());
+        one->set_games_played(one->games_won() + one->games_lost() + one->games_tied());
+    }
+}
+
+std::string Shorten(const VersusStats& stats) {
+    VersusStats shown;
+    for (auto [from, to] : {std::pair(&stats.my_stats(), shown.mutable_my_stats()),
+                            std::pair(&stats.their_stats(), shown.mutable_their_stats())}) {
+        to->set_games_won(from->games_won());
+        to->set_total_points_won(from->total_points_won());
+        to->set_perfect_turns_submitted(from->perfect_turns_submitted());
+        to->set_best_turn_to_date(from->best_turn_to_date());
+        to->set_best_game_to_date(from->best_game_to_date());
+    }
+    shown.mutable_my_stats()->set_games_tied(stats.my_stats().games_tied());
+    return shown.SerializeAsString();
+}
+
+void Write(Player& player, std::span<const Former> all) {
+    std::string bytes;
+    for (const Former& one : all) {
+        std::array<std::uint8_t, 20> numbers{};
+        auto* end = io::CodedOutputStream::WriteVarint64ToArray(std::uint64_t(one.id), numbers.data());
+        end = io::CodedOutputStream::WriteVarint32ToArray(std::uint32_t(one.stats.size()), end);
+        bytes.append(numbers.data(), end).append(one.stats);
+    }
+    auto* aside = const_cast<ReplacedRun*>(FindAside(player));
+    if (!aside) aside = player.add_replaced_runs();
+    aside->set_feature(std::string(feature));
+    aside->set_state(std::move(bytes));
+}
+
+std::vector<Former> ReadAllBut(const Player& player, std::int64_t forgotten = 0) {
+    std::vector<Former> all;
+    ForEachAside(player, [&](std::int64_t id, int size, io::CodedInputStream& in) {
+        Former one{id, {}};
+        const bool isWhole = in.ReadString(&one.stats, size);
+        if (isWhole && id != forgotten && !player.versus_stats().contains(id)) all.push_back(std::move(one));
+        return isWhole;
+    });
+    return all;
+}
+
+} // namespace
+
+std::optional<VersusStats> FindFormerOpponent(const Player& player, std::int64_t id) {
+    std::optional<VersusStats> found;
+    ForEachAside(player, [&](std::int64_t one, int size, io::CodedInputStream& in) {
+        if (one != id) return in.Skip(size);
+        std::string stats;
+        if (in.ReadString(&stats, size) && found.emplace().ParseFromString(stats)) FillIn(*found);
+        return false;
+    });
+    return found;
+}
+
+void PutOpponentsAside(Player& player, const std::vector<std::int64_t>& ids) {
+    if (ids.empty()) return;
+    std::vector<Former> all = ReadAllBut(player);
+    for (const std::int64_t id : ids) {
+        all.push_back({id, Shorten(player.versus_stats().at(id))});
+        player.mutable_versus_stats()->erase(id);
+    }
+    Write(player, std::span(all).last(std::min(all.size(), mostKept)));
+}
+
+void ForgetOpponent(Player& player, std::int64_t id) {
+    player.mutable_match_friends()->erase(id);
+    player.mutable_versus_stats()->erase(id);
+    if (FindFormerOpponent(player, id)) Write(player, ReadAllBut(player, id));
+}
+
+} // namespace game

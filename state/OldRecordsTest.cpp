@@ -1,0 +1,78 @@
+#include "state/OldRecords.h"
+#include "state/PlayerStats.h"
+
+namespace game {
+namespace {
+
+/// What the cards of two who have played against each other show.
+std::vector<int> Shown(const Player& player, std::int64_t opponent) {
+    std::vector<int> figures;
+    const auto stats = GetVersusStats(player, opponent).value_or(VersusStats());
+    for (const auto& one : {stats.my_stats(), stats.their_stats()})
+        figures.insert(figures.end(),
+                       {one.games_played(), one.games_won(), one.games_lost(), one.games_tied(), one.total_points_won(),
+                        one.best_game_to_date(), one.best_turn_to_date(), one.perfect_turns_submitted()});
+    return figures;
+}
+
+std::size_t SizeOfText(const Player& player) {
+    std::string json;
+    EXPECT_TRUE(google::protobuf::util::MessageToJsonString(player, &json).ok());
+    return json.size();
+}
+
+TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) {
+    constexpr int opponents = 4000;
+    Player player;
+    const auto play = [&](int opponent, int match) {
+        MatchCompletionPerformance mine, theirs;
+        mine.set_did_win(match % 3 == 0), theirs.set_did_win(match % 3 == 1);
+        mine.set_did_draw(match % 3 == 2), theirs.set_did_draw(match % 3 == 2);
+        mine.set_total_points_won(200 + match % 170), theirs.set_total_points_won(180 + match % 210);
+        mine.set_best_turn(match % 90), theirs.set_best_turn(match % 70);
+        mine.set_perfect_turns_submitted(match % 4);
+        UpdateVersusStats(player, opponent, mine, theirs);
+    };
+    for (int match = 0; match < 3 * opponents; ++match) play(match * 7 % opponents * (match % 2), match);
+    const Player before = player;
+    ForgetOldRecords(player);
+    for (int opponent = 0; opponent < opponents; ++opponent)
+        ASSERT_EQ(Shown(player, opponent), Shown(before, opponent)) << opponent;
+    EXPECT_LT(SizeOfText(player), SizeOfText(before) / 3);
+
+    int rarest = 0;
+    while (player.versus_stats().contains(rarest) || !before.versus_stats().contains(rarest)) ++rarest;
+    play(rarest, 0);
+    EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1) << "they have met again";
+    ForgetOldRecords(player);
+    EXPECT_EQ(Shown(player, rarest)[0], Shown(before, rarest)[0] + 1);
+}
+
+TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
+    Player player;
+    for (int day = 0; day < 2000; ++day) {
+        const int event = (1 + day % 7) * 100'000 + day;
+        player.add_claimed_event_rewards(event);
+        (*player.mutable_claimed_event_reward_thresholds())[event] = 3;
+        (*player.mutable_league_rewards())[day];
+        (*(*player.mutable_wordly_board_states())[1].mutable_board_word_states())[day];
+        auto& match = (*player.mutable_high_stakes()->mutable_matches())[std::to_string(day)];
+        match.mutable_created_date()->set_seconds(day * 86400);
+        match.mutable_ended_date()->set_seconds(day * 86400);
+        match.set_did_conclude(day != 5);
+    }
+    ForgetOldRecords(player);
+    const int last = 500'000 + 1999, first = 700'000 + 6;
+    EXPECT_TRUE(player.claimed_event_reward_thresholds().contains(last));
+    EXPECT_FALSE(player.claimed_event_reward_thresholds().contains(first)) << "whatever number the event has";
+    EXPECT_EQ(*player.claimed_event_rewards().rbegin(), last);
+    EXPECT_TRUE(player.league_rewards().contains(1990));
+    EXPECT_TRUE(player.wordly_board_states().at(1).board_word_states().contains(1999));
+    const auto& matches = player.high_stakes().matches();
+    EXPECT_TRUE(matches.contains("1900")) << "the service lists it still, and would take its gems again";
+    EXPECT_TRUE(matches.contains("5")) << "his gems lie on its table";
+    EXPECT_LT(player.ByteSizeLong(), 30'000u);
+}
+
+} // namespace
+} // namespace game
