@@ -18,7 +18,9 @@ std::filesystem::path Prepared(const std::filesystem::path& folder) {
 
 World::World(Settings settings)
     : settings(std::move(settings)), data(Prepared(this->settings.folder)),
-      signer(SettingOnce(signingKey, [] { return RandomBytes(32); })) {}
+      signer(SettingOnce(signingKey, [] { return RandomBytes(32); })) {
+    FollowFiles();
+}
 
 Id World::DeviceNow() {
     const auto machine = std::chrono::system_clock::now().time_since_epoch();

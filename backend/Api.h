@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/Database.h"
+#include "backend/Programme.h"
 #include "backend/Secrets.h"
 #include "protocol/Refusal.h"
 
@@ -55,6 +55,8 @@ struct World {
     static Id DeviceNow();
     /// From now on every device's clock goes on from here, so that tests mean the same on every day.
     static void SetTestDate(Id now);
+    /// The owner's files may say something else by now.
+    void FollowFiles() { programme.Follow(settings, data, Now()); }
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
     /// In data from which it was lost: players stay signed in with what it has signed.
     void KeepKey() {
@@ -69,6 +71,7 @@ struct World {
 
     Settings settings;
     Database data;
+    Programme programme{data};
     Signer signer;
     Id clockOffset = 0;
     std::string address; ///< host and port at which clients reach the service
@@ -82,6 +85,7 @@ struct World {
     std::map<Id, std::vector<Id>> passwordMails; ///< their moments, by account; 0: all to newcomers
     std::function<void(const Notice&)> deliver;  ///< empty while there is no chat
     std::size_t playersThere = 0;                ///< who are connected
+    std::set<Id> piecesInUse;                    ///< of saves that are being written
 };
 
 /// What a player sends is kept, added up and told to others. So nothing of it is larger than this, unless whoever reads

@@ -27,4 +27,38 @@ bool IsCurrentSession(World& world, Id player, std::string_view session);
 std::optional<std::string> ReadBlob(World& world, const Blob& blob);
 void WriteBlob(World& world, const Blob& blob, std::string_view bytes);
 
+/// The same in steps, for saves that have grown over the years: others are answered after each.
+class BlobReading {
+public:
+    BlobReading(World& world, Blob blob);
+    /// Whether there is more to do.
+    bool GoOn();
+    std::optional<std::string> bytes; ///< in the end
+
+private:
+    void Begin();
+
+    World& world;
+    Blob blob;
+    std::vector<Id> pieces; ///< that are still to be read, the next one last
+    std::string digest, digests;
+};
+
+class BlobWriting {
+public:
+    /// The bytes have to stay until all is written.
+    BlobWriting(World& world, Blob blob, std::string_view bytes);
+    ~BlobWriting();
+    /// Whether there is more to do. Until it is kept, there is what was there before.
+    bool GoOn();
+    void Keep();
+
+private:
+    World& world;
+    Blob blob;
+    std::string_view rest;
+    json::array pieces;
+    std::string digests;
+};
+
 } // namespace backend

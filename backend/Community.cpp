@@ -40,6 +40,9 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
     for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing)) {
         json::object event = ReadJson(entry.path());
         const Id number = NumberOf(event, "Number");
+        for (const char* needed : {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"})
+            if (NumberOf(event, needed) <= 0)
+                throw std::runtime_error(fmt::format("{} says no {}", entry.path().string(), needed));
         if (!events.emplace(number, std::move(event)).second)
             throw std::runtime_error(fmt::format("{}: another event has the number {}", entry.path().string(), number));
     }

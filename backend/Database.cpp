@@ -151,6 +151,22 @@ constexpr const char* versions[] = {R"(
                                     R"(
     CREATE TABLE event_run (event INTEGER PRIMARY KEY, rules TEXT NOT NULL);
     CREATE TABLE league_place (tier TEXT PRIMARY KEY, place INTEGER NOT NULL);
+)",
+                                    R"(
+    DROP TABLE event_run;
+    DROP TABLE league_place;
+    DELETE FROM event_entry WHERE event % 100000 > 15000;
+    CREATE TABLE programme (kind TEXT, number INTEGER, first INTEGER, since INTEGER NOT NULL, rules TEXT NOT NULL,
+        PRIMARY KEY (kind, number, first)) WITHOUT ROWID;
+)",
+                                    R"(
+    CREATE TABLE piece (id INTEGER PRIMARY KEY, bytes BLOB NOT NULL);
+    CREATE TABLE free_piece (id INTEGER PRIMARY KEY);
+    ALTER TABLE blob ADD COLUMN pieces TEXT NOT NULL DEFAULT '[]';
+    CREATE TRIGGER blob_changed AFTER UPDATE OF pieces ON blob WHEN old.pieces <> '[]' BEGIN
+        INSERT OR IGNORE INTO free_piece SELECT value FROM json_each(old.pieces); END;
+    CREATE TRIGGER blob_gone AFTER DELETE ON blob WHEN old.pieces <> '[]' BEGIN
+        INSERT OR IGNORE INTO free_piece SELECT value FROM json_each(old.pieces); END;
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.
@@ -250,6 +266,60 @@ bool Database::Mend(const std::filesystem::path& file) {
     return isSuspect;
 }
 
+/// On a thread and a connection of its own: others are answered meanwhile.
+class Database::Clerk {
+public:
+    explicit Clerk(const std::filesystem::path& file)
+        : thread([this, file](const std::stop_token& end) {
+              setpriority(PRIO_PROCESS, id_t(gettid()), 5); // of this thread alone
+              sqlite3* own = nullptr;
+              const bool isThere = sqlite3_open(file.c_str(), &own) == SQLITE_OK &&
+                                   sqlite3_exec(own, atItsBeginning, nullptr, nullptr, nullptr) == SQLITE_OK;
+              if (isThere) // it has looked at it: before that it knows of no journal
+                  for (std::unique_lock lock(mutex); alarm.wait(lock, end, [this] { return isDue; });) {
+                      isDue = false;
+                      lock.unlock();
+                      Work(own);
+                      lock.lock();
+                  }
+              sqlite3_close(own);
+          }) {}
+
+    /// After each change: so many pages lie in the journal by now.
+    static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
+        constexpr int many = 1000, tooMany = 4000; // of 8 kB
+        if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
+        return SQLITE_OK;
+    }
+    std::atomic<bool> isBehind = false;
+
+private:
+    void Call(bool isUrgent) {
+        {
+            const std::scoped_lock lock(mutex);
+            isDue = true;
+            isBehind = isBehind || isUrgent;
+        }
+        alarm.notify_one();
+    }
+    /// Meanwhile more has come, though less each time. Once all is there the journal begins anew.
+    void Work(sqlite3* own) {
+        int pages = 1, done = 0, result = SQLITE_OK;
+        for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
+            result = sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
+        isBehind = false; // else somebody reads for long, such as a backup
+    }
+
+    std::mutex mutex;
+    std::condition_variable_any alarm;
+    bool isDue = false;
+    std::jthread thread; // ends before what it uses
+};
+
+bool Database::IsBehind() const { return clerk && clerk->isBehind; }
+
+Database::Database() = default;
+
 Database::Database(const std::filesystem::path& path) : Database() {
     file = path;
     OpenAnew();
@@ -271,11 +341,14 @@ void Database::Open(std::size_t version) {
         sqlite3_create_function(connection, name, 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, call, nullptr,
                                 nullptr);
     CreateTables(version);
+    clerk = std::make_unique<Clerk>(file);
+    sqlite3_wal_hook(connection, &Clerk::OnChange, clerk.get());
 }
 
 Database::~Database() { Close(); }
 
 void Database::Close() {
+    clerk.reset(); // so that the last to leave tidies up
     for (const auto& [sql, statement] : std::exchange(statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(connection, nullptr));
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -63,6 +64,8 @@ public:
         return rows;
     }
     Id LastId() const;
+    /// The disk is slower than what is written. Who still has much of it waits a little.
+    bool IsBehind() const;
     /// Something that was asked for is damaged: opened anew, it is mended. Nothing may be under way then.
     bool IsSuspect() const { return isSuspect; }
     void OpenAnew();
@@ -82,7 +85,7 @@ public:
     };
 
 private:
-    Database() = default;
+    Database();
     /// With the tables of that version.
     Database(const std::filesystem::path& file, std::size_t version);
     void Open(std::size_t version);
@@ -129,7 +132,11 @@ private:
     void CreateTables(std::size_t version);
     void NoteVersion(std::size_t version);
 
+    /// Brings what lies in the journal into the file itself, which the disk may take long for.
+    class Clerk;
+
     std::filesystem::path file;
+    std::unique_ptr<Clerk> clerk;
     sqlite3* connection = nullptr;
     bool isSuspect = false;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;

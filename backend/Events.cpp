@@ -7,8 +7,7 @@ namespace backend {
 
 namespace {
 
-/// Each run of an event has an id of its own: the event's number, then the day on which it begins. A count would begin
-/// anew when the owner changes how often it runs.
+/// Each run of an event has an id of its own: the event's number, then that of the run.
 constexpr Id runs = 100'000;
 constexpr Id mostPoints = 100'000, shownToAll = day / 2;
 /// A game asks once, and may stay open for a week.
@@ -23,6 +22,9 @@ struct Event {
     Id id = 0, turn = 0, starts = 0, ends = 0;
     std::shared_ptr<const json::object> rules;
 
+    Event(Id event, const Run& run)
+        : id(event * runs + run.number), turn(run.turn), starts(run.starts), ends(run.ends), rules(run.rules) {}
+
     /// Where an event differs from run to run, several take turns.
     const json::object& Configuration() const {
         const json::value* turns = rules->if_contains("TakeTurns");
@@ -36,67 +38,36 @@ struct Event {
     std::string PrimaryScore() const { return TextOf(Configuration().at("Scoring").as_object(), "PrimaryScoreName"); }
 };
 
-/// "Events", or "LiveOps": campaigns without players.
-const json::array& AllRules(const World& world, std::string_view kind = "Events") {
-    static const json::array none;
-    const json::value* events = world.settings.community.if_contains(kind);
-    return events && events->is_array() ? events->get_array() : none;
-}
-
-Event Run(const json::object& rules, Id which, std::shared_ptr<const json::object> owned = {}) {
-    const Id starts = NumberOf(rules, "FirstStart") + which * NumberOf(rules, "RepeatSeconds");
-    if (!owned) owned = {std::shared_ptr<void>(), &rules}; // the settings keep them
-    return {NumberOf(rules, "Number") * runs + starts / day, which, starts, starts + NumberOf(rules, "LengthSeconds"),
-            owned};
-}
-
-std::optional<Event> FindRun(const json::object& rules, Id id, std::shared_ptr<const json::object> owned = {}) {
-    const Id endOfDay = (id % runs + 1) * day - 1;
-    const Event event =
-        Run(rules, (endOfDay - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds"), std::move(owned));
-    return event.id == id ? std::optional(event) : std::nullopt;
-}
-
-/// A run that somebody has joined keeps the rules and prizes that it had then, whatever becomes of its file.
 std::optional<Event> FindEvent(const World& world, Id id) {
-    Database& data = const_cast<World&>(world).data;
-    if (const auto kept = data.Find<std::string>("SELECT rules FROM event_run WHERE event = ?", id)) {
-        const auto rules = std::make_shared<const json::object>(ParseKept(data, *kept).as_object());
-        return FindRun(*rules, id, rules);
-    }
-    for (const json::value& rules : AllRules(world))
-        if (NumberOf(rules.as_object(), "Number") == id / runs) return FindRun(rules.as_object(), id);
-    return {};
+    const auto run = world.programme.Find("Events", id / runs).FindRun(id % runs);
+    return run ? std::optional(Event(id / runs, *run)) : std::nullopt;
 }
 
-/// What runs, comes within a week or next, or has just ended. Where an event's file says so, players see its last run
-/// for longer.
-std::vector<Event> CurrentRuns(const json::object& rules, Id now) {
+/// "Events", or "LiveOps" for campaigns without players: what runs, comes within a week or next, or has just ended.
+/// Where an event's file says so, players see its last run for longer.
+std::vector<Event> CurrentRuns(const World& world, const std::string& kind) {
     std::vector<Event> events;
-    const Id shownAfterwards = std::max(shownToAll, NumberOf(rules, "ShownAfterwardsSeconds"));
-    const Id running = (now - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds");
-    for (Id which = std::max(Id(0), running - 1);; ++which) {
-        const Event event = Run(rules, which);
-        if (which > running + 1 && event.starts > now + shownBefore) break;
-        if (event.ends + shownAfterwards > now) events.push_back(event);
+    const Id now = world.Now();
+    for (const auto& [event, recurring] : world.programme.All(kind)) {
+        const auto last = recurring.LastRun(now);
+        const Id next = last ? last->number + 1 : 0;
+        for (Id number = std::max(Id(0), next - 2); const auto run = recurring.FindRun(number); ++number) {
+            if (number > next && run->starts > now + shownBefore) break;
+            const Id shownAfterwards = std::max(shownToAll, NumberOf(*run->rules, "ShownAfterwardsSeconds"));
+            if (run->ends + shownAfterwards > now) events.emplace_back(event, *run);
+        }
     }
     return events;
 }
 
 /// The current ones, and those in which the player took part: for two weeks, and until he has had their prizes.
 std::vector<Event> ShownEvents(const Call& call) {
-    std::vector<Event> events;
-    for (const json::value& rules : AllRules(call.world))
-        std::ranges::copy(CurrentRuns(rules.as_object(), call.Now()), std::back_inserter(events));
+    std::vector<Event> events = CurrentRuns(call.world, "Events");
     for (const auto& [id, claimed] :
          call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", call.caller.player)) {
         const auto event = FindEvent(call.world, id);
         const bool isWanted = event && (claimed < event->CountPrizes() || event->ends + shownToPlayers > call.Now());
-        const auto shown = std::ranges::find(events, id, &Event::id);
-        if (shown != events.end() && event)
-            *shown = *event;
-        else if (isWanted)
-            events.push_back(*event);
+        if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
     }
     return events;
 }
@@ -190,8 +161,6 @@ Made Register(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event || event->starts > call.Now() + shownBefore || event->ends + lateArrival <= call.Now())
         return Refuse(Refusal::Unknown);
-    call.Data().Run("INSERT OR IGNORE INTO event_run (event, rules) VALUES (?, ?)", event->id,
-                    json::serialize(*event->rules));
     call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
                     call.caller.player, event->id, call.Now());
     PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());
@@ -211,7 +180,7 @@ Made AddScore(const Call& call) {
     if (*rank >= 0) // he was told it before the end, as the clock was wrong
         call.Data().Run("UPDATE event_entry SET final_rank = -1 WHERE player = ? AND event = ?", call.caller.player,
                         event->id);
-    if (IsFirstTime(call, call.Text("AdToken")))
+    if (IsFirstTime(call, call.Text("AdToken"), settledKept)) // there are hundreds of them a day
         PointsOf(call, event->id, name).Add(call.caller.player, amount, call.Now());
     return event->id;
 }
@@ -283,10 +252,9 @@ Answer AnswerRegister(const Call& call, Id) {
 
 void DescribeEvents(const Call& call, json::object& answer) {
     json::array campaigns;
-    for (const json::value& rules : AllRules(call.world, "LiveOps"))
-        for (const Event& event : CurrentRuns(rules.as_object(), call.Now())) campaigns.push_back(DescribeEvent(event));
+    for (const Event& event : CurrentRuns(call.world, "LiveOps")) campaigns.push_back(DescribeEvent(event));
     if (!campaigns.empty()) answer["LiveOpsInit"] = {{"Catalog", {{"LiveOpsEvents", std::move(campaigns)}}}};
-    if (AllRules(call.world).empty()) return;
+    if (call.world.programme.All("Events").empty()) return;
     json::array events, boards, teamBoards;
     for (const Event& event : ShownEvents(call)) {
         events.push_back(DescribeEvent(event));
@@ -298,6 +266,19 @@ void DescribeEvents(const Call& call, json::object& answer) {
                            {"Catalog", {{"ActiveEvents", std::move(events)}}},
                            {"Leaderboards", std::move(boards)},
                            {"TeamLeaderboards", std::move(teamBoards)}};
+}
+
+void ForgetOldEvents(const Call& call) {
+    const Id player = call.caller.player;
+    for (const auto& [id, claimed] :
+         call.Data().All<Id, Id>("SELECT event, threshold FROM event_entry WHERE player = ?", player)) {
+        const auto event = FindEvent(call.world, id);
+        if (event && event->ends + (claimed < event->CountPrizes() ? longestAbsence : settledKept) > call.Now())
+            continue;
+        call.Data().Run("DELETE FROM event_entry WHERE player = ? AND event = ?", player, id);
+        call.Data().Run("DELETE FROM score WHERE player = ?1 AND board > ?2 || ' ' AND board < ?2 || '!'", player,
+                        fmt::format("event {}", id));
+    }
 }
 
 bool IsEventRunning(const World& world, Id id) {

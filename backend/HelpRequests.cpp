@@ -1,28 +1,27 @@
 // Members of a team help each other: one asks, others click, both are rewarded, each click once.
 #include "backend/Profiles.h"
+#include "backend/Standings.h"
 #include "backend/Teams.h"
 
 namespace backend {
 
 namespace {
 
-/// Rewards, places and length of a kind of request; its limits stand beside the team's other rules.
-const json::object* FindKind(const World& world, std::string_view type) {
-    const json::value* kinds = world.settings.community.if_contains("HelpRequests");
-    const json::value* kind = kinds && kinds->is_object() ? kinds->get_object().if_contains(type) : nullptr;
+/// Rewards, places and length of a kind of request when it was posted; its limits stand beside the team's other rules.
+const json::object* FindKind(const World& world, std::string_view type, Id posted) {
+    const auto kinds = world.programme.At("HelpRequests", posted); // which keeps them
+    const json::value* kind = kinds ? kinds->if_contains(type) : nullptr;
     return kind && kind->is_object() ? &kind->get_object() : nullptr;
 }
 
 Id Limit(const World& world, std::string_view type, std::string_view name) {
-    return world.settings.community.at("TeamConfiguration")
-        .at("TeamRequestConfiguration")
-        .at(type)
-        .at(name)
-        .to_number<Id>();
+    const json::value* limits =
+        world.settings.community.at("TeamConfiguration").at("TeamRequestConfiguration").as_object().if_contains(type);
+    return limits ? limits->at(name).to_number<Id>() : largestNumber; // what is offered no more ends as it began
 }
 
-std::string Payload(const World& world, std::string_view type, std::string_view name) {
-    return json::serialize(FindKind(world, type)->at(name));
+std::string Payload(const World& world, std::string_view type, Id posted, std::string_view name) {
+    return json::serialize(FindKind(world, type, posted)->at(name));
 }
 
 /// The game grants nothing without it.
@@ -34,17 +33,18 @@ struct Help {
     Id id = 0, owner = 0, team = 0;
     std::string key, type;
     Id places = 0; ///< help that it takes; only a request that has it all is paid
-    Id expires = 0;
+    Id posted = 0, expires = 0;
 };
 
-/// None either where such help is no longer offered.
+/// None either where nobody knows what it brings.
 std::optional<Help> FindHelp(const Call& call) {
     const std::string key = call.Text("RequestId");
-    const auto found = call.Data().Find<Id, Id, Id, std::string, Id, Id>(
-        "SELECT id, player, team, type, places, expires FROM help_request WHERE key = ?", key);
-    if (!found || !FindKind(call.world, std::get<3>(*found))) return {};
-    const auto& [id, owner, team, type, places, expires] = *found;
-    return Help{id, owner, team, key, type, places, expires};
+    const auto found = call.Data().Find<Id, Id, Id, std::string, Id, Id, Id>(
+        "SELECT id, player, team, type, places, posted, expires FROM help_request WHERE key = ?", key);
+    if (!found) return {};
+    const auto& [id, owner, team, type, places, posted, expires] = *found;
+    if (!FindKind(call.world, type, posted)) return {};
+    return Help{id, owner, team, key, type, places, posted, expires};
 }
 
 json::object DescribeRequest(const Call& call, Id id) {
@@ -62,8 +62,8 @@ json::object DescribeRequest(const Call& call, Id id) {
             {"PostedOn", posted},
             {"ExpiresOn", expires},
             {"Type", type},
-            {"ClickerPayload", Payload(call.world, type, "ClickerPayload")},
-            {"ReceiverPayload", Payload(call.world, type, "ReceiverPayload")},
+            {"ClickerPayload", Payload(call.world, type, posted, "ClickerPayload")},
+            {"ReceiverPayload", Payload(call.world, type, posted, "ReceiverPayload")},
             {"ClickerMax", places},
             {"GameSpecificMetaData", data},
             {"GameSpecificUserData", ""},
@@ -73,13 +73,18 @@ json::object DescribeRequest(const Call& call, Id id) {
 Made CreateRequest(const Call& call) {
     const Id player = call.caller.player, team = TeamOf(call.Data(), player), now = call.Now();
     const std::string type = call.Text("RequestType");
-    const json::object* kind = FindKind(call.world, type);
+    const json::object* kind = FindKind(call.world, type, now);
     if (!team) return Refuse(Refusal::NotInTeam);
     if (!kind) return Refuse(Refusal::Unknown);
     const auto sent =
         call.Data().Find<Id>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
                              type, now - Limit(call.world, type, "ReceiverLimitFreq"));
     if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
+    for (const Id old : call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND expires < ?", player,
+                                            now - settledKept)) {
+        call.Data().Run("DELETE FROM help_click WHERE request = ?", old);
+        call.Data().Run("DELETE FROM help_request WHERE id = ?", old);
+    }
     // No more than there are others, or it could never be full. Whoever is alone may find company.
     const Id others = call.Data().Find<Id>("SELECT COUNT(*) - 1 FROM team_member WHERE team = ?", team).value();
     const Id places = std::max(Id(1), std::min(others, NumberOf(*kind, "ClickerMax")));
@@ -135,7 +140,7 @@ Answer AnswerCreate(const Call& call, Id made) { return json::object{{"NewReques
 
 Answer AnswerHelpClick(const Call& call, Id made) {
     const Help help = FindHelp(call).value();
-    const std::string payload = Payload(call.world, help.type, "ClickerPayload");
+    const std::string payload = Payload(call.world, help.type, help.posted, "ClickerPayload");
     return json::object{{"NewRequest", DescribeRequest(call, made)},
                         {"ClickPayload", payload},
                         {"Signature", SignPayload(call.world, payload, help.key, help.owner, call.caller.player)}};
@@ -143,7 +148,7 @@ Answer AnswerHelpClick(const Call& call, Id made) {
 
 Answer AnswerHelpClaim(const Call& call, Id) {
     const Help help = FindHelp(call).value();
-    const std::string payload = Payload(call.world, help.type, "ReceiverPayload");
+    const std::string payload = Payload(call.world, help.type, help.posted, "ReceiverPayload");
     return json::object{
         {"Payload", payload},
         {"Signature", SignPayload(call.world, payload, help.key, help.owner, call.Number("ClickingPlayer"))}};
@@ -153,11 +158,12 @@ Answer AnswerHelpClaim(const Call& call, Id) {
 
 json::array DescribeRequests(const Call& call, Id player) {
     json::array requests;
-    for (const auto& [id, type] : call.Data().All<Id, std::string>(
-             "SELECT id, type FROM help_request WHERE player = ? AND (expires > ? OR EXISTS (SELECT 1 FROM help_click "
-             "WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
-             player, call.Now()))
-        if (FindKind(call.world, type)) requests.push_back(DescribeRequest(call, id)); // it may be offered no longer
+    for (const auto& [id, type, posted] :
+         call.Data().All<Id, std::string, Id>("SELECT id, type, posted FROM help_request WHERE player = ? AND (expires "
+                                              "> ? OR EXISTS (SELECT 1 FROM help_click "
+                                              "WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
+                                              player, call.Now()))
+        if (FindKind(call.world, type, posted)) requests.push_back(DescribeRequest(call, id));
     return requests;
 }
 

@@ -13,36 +13,71 @@ constexpr Id boardId = 1, mostAtOnce = 1000; // a client knows one league board 
 constexpr double typicalScore = 150, stepOfLeague = 1.17;
 constexpr Id headStart = 12 * 60 * 60, groupIsOpenFor = 24 * 60 * 60;
 
-/// The rules as the game gets them.
-class Rules {
-public:
-    explicit Rules(const World& world)
-        : told(world.settings.community.if_contains("League")), data(const_cast<World&>(world).data) {}
+std::string NameOf(const json::value& tier) { return TextOf(tier.as_object(), "Id"); }
 
-    bool AreThere() const { return told != nullptr; }
+std::optional<std::size_t> FindTier(const json::object& rules, std::string_view name) {
+    const json::array& tiers = rules.at("Tiers").as_array();
+    const auto found = std::ranges::find(tiers, name, &NameOf);
+    return found == tiers.end() ? std::nullopt : std::optional(std::size_t(found - tiers.begin()));
+}
+
+/// One season by the rules with which it has begun.
+class Season {
+public:
+    Season(const Recurring& all, Run run) : all(&all), run(std::move(run)) {}
+
+    Id Number() const { return run.number + 1; } // the game counts them from 1
+    Id Starts() const { return run.starts; }
+    Id Ends() const { return run.ends; }
     const json::object& Tier(std::size_t place) const { return Tiers().at(place).as_object(); }
+    std::string TierName(std::size_t place) const { return NameOf(Tiers().at(place)); }
     std::size_t Last() const { return Tiers().size() - 1; }
-    /// A league that is gone or has another name now is where it was when somebody last played in it.
+
+    /// Where a league has another name now, that one. Where it is gone, the next one below.
     std::size_t PlaceOf(std::string_view tier) const {
-        for (std::size_t place = 0; place <= Last(); ++place)
-            if (TextOf(Tier(place), "Id") == tier) return place;
-        const auto known = data.Find<Id>("SELECT place FROM league_place WHERE tier = ?", tier);
-        return std::min(std::size_t(known.value_or(0)), Last());
+        if (const auto place = FindTier(*run.rules, tier)) return *place;
+        for (const Recurring::Terms& former : all->AllTerms() | std::views::reverse) {
+            const auto was = former.rules ? FindTier(*former.rules, tier) : std::nullopt;
+            if (!was) continue;
+            const json::array& tiers = former.rules->at("Tiers").as_array();
+            std::size_t place = *was, lowest = 0;
+            for (std::size_t steps = 1; steps <= *was; ++steps)
+                if (const auto below = FindTier(*run.rules, NameOf(tiers[*was - steps]))) {
+                    lowest = *below;
+                    place = lowest + steps;
+                    break;
+                }
+            while (place > lowest && (place > Last() || FindTier(*former.rules, TierName(place)))) --place;
+            return place;
+        }
+        return 0;
     }
-    void NotePlaceOf(std::string_view tier) const {
-        data.Run("INSERT OR REPLACE INTO league_place (tier, place) VALUES (?, ?)", tier, Id(PlaceOf(tier)));
+
+    /// The rules as the game gets them, which counts seasons by itself.
+    json::object Told() const {
+        json::object told = *run.rules;
+        told["RecurBaseTime"] = run.ends - Number() * NumberOf(told, "RecurSeconds");
+        return told;
     }
-    /// Counted from 1, as the game counts them.
-    Id SeasonAt(Id now) const { return (now - Member("RecurBaseTime")) / Member("RecurSeconds") + 1; }
-    Id StartOf(Id season) const { return Member("RecurBaseTime") + (season - 1) * Member("RecurSeconds"); }
-    const json::value& Told() const { return *told; }
 
 private:
-    Id Member(std::string_view name) const { return NumberOf(told->as_object(), name); }
-    const json::array& Tiers() const { return told->at("Tiers").as_array(); }
-    const json::value* told;
-    Database& data;
+    const json::array& Tiers() const { return run.rules->at("Tiers").as_array(); }
+    const Recurring* all;
+    Run run;
 };
+
+std::optional<Season> FindSeason(const World& world, Id number) {
+    const Recurring& all = world.programme.Find("League");
+    const auto run = all.FindRun(number - 1);
+    return run ? std::optional(Season(all, *run)) : std::nullopt;
+}
+
+/// None where no leagues are played.
+std::optional<Season> CurrentSeason(const World& world) {
+    const Recurring& all = world.programme.Find("League");
+    const auto run = all.LastRun(world.Now());
+    return run && world.Now() < run->ends ? std::optional(Season(all, *run)) : std::nullopt;
+}
 
 struct Group {
     Id id = 0, season = 0;
@@ -65,10 +100,10 @@ Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), 
 
 /// Computers begin little before the first player of the group: whoever comes on a Saturday has rivals that he can
 /// reach.
-std::vector<Standings::Entry> RankGroup(const Call& call, const Rules& rules, const Group& group, Id now) {
-    const Id begin = rules.StartOf(group.season), end = rules.StartOf(group.season + 1);
+std::vector<Standings::Entry> RankGroup(const Call& call, const Season& season, const Group& group, Id now) {
+    const Id begin = season.Starts(), end = season.Ends();
     const Id starts = std::max(begin, group.founded - headStart);
-    const double typical = typicalScore * std::pow(stepOfLeague, double(rules.PlaceOf(group.tier)));
+    const double typical = typicalScore * std::pow(stepOfLeague, double(season.PlaceOf(group.tier)));
     const Contest contest{fmt::format("league {}", group.id), starts, end,
                           Id(typical * double(end - starts) / double(end - begin))};
     return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
@@ -94,7 +129,6 @@ Group EnterGroup(const Call& call, const std::string& tier, Id season) {
         call.Data().Run("INSERT INTO league_group (season, tier, founded) VALUES (?, ?, ?)", season, tier,
                         group.founded);
         group.id = call.Data().LastId();
-        Rules(call.world).NotePlaceOf(tier);
     }
     call.Data().Run("INSERT INTO league_seat (player, league_group) VALUES (?, ?)", call.caller.player, group.id);
     return group;
@@ -111,19 +145,22 @@ void OpenAgain(const Call& call, const Group& group) {
 }
 
 /// Ranks, moves and rewards of a whole group are settled at once, so that every later answer is the same.
-void FinishGroup(const Call& call, const Rules& rules, const Group& group) {
-    if (!call.Data().Run("UPDATE league_group SET is_finished = 1 WHERE id = ? AND is_finished = 0", group.id)) return;
-    const auto ranks = RankGroup(call, rules, group, rules.StartOf(group.season + 1));
-    const std::size_t place = rules.PlaceOf(group.tier);
-    const json::object& tier = rules.Tier(place);
+void FinishGroup(const Call& call, const Group& group) {
+    const auto season = FindSeason(call.world, group.season), now = CurrentSeason(call.world);
+    if (!season || !now ||
+        !call.Data().Run("UPDATE league_group SET is_finished = 1 WHERE id = ? AND is_finished = 0", group.id))
+        return;
+    const auto ranks = RankGroup(call, *season, group, season->Ends());
+    const std::size_t place = season->PlaceOf(group.tier);
+    const json::object& tier = season->Tier(place);
     const Id up = NumberOf(tier, "PromotionCount"), stay = NumberOf(tier, "StayCount");
     for (Id position = 0; position < Id(ranks.size()); ++position) {
         const Id player = ranks[std::size_t(position)].player;
         if (IsBot(player)) continue;
-        const std::size_t next = position < up                        ? std::min(place + 1, rules.Last())
+        const std::size_t next = position < up                        ? std::min(place + 1, season->Last())
                                  : position >= up + stay && place > 0 ? place - 1
                                                                       : place;
-        const std::string newTier = TextOf(rules.Tier(next), "Id");
+        const std::string newTier = now->TierName(now->PlaceOf(season->TierName(next)));
         json::object reward{{"Season", group.season},
                             {"Position", position + 1},
                             {"CompletedLeague", group.tier},
@@ -139,25 +176,44 @@ void FinishGroup(const Call& call, const Rules& rules, const Group& group) {
     }
 }
 
+/// The game is told of ten results, and nobody asks for groups as old as those.
+void ForgetOldSeasons(const Call& call, Id season) {
+    constexpr Id kept = 10;
+    const Id player = call.caller.player;
+    call.Data().Run("DELETE FROM league_reward WHERE player = ?1 AND season NOT IN "
+                    "(SELECT season FROM league_reward WHERE player = ?1 ORDER BY season DESC LIMIT ?2)",
+                    player, kept);
+    for (const Id group : call.Data().All<Id>("SELECT g.id FROM league_seat s JOIN league_group g "
+                                              "ON g.id = s.league_group WHERE s.player = ? AND g.season < ?",
+                                              player, season - kept)) {
+        call.Data().Run("DELETE FROM score WHERE board = ? AND player = ?", fmt::format("league {}", group), player);
+        call.Data().Run("DELETE FROM league_seat WHERE player = ? AND league_group = ?", player, group);
+        call.Data().Run("DELETE FROM league_group WHERE id = ?1 AND NOT EXISTS "
+                        "(SELECT 1 FROM league_seat WHERE league_group = ?1)",
+                        group);
+    }
+}
+
 /// Every action first brings the player into the running season.
 Made CatchUp(const Call& call) {
-    const Rules rules(call.world);
-    if (!rules.AreThere()) return Refuse(Refusal::Unknown);
-    const Id season = rules.SeasonAt(call.Now()), player = call.caller.player;
+    const auto season = CurrentSeason(call.world);
+    if (!season) return Refuse(Refusal::Unknown);
+    const Id player = call.caller.player;
     const Id old = call.Data().Find<Id>("SELECT league_season FROM player WHERE id = ?", player).value();
-    if (const auto group = old != season ? GroupOf(call, old) : std::nullopt) FinishGroup(call, rules, *group);
-    if (const auto group = GroupOf(call, season)) OpenAgain(call, *group);
-    call.Data().Run(
-        "UPDATE player SET league_season = ?, league = CASE league WHEN '' THEN ? ELSE league END WHERE id = ?", season,
-        TextOf(rules.Tier(0), "Id"), player);
-    return season;
+    if (const auto group = old < season->Number() ? GroupOf(call, old) : std::nullopt) FinishGroup(call, *group);
+    if (old < season->Number()) ForgetOldSeasons(call, season->Number());
+    if (const auto group = GroupOf(call, season->Number())) OpenAgain(call, *group);
+    const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
+    call.Data().Run("UPDATE player SET league_season = ?, league = ? WHERE id = ?", season->Number(),
+                    season->TierName(season->PlaceOf(*tier)), player);
+    return season->Number();
 }
 
 Made AddPoints(const Call& call) {
     const Id amount = call.Number("Amount");
     if (amount <= 0 || amount > mostAtOnce) return Refuse(Refusal::Unknown);
     const Made season = CatchUp(call);
-    if (!season || !IsFirstTime(call, call.Text("AdToken"))) return season;
+    if (!season || !IsFirstTime(call, call.Text("AdToken"), settledKept)) return season;
     const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
     const auto known = GroupOf(call, *season);
     PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());
@@ -171,7 +227,6 @@ Made ClaimSeason(const Call& call) {
 
 /// For developers, who don't want to wait for a week. What the player has collected so far stays behind.
 Made Rush(const Call& call) {
-    const Rules rules(call.world);
     const Made season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
     if (!season) return season;
     const Id player = call.caller.player;
@@ -186,14 +241,14 @@ Made Rush(const Call& call) {
         if (known) PointsOf(call, *known).Set(player, 0, call.Now());
         return season;
     }
+    const Season rules = CurrentSeason(call.world).value();
     const std::size_t place = rules.PlaceOf(*tier);
     if (action == "SimulateEnd")
-        FinishGroup(call, rules, known ? *known : EnterGroup(call, *tier, *season));
+        FinishGroup(call, known ? *known : EnterGroup(call, *tier, *season));
     else if (action == "AddLeagueTier" || action == "SubLeagueTier")
         call.Data().Run("UPDATE player SET league = ? WHERE id = ?",
-                        TextOf(rules.Tier(action == "AddLeagueTier" ? std::min(place + 1, rules.Last())
-                                                                    : std::max(place, std::size_t(1)) - 1),
-                               "Id"),
+                        rules.TierName(action == "AddLeagueTier" ? std::min(place + 1, rules.Last())
+                                                                 : std::max(place, std::size_t(1)) - 1),
                         player);
     else
         return Refuse(Refusal::Unknown);
@@ -207,24 +262,30 @@ Answer AnswerPlayer(const Call& call, Id) {
     return json::object{{"Player", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
 }
 
-std::optional<json::object> DescribeOwnGroup(const Call& call, const Rules& rules) {
-    const auto group = GroupOf(call, rules.SeasonAt(call.Now()));
-    return group ? std::optional(DescribeRanks(RankGroup(call, rules, *group, call.Now()))) : std::nullopt;
+std::optional<json::object> DescribeOwnGroup(const Call& call, const Season& season) {
+    const auto group = GroupOf(call, season.Number());
+    return group ? std::optional(DescribeRanks(RankGroup(call, season, *group, call.Now()))) : std::nullopt;
 }
 
 Answer AnswerLeague(const Call& call, Id) {
     Answer answer = AnswerPlayer(call, 0);
-    if (auto board = DescribeOwnGroup(call, Rules(call.world))) answer->emplace("Leaderboard", std::move(*board));
+    if (auto board = DescribeOwnGroup(call, CurrentSeason(call.world).value()))
+        answer->emplace("Leaderboard", std::move(*board));
     return answer;
 }
 
 } // namespace
 
+std::string LeagueNow(const World& world, const std::string& tier) {
+    const auto season = CurrentSeason(world);
+    return season ? season->TierName(season->PlaceOf(tier)) : tier;
+}
+
 void DescribeLeagues(const Call& call, json::object& answer) {
-    const Rules rules(call.world);
-    if (!rules.AreThere()) return;
-    answer["League"] = rules.Told();
-    if (auto board = DescribeOwnGroup(call, rules)) answer["LeagueLeaderboard"] = std::move(*board);
+    const auto season = CurrentSeason(call.world);
+    if (!season) return;
+    answer["League"] = season->Told();
+    if (auto board = DescribeOwnGroup(call, *season)) answer["LeagueLeaderboard"] = std::move(*board);
 }
 
 void AddLeagueActions(Actions& actions) {

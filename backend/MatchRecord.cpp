@@ -123,8 +123,6 @@ void GiveBackTime(Database& data, Id now, Id away) {
     data.Run("UPDATE match SET expires = MAX(1, expires + ?1), remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) "
              "WHERE status <> 'Complete' AND expires > 0",
              away);
-    if (std::abs(away) > hour) // who did not hear an answer asks again only now
-        data.Run("UPDATE done SET at = at + ?", away);
     for (const Format& format : formats)
         if (format.isLive)
             data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "

@@ -248,6 +248,26 @@ TEST_F(MatchServiceTest, NobodysTimeRunsWhileTheServiceIsAwayOrItsClockIsWrong) 
     EXPECT_EQ(NumberOf(state(), "ConcededBy"), anna.id) << "she has had her time, whatever the clock says then";
 }
 
+TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    const json::object other{{"OpponentPlayerId", boris.id}, {"Format", "Default"}};
+    const std::string made = KeyOf(anna.Repeat("Social/Match/CreateCustomMatch", other, 500));
+    host.Restart([](Settings& files) {
+        files.isThereOnDemand = true;
+        World::SetTestDate(World::DeviceNow() + 4 * day);
+    });
+    host.Do([](Service& service) { service.Clean(); });
+    ServiceClient again(host.Address());
+    again.accountToken = anna.accountToken;
+    again.playerToken = anna.playerToken;
+    again.deviceId = anna.deviceId;
+    EXPECT_EQ(KeyOf(again.Repeat("Social/Match/CreateCustomMatch", other, 500)), made) << "she had not heard of it";
+    const auto ended = again.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+    EXPECT_EQ(ended.at("ConcededBy"), boris.id);
+}
+
 TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
     const auto playTwoTurns = [&](const char* format, Id event) {
         const std::string match =
@@ -260,8 +280,8 @@ TEST_F(MatchServiceTest, WhatIsToCountForNobodyDoes) {
         boris.Ask("Social/Match/PassTurn", Turn(match, 2));
         return match;
     };
-    host.Do([](Service& service) { // one that runs for a hundred years, and one that is over
-        service.GetWorld().settings.community["Events"] = json::array{
+    host.ChangeFiles([](Settings& files) { // one that runs for a hundred years, and one that is over
+        files.community["Events"] = json::array{
             json::object{{"Number", 7}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 3'200'000'000}},
             json::object{{"Number", 8}, {"FirstStart", 0}, {"RepeatSeconds", 1000}, {"LengthSeconds", 500}}};
     });

@@ -4,6 +4,7 @@
 #include "backend/Matches.h"
 #include "backend/MatchSteps.h"
 #include "backend/Profiles.h"
+#include "backend/Standings.h"
 
 namespace backend {
 
@@ -97,6 +98,7 @@ Made SendInvitations(const Call& call) {
         "AND a.deleted = 0 AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) "
         "OR (player = ?2 AND blocked = p.id)) ORDER BY p.invited_from LIMIT ?3",
         now, sender, count);
+    call.Data().Run("DELETE FROM invitation WHERE sender = ? AND sent < ?", sender, now - settledKept);
     for (const Id receiver : receivers) {
         call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), sender,
                         receiver, now);

@@ -49,6 +49,7 @@ Made KeepMeta(const Call& call) {
 
 Made Init(const Call& call) {
     ExpireMatches(call);
+    ForgetOldEvents(call);
     call.Data().Run("UPDATE player SET language = ? WHERE id = ?", call.Text("Language", 16), call.caller.player);
     return KeepMeta(call);
 }
@@ -262,7 +263,7 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
             "WHERE id = ? AND league <> ''",
             player)) {
         const auto& [tier, season, points] = *league;
-        profile.insert({{"CurrentLeague", tier}, {"LeagueSeason", season}, {"LeaguePoints", points}});
+        profile.insert({{"CurrentLeague", LeagueNow(world, tier)}, {"LeagueSeason", season}, {"LeaguePoints", points}});
     }
     if (const auto team = world.data.Find<Id, std::string>(
             "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))

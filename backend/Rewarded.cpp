@@ -27,6 +27,13 @@ public:
     json::object& Offers(Id app, std::string_view name) {
         return In(In(Member("ProgressionState"), std::to_string(app)), name);
     }
+    /// When he first saw an offer; else now.
+    Id SeenOn(Id offer) {
+        for (auto& [app, progress] : Member("ProgressionState"))
+            if (const json::value* seen = In(progress.as_object(), "ExtendedOffers").if_contains(std::to_string(offer)))
+                return NumberOf(seen->as_object(), "OfferedOn");
+        return call.Now();
+    }
     Id Balance(std::string_view currency) {
         Id sum = 0;
         for (const json::value& grant : List(currency)) sum += NumberOf(grant.as_object(), "GrantAmount");
@@ -62,8 +69,11 @@ struct Offer {
     Id coins = 0;
     bool isOwn = false; ///< of the game that asks
 };
-std::optional<Offer> FindOffer(const Call& call, Id id) {
-    for (const json::value& app : call.world.settings.rewarded.at("AllApps").as_array())
+/// It pays what it did when he first saw it, whatever the file says by now.
+std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
+    const auto rules = call.world.programme.At("Rewarded", wallet.SeenOn(id));
+    if (!rules) return {};
+    for (const json::value& app : rules->at("AllApps").as_array())
         for (const json::value& offer : app.at("Offers").as_array())
             if (NumberOf(offer.as_object(), "OfferId") == id)
                 return Offer{NumberOf(app.as_object(), "AppId"), NumberOf(offer.as_object(), "GrantAmount"),
@@ -83,6 +93,11 @@ Answer AnswerUser(const Call& call, Id) {
 Answer AnswerAll(const Call& call, Id) {
     Answer answer = AnswerUser(call, 0);
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.world.settings.rewarded.at(part));
+    Wallet wallet(call);
+    for (json::value& app : answer->at("AllApps").as_array())
+        for (json::value& offer : app.at("Offers").as_array())
+            if (const auto seen = FindOffer(call, wallet, NumberOf(offer.as_object(), "OfferId")))
+                offer.as_object()["GrantAmount"] = seen->coins;
     return answer;
 }
 
@@ -96,7 +111,7 @@ Made Begin(const Call& call) {
 Made MarkExtended(const Call& call) {
     Wallet wallet(call);
     for (const Id id : call.Numbers("Offers"))
-        if (const auto offer = FindOffer(call, id))
+        if (const auto offer = FindOffer(call, wallet, id))
             wallet.Offers(offer->app, "ExtendedOffers")
                 .emplace(std::to_string(id), json::object{{"OfferedOn", call.Now()}});
     wallet.Keep();
@@ -105,9 +120,9 @@ Made MarkExtended(const Call& call) {
 
 /// The player has done what an offer asks for. Each counts once.
 Made Complete(const Call& call, Id id) {
-    const auto offer = FindOffer(call, id);
-    if (!offer) return Refuse(Refusal::Unknown);
     Wallet wallet(call);
+    const auto offer = FindOffer(call, wallet, id);
+    if (!offer) return Refuse(Refusal::Unknown);
     wallet.Offers(offer->app, "CompletedOffers").emplace(std::to_string(id), json::object{{"Ready", true}});
     wallet.Keep();
     return id;
@@ -115,8 +130,8 @@ Made Complete(const Call& call, Id id) {
 
 Made Collect(const Call& call) {
     const Id id = call.Number("OfferId");
-    const auto offer = FindOffer(call, id);
     Wallet wallet(call);
+    const auto offer = FindOffer(call, wallet, id);
     json::value* done = offer ? wallet.Offers(offer->app, "CompletedOffers").if_contains(std::to_string(id)) : nullptr;
     if (!done || !FlagOf(done->as_object(), "Ready")) return Refuse(Refusal::Unknown);
     if (!FlagOf(done->as_object(), "Collected")) {
@@ -149,7 +164,8 @@ Made CompleteOwn(const Call& call, Id id, const Offer& offer) {
 /// What it says of partners' offers proves nothing: it is believed in trials only.
 Made CompleteDirectly(const Call& call) {
     const Id id = call.Number("OfferId");
-    const auto offer = FindOffer(call, id);
+    Wallet wallet(call);
+    const auto offer = FindOffer(call, wallet, id);
     if (offer && offer->isOwn) return CompleteOwn(call, id, *offer);
     if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
     const Made completed = Complete(call, id);

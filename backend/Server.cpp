@@ -157,7 +157,7 @@ private:
         const bool isSave = request.method() == http::verb::put && View(request.target()).contains("/GameSave/");
         if (!isSave || !std::exchange(listener.holdsNextSave, false)) return Answer();
         listener.held = [self = this->shared_from_this()](Server::Fate fate) {
-            if (fate == Server::Fate::ArrivesUnanswered) self->Handle();
+            if (fate == Server::Fate::ArrivesUnanswered) Service::Finished(self->Handle());
             fate == Server::Fate::Arrives ? self->Answer() : self->stream.close();
         };
     }
@@ -172,8 +172,16 @@ private:
                                         .session = View(request["Storage-Session"])});
     }
 
-    void Answer() {
-        Reply reply = Handle();
+    void Answer() { GoOn(Handle()); }
+
+    void GoOn(Reply reply) {
+        if (reply.next) {
+            lateness.expires_after(listener.service.GetWorld().data.IsBehind() ? 5ms : 0ms);
+            return lateness.async_wait(
+                [self = this->shared_from_this(), next = std::move(reply.next)](beast::error_code error) {
+                    if (!error) self->GoOn(next());
+                });
+        }
         const bool goesOn = parser->get().keep_alive();
         if (reply.late == 0ms) return Send(std::move(reply), goesOn);
         lateness.expires_after(reply.late);

@@ -63,6 +63,14 @@ std::string ActionKey(std::string_view path, std::string_view query) {
     return key;
 }
 
+/// Asked again until it has an answer.
+Reply InSteps(const std::function<std::optional<Reply>()>& step) {
+    return {.next = [step] {
+        auto reply = step();
+        return reply ? std::move(*reply) : InSteps(step);
+    }};
+}
+
 /// Of the secrets that come with the sources, which everybody can read there.
 constexpr std::string_view sampleSecrets[] = {"B2F1085976A80951E69841C0F9F9AEC3", "093E7A1CF514CCE76C00F73FB416C8EF"};
 
@@ -127,8 +135,11 @@ void Service::StayAwake() {
         Database::Transaction change(world.data);
         const Id away = now - world.data.Find<Id>("SELECT value FROM setting WHERE name = 'awake'").value_or(now);
         if (wasAway || std::abs(away) > 2 * minute) {
-            GiveBackTime(world.data, world.Now(),
-                         begins && world.settings.isThereOnDemand ? std::min(away, Id(0)) : away);
+            // It was closed as nobody played: whoever stays away lets his time run out all the same.
+            const bool isPlayersTime = begins && away > 0 && world.settings.isThereOnDemand;
+            GiveBackTime(world.data, world.Now(), isPlayersTime ? 0 : away);
+            if (std::abs(away) > hour) // who did not hear an answer asks again only now
+                world.data.Run("UPDATE done SET at = at + ?", away);
             if (away < 0) MoveBack(world.data, world.Now(), -away);
         }
         world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?)", std::to_string(now));
@@ -139,28 +150,38 @@ void Service::StayAwake() {
 Reply Service::Handle(const Request& request) {
     StayAwake(); // the device may have slept, and this comes before the next second
     const bool isScript = request.target.starts_with("/Script");
+    const auto answer = [this](const Request& asked) { return Answered(asked.target, [&] { return Route(asked); }); };
     if (breakdown && !isScript && breakdown->after-- <= 0) {
-        Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : Answered(request);
+        Reply reply = breakdown->status ? Reply{int(breakdown->status), breakdown->body} : Finished(answer(request));
         reply.late = std::chrono::milliseconds(breakdown->late);
         return reply;
     }
-    if (!trouble.IsThere() || isScript) return Answered(request);
+    if (!trouble.IsThere() || isScript) return answer(request);
     const auto reply = std::make_shared<Reply>();
-    const bool arrives = trouble.Carry(
-        [this, reply, method = std::string(request.method), target = std::string(request.target),
-         body = std::string(request.body), signature = std::string(request.signature),
-         session = std::string(request.session)] { *reply = Answered({method, target, body, signature, session}); });
+    const bool arrives =
+        trouble.Carry([answer, reply, method = std::string(request.method), target = std::string(request.target),
+                       body = std::string(request.body), signature = std::string(request.signature),
+                       session = std::string(request.session)] {
+            *reply = Finished(answer({method, target, body, signature, session}));
+        });
     return arrives ? std::move(*reply) : Reply{.status = 503};
 }
 
-Reply Service::Answered(const Request& request) {
+Reply Service::Answered(std::string_view target, const std::function<Reply()>& answer) {
     try {
-        return Route(request);
+        Reply reply = answer();
+        if (reply.next) reply.next = [this, target, next = std::move(reply.next)] { return Answered(target, next); };
+        return reply;
     } catch (const std::exception& error) { // a full disk, for one
-        spdlog::error("{} failed: {}", request.target.substr(0, request.target.find('?')), error.what());
+        spdlog::error("{} failed: {}", target.substr(0, target.find('?')), error.what());
         world.ForgetNews();
         return {.status = 500};
     }
+}
+
+Reply Service::Finished(Reply reply) {
+    while (reply.next) reply = reply.next();
+    return reply;
 }
 
 Reply Service::Route(const Request& request) {
@@ -206,19 +227,30 @@ Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const Id player = !named ? 0 : isBoard ? std::atoll(named->id.c_str()) : named->owner;
     if (!named || (!isBoard && IsDeleted(world, player))) return {.status = 403}; // whose addresses outlive him
     // Older games do not say for which session they write. The address may have ended with it.
-    if (isWriting && !request.session.empty() && !IsCurrentSession(world, player, request.session))
-        return {.status = 409};
+    const auto mayWrite = [this, player, session = std::string(request.session)] {
+        return session.empty() || IsCurrentSession(world, player, session);
+    };
+    if (isWriting && !mayWrite()) return {.status = 409};
     auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
     if (blob && isBoard) blob = FindBoard(world, *blob, isWriting);
     if (!blob) return {.status = 403};
     if (isWriting) {
         const bool isForOthers = isBoard || blob->name == "ProfilePicture";
         if (request.body.size() > (isForOthers ? sharedBlobLimit : ownBlobLimit)) return {.status = 413};
-        WriteBlob(world, *blob, request.body);
-        return {};
+        const auto writing = std::make_shared<BlobWriting>(world, *blob, request.body);
+        return InSteps([writing, mayWrite]() -> std::optional<Reply> {
+            if (writing->GoOn()) return {};
+            if (!mayWrite()) return Reply{.status = 409}; // another device has begun to play for him meanwhile
+            writing->Keep();
+            return Reply();
+        });
     }
-    auto bytes = ReadBlob(world, *blob);
-    return bytes ? Reply{.body = std::move(*bytes), .type = "application/binary"} : Reply{.status = 403};
+    const auto reading = std::make_shared<BlobReading>(world, *blob);
+    return InSteps([reading]() -> std::optional<Reply> {
+        if (reading->GoOn()) return {};
+        return reading->bytes ? Reply{.body = std::move(*reading->bytes), .type = "application/binary"}
+                              : Reply{.status = 403};
+    });
 }
 
 Reply Service::Publish(std::string_view path) const {

@@ -18,6 +18,9 @@ struct Reply {
     std::string body;
     std::string type = "application/json";
     std::chrono::milliseconds late{0}; ///< how long it takes, in a trial
+    /// The next step of what takes a while, until one of them gives the answer. Others are answered in between. It
+    /// still reads the request.
+    std::function<Reply()> next;
 };
 
 /// Answers requests, one after the other; each is one transaction.
@@ -26,6 +29,8 @@ public:
     explicit Service(Settings settings);
 
     Reply Handle(const Request& request);
+    /// All steps at once.
+    static Reply Finished(Reply reply);
     World& GetWorld() { return world; }
 
     /// For trials: {"ClockOffset": 3600}, {"Discovery": {members that change}}, {"Trouble": 20, "Seed": 1} for so many
@@ -51,7 +56,8 @@ private:
     /// Whom every player expects to find.
     void AddCompany();
     Reply Route(const Request& request);
-    Reply Answered(const Request& request);
+    /// What fails is logged, and answered so that it is asked again.
+    Reply Answered(std::string_view target, const std::function<Reply()>& answer);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply Publish(std::string_view path) const;

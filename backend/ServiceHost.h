@@ -70,10 +70,19 @@ public:
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
+    /// Its owner puts other files there and starts it anew, which takes no time.
+    void ChangeFiles(const std::function<void(Settings& files)>& change) {
+        change(settings);
+        Do([&](Service& service) {
+            change(service.GetWorld().settings);
+            service.GetWorld().FollowFiles();
+        });
+    }
     /// Its data, once it was stopped: to set them back to a copy, or to begin without any.
     const std::filesystem::path& Folder() const { return settings.folder; }
-    void Restart() {
+    void Restart(const std::function<void(Settings& files)>& change = {}) {
         Stop();
+        if (change) change(settings);
         Start(static_cast<unsigned short>(std::stoi(address.substr(address.find(':') + 1))));
     }
     /// Its data as they lie on the disk at this moment, between two requests.

@@ -93,11 +93,11 @@ std::expected<std::string, Refusal> CodeOf(const Call& call) {
     return code;
 }
 
-/// Each player gets the reward of a code once.
+/// Each player gets the reward of a code once. Who has seen it gets it, though the code may have ended since.
 Made ClaimCode(const Call& call) {
     const auto code = CodeOf(call);
     if (!code) return Refuse(code.error());
-    if (!call.world.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
+    if (!call.Flag("Claim") && !call.world.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
     if (call.Data().Find<Id>("SELECT player FROM promo_claim WHERE code = ? AND player = ?", *code, call.caller.player))
         return Refuse(Refusal::CodeAlreadyClaimed);
     if (call.Flag("Claim"))

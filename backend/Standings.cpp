@@ -116,10 +116,10 @@ const json::value* FindPrize(const json::object& rewards, Id position) {
     return nullptr;
 }
 
-bool IsFirstTime(const Call& call, std::string_view token) {
+bool IsFirstTime(const Call& call, std::string_view token, Id remembered) {
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
-                                            World::DeviceNow() + longestAbsence) > 0;
+                                            World::DeviceNow() + remembered) > 0;
 }
 
 void AddStandingsActions(Actions& actions) {

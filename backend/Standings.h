@@ -28,11 +28,13 @@ private:
 
 /// Who comes back later than that has lost what his device still had to tell.
 constexpr Id longestAbsence = 400 * 24 * 60 * 60;
+/// What nobody asks for any more is forgotten after that.
+constexpr Id settledKept = 60 * 24 * 60 * 60;
 
 /// The prize of a position, if there is one for it.
 const json::value* FindPrize(const json::object& rewards, Id position);
 /// Points are sent again until the answer arrives, then with the same token.
-bool IsFirstTime(const Call& call, std::string_view token);
+bool IsFirstTime(const Call& call, std::string_view token, Id remembered = longestAbsence);
 
 /// An event that is not known runs no more.
 bool IsEventRunning(const World& world, Id event);
@@ -41,6 +43,12 @@ void AddStandingsActions(Actions& actions);
 void AddLeagueActions(Actions& actions);
 void AddEventActions(Actions& actions);
 void AddTeamActions(Actions& actions);
+
+/// The one in which he plays on whose league has another name by now, or is gone.
+std::string LeagueNow(const World& world, const std::string& tier);
+
+/// What has ended for the player long ago.
+void ForgetOldEvents(const Call& call);
 
 /// What the game is told of these at its start.
 void DescribeLeagues(const Call& call, json::object& answer);

@@ -8,6 +8,12 @@ namespace {
 constexpr Id addressLife = 8 * 24 * 60 * 60;
 /// Of one player: saves of different versions of the game, and dated copies of his save or log.
 constexpr Id savesKept = 2, copiesKept = 5;
+/// Of copies. The newest is kept in any case: without it a damaged save would be lost.
+constexpr Id bytesOfCopies = 4 << 20;
+/// Writing one takes the disk less than a millisecond. What is no larger stands beside its name.
+constexpr std::size_t pieceSize = 64 << 10;
+
+constexpr const char* copyMark = "-Archive-";
 
 /// Names become part of an address and stay what they are in it.
 bool IsPlain(std::string_view name) {
@@ -112,43 +118,117 @@ bool IsCurrentSession(World& world, Id player, std::string_view session) {
            world.data.Find<std::string>("SELECT session FROM player WHERE id = ?", player) == session;
 }
 
-/// The database does not see when the disk has changed what it holds.
-static std::optional<std::string> ReadWhole(World& world, const Blob& blob) {
-    auto found = world.data.Find<std::string, std::string>(
-        "SELECT bytes, digest FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name, blob.id);
-    if (!found) return {};
-    auto& [bytes, digest] = *found;
-    if (digest.empty() || digest == Sha256(bytes)) return std::move(bytes);
-    spdlog::error("{} of {} is damaged", blob.id, blob.owner);
-    return {};
+std::optional<std::string> ReadBlob(World& world, const Blob& blob) {
+    BlobReading reading(world, blob);
+    while (reading.GoOn()) {
+    }
+    return std::move(reading.bytes);
 }
 
-std::optional<std::string> ReadBlob(World& world, const Blob& blob) {
-    auto bytes = ReadWhole(world, blob);
-    if (bytes || blob.name != "GameSave") return bytes;
+BlobReading::BlobReading(World& world, Blob blob) : world(world), blob(std::move(blob)) { Begin(); }
+
+void BlobReading::Begin() {
+    bytes.reset();
+    digests.clear();
+    auto found = world.data.Find<std::string, std::string, std::string>(
+        "SELECT bytes, digest, pieces FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name,
+        blob.id);
+    if (!found) return;
+    auto& [stored, sum, list] = *found;
+    for (const json::value& piece : ParseKept(world.data, list).as_array() | std::views::reverse)
+        pieces.push_back(piece.as_int64());
+    bytes = std::move(stored);
+    bytes->reserve(pieces.size() * pieceSize);
+    digest = std::move(sum);
+}
+
+bool BlobReading::GoOn() {
+    if (!pieces.empty()) {
+        const auto piece = world.data.Find<std::string>("SELECT bytes FROM piece WHERE id = ?", pieces.back());
+        pieces.pop_back();
+        digests += Sha256(piece.value_or(""));
+        *bytes += piece.value_or("");
+        return true;
+    }
+    // The database does not see when the disk has changed what it holds.
+    if (bytes && (digest.empty() || digest == Sha256(digests.empty() ? *bytes : digests))) return false;
+    const auto now = world.data.Find<std::string>("SELECT digest FROM blob WHERE owner = ? AND name = ? AND id = ?",
+                                                  blob.owner, blob.name, blob.id);
+    if (bytes && now && now != digest) { // it was written anew meanwhile
+        Begin();
+        return true;
+    }
+    if (bytes) spdlog::error("{} of {} is damaged", blob.id, blob.owner);
+    bytes.reset();
+    if (blob.name != "GameSave" || blob.id.contains(copyMark)) return false;
     // Whose save is lost goes on from its last copy.
     for (std::string& copy : world.data.All<std::string>(
              "SELECT id FROM blob WHERE owner = ? AND name = ? AND instr(id, ?) = 1 ORDER BY changed DESC", blob.owner,
-             blob.name, blob.id + "-Archive-"))
-        if (auto found = ReadWhole(world, {blob.owner, blob.name, std::move(copy)})) return found;
-    return {};
+             blob.name, blob.id + copyMark))
+        if ((bytes = ReadBlob(world, {blob.owner, blob.name, std::move(copy)}))) break;
+    return false;
 }
 
-void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
+BlobWriting::BlobWriting(World& world, Blob blob, std::string_view bytes)
+    : world(world), blob(std::move(blob)), rest(bytes) {}
+
+BlobWriting::~BlobWriting() {
+    for (const json::value& piece : pieces) world.piecesInUse.erase(piece.as_int64());
+}
+
+/// In the place of a piece that nobody needs any more: the file neither grows nor has to be put in order.
+bool BlobWriting::GoOn() {
+    if (rest.empty() || (pieces.empty() && rest.size() <= pieceSize)) return false;
+    const std::string_view bytes = rest.substr(0, pieceSize);
     Database::Transaction change(world.data);
-    world.data.Run("INSERT INTO blob (owner, name, id, bytes, changed, digest) VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT "
-                   "DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed, digest = excluded.digest",
-                   blob.owner, blob.name, blob.id, bytes, World::DeviceNow(), Sha256(bytes));
+    const auto free = world.data.All<Id>("SELECT id FROM free_piece LIMIT ?", Id(world.piecesInUse.size()) + 1);
+    const auto found = std::ranges::find_if(free, [&](Id piece) { return !world.piecesInUse.contains(piece); });
+    Id piece = 0;
+    if (found != free.end()) {
+        piece = *found;
+        world.data.Run("UPDATE piece SET bytes = ? WHERE id = ?", bytes, piece);
+    } else {
+        world.data.Run("INSERT INTO piece (bytes) VALUES (?)", bytes);
+        piece = world.data.LastId();
+        world.data.Run("INSERT INTO free_piece (id) VALUES (?)", piece);
+    }
+    change.Commit();
+    world.piecesInUse.insert(piece);
+    pieces.push_back(piece);
+    digests += Sha256(bytes);
+    rest.remove_prefix(bytes.size());
+    return true;
+}
+
+void BlobWriting::Keep() {
+    const std::string list = json::serialize(pieces);
+    Database::Transaction change(world.data);
+    const int taken = world.data.Run("DELETE FROM free_piece WHERE id IN (SELECT value FROM json_each(?))", list);
+    if (taken != int(pieces.size())) throw std::runtime_error("the data were mended meanwhile");
+    world.data.Run("INSERT INTO blob (owner, name, id, bytes, changed, digest, pieces) VALUES (?, ?, ?, ?, ?, ?, ?) "
+                   "ON CONFLICT DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed, "
+                   "digest = excluded.digest, pieces = excluded.pieces",
+                   blob.owner, blob.name, blob.id, rest, World::DeviceNow(), Sha256(pieces.empty() ? rest : digests),
+                   list);
     if (blob.name == "GameSave" || blob.name == "LogFile")
-        for (const auto& [isCopy, kept] : {std::pair(false, savesKept), std::pair(true, copiesKept)})
+        for (const auto& [isCopy, kept, size] : {std::tuple(false, savesKept, std::numeric_limits<Id>::max()),
+                                                 std::tuple(true, copiesKept, bytesOfCopies)})
             world.data.Run(
-                "DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id <> ?3 "
-                "AND (id NOT LIKE 'PlayerState-__') = ?4 AND id NOT IN (SELECT id FROM blob WHERE owner = ?1 "
-                "AND name = ?2 AND (id NOT LIKE 'PlayerState-__') = ?4 ORDER BY changed DESC, id DESC LIMIT ?5)",
-                blob.owner, blob.name, blob.id, isCopy, kept);
+                "DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id <> ?3 AND id IN (SELECT id FROM (SELECT id, "
+                "row_number() OVER latest AS place, SUM(?4 * json_array_length(pieces)) OVER latest "
+                "AS size FROM blob WHERE owner = ?1 AND name = ?2 AND (id NOT LIKE 'PlayerState-__') = ?5 "
+                "WINDOW latest AS (ORDER BY changed DESC, id DESC)) WHERE place > ?6 OR (place > 1 AND size > ?7))",
+                blob.owner, blob.name, blob.id, Id(pieceSize), isCopy, kept, size);
     if (blob.name == "ProfilePicture") // he has one, however he names it
         world.data.Run("DELETE FROM blob WHERE owner = ? AND name = ? AND id <> ?", blob.owner, blob.name, blob.id);
     change.Commit();
+}
+
+void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
+    BlobWriting writing(world, blob, bytes);
+    while (writing.GoOn()) {
+    }
+    writing.Keep();
 }
 
 void AddStorageActions(Actions& actions) {

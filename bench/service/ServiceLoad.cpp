@@ -1,5 +1,5 @@
-// How much the players' service bears: service-load [start|turns|chat|team|kill|year], all but the last without a name.
-// It starts a service of its own beside itself. A year of matches takes 14 GB for some minutes.
+// How much the players' service bears: service-load [start|turns|saves|chat|team|kill|year], all but the last without a
+// name. It starts a service of its own beside itself. A year of matches takes 14 GB for some minutes.
 #include "backend/ChatSocket.h"
 #include "backend/Matches.h"
 #include "backend/MatchRecord.h"
@@ -222,6 +222,57 @@ void MeasureTurns(Process& service) {
     Report("turns", tally, 5s, service.ProcessorSeconds() - before);
 }
 
+/// What somebody else waits for his answers while those who have played for years save, one after the other.
+void MeasureSaves(Process& service) {
+    constexpr std::size_t size = 8'800'000, saves = 100;
+    ServiceClient other(service.address);
+    other.SignIn();
+    std::vector<double> took;
+    const auto ask = [&] {
+        const auto asked = Clock::now();
+        other.Ask("Social/ResolveProfiles", {{"PlayerIds", {101}}});
+        took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked).count());
+    };
+    const auto report = [&](std::string_view when) {
+        std::ranges::sort(took);
+        fmt::print("{}: an answer after {:.1f} ms, one in a hundred after {:.1f}, the slowest after {:.1f}\n", when,
+                   took[took.size() / 2], took[took.size() * 99 / 100], took.back());
+        took.clear();
+    };
+    for (int i = 0; i < 2000; ++i) ask();
+    report("nobody saves");
+
+    std::atomic<bool> isOver = false;
+    double each = 0;
+    std::jthread saving([&] {
+        std::vector<std::string> addresses;
+        std::deque<ServiceClient> players;
+        for (int i = 0; i < 4; ++i) {
+            players.emplace_back(service.address).SignIn();
+            const json::object wanted{
+                {"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"}, {"Action", "Post"}, {"UrlRequestId", "1"}};
+            const json::object urls =
+                players.back().Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}});
+            const std::string url(urls.at("Urls").at("0").at("FullUrl").as_string());
+            addresses.push_back(url.substr(url.find("/Blob/")));
+        }
+        std::string save;
+        while (save.size() < size) save += RandomBytes(1 << 16);
+        const auto start = Clock::now();
+        for (std::size_t i = 0; i < saves; ++i) {
+            save[i * 1000] ^= 1;
+            std::ranges::rotate(save, save.begin() + 1);
+            if (players[i % 4].Send("PUT", addresses[i % 4], save).status != 200) fmt::print("a save was refused\n");
+        }
+        each = std::chrono::duration<double, std::milli>(Clock::now() - start).count() / saves;
+        isOver = true;
+    });
+    while (!isOver) ask();
+    report(fmt::format("{} saves of {:.1f} MB", saves, size / 1e6));
+    fmt::print("a save takes {:.0f} ms, the file {:.0f} MB\n", each,
+               double(std::filesystem::file_size(service.folder / "service.db")) / 1e6);
+}
+
 void MeasureChat(Process& service) {
     constexpr int connections = 2000;
     const auto players = SignInAll(service);
@@ -384,7 +435,7 @@ void MeasureYear(Process& service) {
 
 int main(int count, char** arguments) {
     const std::map<std::string_view, void (*)(Process&)> measurements = {
-        {"start", MeasureStart}, {"turns", MeasureTurns}, {"chat", MeasureChat},
+        {"start", MeasureStart}, {"turns", MeasureTurns}, {"saves", MeasureSaves}, {"chat", MeasureChat},
         {"team", MeasureTeam},   {"kill", MeasureKills},  {"year", MeasureYear}};
     if (count > 1 && !measurements.contains(arguments[1])) {
         fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));

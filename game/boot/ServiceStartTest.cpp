@@ -546,8 +546,8 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsDama
 }
 
 TEST_F(ServiceStartTest, CampaignsBringTheirMessages) {
-    host.Do([](backend::Service& service) {
-        service.GetWorld().settings.community["LiveOps"] = json::parse(R"([{
+    host.ChangeFiles([](backend::Settings& files) {
+        files.community["LiveOps"] = json::parse(R"([{
             "Number": 1, "FirstStart": 1704585600, "RepeatSeconds": 604800, "LengthSeconds": 604800,
             "TemplateName": "news", "Configuration": {"Effects": [
                 {"EffectType": "MOTD", "MOTD": {"Template": "ImageWithTimer", "Header": "Hello", "AlwaysLive": true}},

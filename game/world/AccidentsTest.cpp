@@ -2,6 +2,8 @@
 #include "game/world/World.h"
 
 #include "game/KilledGame.h"
+#include "platform/core/Dates.h"
+#include "platform/core/TestDate.h"
 #include "state/PuzzleDates.h"
 
 namespace client {
@@ -36,6 +38,36 @@ void World::PutDataBack() {
     host.GoOnWith(copy->Path());
     wasPutBack = true;
     SetClocks();
+}
+
+/// What somebody takes part in stays as it was.
+void World::ChangeOffers(Random& dice) {
+    const auto lookAtRuns = [this] {
+        std::vector<std::tuple<backend::Id, backend::Id, std::string>> runs;
+        host.Do([&](backend::Service& service) {
+            backend::World& world = service.GetWorld();
+            for (const backend::Id id : world.data.All<backend::Id>("SELECT event FROM event_entry"))
+                if (const auto run = world.programme.Find("Events", id / 100'000).FindRun(id % 100'000))
+                    runs.emplace_back(run->starts, run->ends, json::serialize(*run->rules));
+            const auto season = world.programme.Find("League").LastRun(world.Now());
+            runs.emplace_back(season->number, season->ends, json::serialize(*season->rules));
+        });
+        return runs;
+    };
+    const auto before = lookAtRuns();
+    const int event = dice.Next(1000), member = dice.Next(4), days = dice.Next(1, 20);
+    host.ChangeFiles([&](backend::Settings& files) {
+        json::array& events = files.community.at("Events").as_array();
+        const std::size_t which = std::size_t(event) % (events.size() + 1);
+        if (which == events.size())
+            files.community.at("League").at("RecurSeconds") = days * backend::day;
+        else if (member == 3)
+            events.erase(events.begin() + which);
+        else
+            events[which].at(std::array{"FirstStart", "RepeatSeconds", "LengthSeconds"}[std::size_t(member)]) =
+                days * backend::day + (member ? 0 : backend::Id(platform::ToUnixTime(platform::TestNoon)));
+    });
+    Expect(lookAtRuns() == before, "an event that had begun is another one now");
 }
 
 void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {
@@ -102,6 +134,7 @@ const std::vector<Deed> accidents = {
     {"the service is killed", 1, [](World& world, Random&) { world.KillService(); }},
     {"a copy is made of the service's data", 1, [](World& world, Random&) { world.CopyData(); }},
     {"the copy is put back", 1, [](World& world, Random&) { world.PutDataBack(); }},
+    {"the owner offers something else", 1, [](World& world, Random& dice) { world.ChangeOffers(dice); }},
     {"some time passes", 2, [](World& world, Random& dice) { world.GoAway(std::chrono::minutes(1 << dice.Next(13))); }},
     {"it becomes midnight", 1, [](World& world, Random&) { world.PassMidnight(); }},
     {"the clock is wrong, or right again", 1,

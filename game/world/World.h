@@ -50,6 +50,8 @@ public:
     /// The service's data as they are now, and later again.
     void CopyData();
     void PutDataBack();
+    /// The owner offers something else from now on.
+    void ChangeOffers(Random& dice);
     /// How requests and answers fare from now on.
     void SetNetwork(std::function<void(backend::ServiceHost&)> trouble);
     /// He does something else meanwhile.

@@ -44,20 +44,18 @@ protected:
 
     /// Gems won count for an event that has begun some minutes ago.
     void CountGemsFor(std::chrono::seconds length) {
-        host.Do([length](backend::Service& service) {
-            backend::World& world = service.GetWorld();
-            world.settings.community["Events"] = {
-                {{"Number", 9},
-                 {"TemplateName", "stars"},
-                 {"FirstStart", world.Now() - 600},
-                 {"RepeatSeconds", 86400},
-                 {"LengthSeconds", length.count()},
-                 {"Configuration",
-                  {{"Registration", {{"Ruleset", R"({"Actions": ["EventStarsWon"]})"}}},
-                   {"Scope", {{"Global", json::object()}}},
-                   {"Scoring", {{"PrimaryScoreName", "points"}}},
-                   {"Presentation", json::object()},
-                   {"RewardStructure", {{"Tiers", json::array()}}}}}}};
+        host.ChangeFiles([length](backend::Settings& files) {
+            files.community["Events"] = {{{"Number", 9},
+                                          {"TemplateName", "stars"},
+                                          {"FirstStart", backend::World::DeviceNow() - 600},
+                                          {"RepeatSeconds", 86400},
+                                          {"LengthSeconds", length.count()},
+                                          {"Configuration",
+                                           {{"Registration", {{"Ruleset", R"({"Actions": ["EventStarsWon"]})"}}},
+                                            {"Scope", {{"Global", json::object()}}},
+                                            {"Scoring", {{"PrimaryScoreName", "points"}}},
+                                            {"Presentation", json::object()},
+                                            {"RewardStructure", {{"Tiers", json::array()}}}}}}};
         });
         Start();
     }

@@ -162,7 +162,7 @@ TEST_F(SeasonTest, WhatABonusAnnouncesIsWhatIsSent) {
     const std::string all =
         "[" + campaign(1, bonus("1.5", R"(["PlayValidLetter"])")) + "," + campaign(2, bonus("2", R"(["*"])")) + "," +
         campaign(3, bonus("9", R"(["*"])") + "," + bonus("1", R"(["*"])")) + "]"; // one bad part spoils the third
-    host.Do([&](backend::Service& service) { service.GetWorld().settings.community["LiveOps"] = json::parse(all); });
+    host.ChangeFiles([&](backend::Settings& files) { files.community["LiveOps"] = json::parse(all); });
     Start();
     const struct {
         const char* action;

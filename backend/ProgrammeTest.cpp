@@ -1,0 +1,172 @@
+// An owner who changes what he offers while people take part in it.
+#include "backend/Community.h"
+#include "backend/ServiceClient.h"
+#include "backend/ServiceHost.h"
+#include "platform/core/TestFolders.h"
+
+namespace backend {
+
+class ProgrammeTest : public testing::Test {
+protected:
+    using Change = std::function<void(json::object& rules)>;
+
+    static json::object Prize(Id coins) {
+        return {{"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 29}, {"Coins", coins}};
+    }
+    /// For the first four days of seven, of which two have passed.
+    json::object Event() const {
+        return {{"Number", 3},
+                {"FirstStart", began},
+                {"RepeatSeconds", 7 * day},
+                {"LengthSeconds", 4 * day},
+                {"TemplateName", "stars"},
+                {"Configuration",
+                 {{"Scoring", {{"PrimaryScoreName", "stars"}}},
+                  {"RewardStructure", {{"Tiers", json::array{Prize(100)}}}}}}};
+    }
+    static void PayLess(json::object& event) {
+        event["Configuration"].at("RewardStructure").at("Tiers") = json::array{Prize(1)};
+    }
+    static json::array EventsOf(ServiceClient& player) {
+        return player.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
+    }
+    static Id CoinsOf(const json::value& event) {
+        return event.at("Configuration").at("RewardStructure").at("Tiers").at(0).at("Coins").as_int64();
+    }
+
+    /// His line was cut when the service ended.
+    static void ComeBack(ServiceClient& player) {
+        try {
+            player.Send("GET", "/Discover");
+        } catch (const std::exception&) {
+        }
+    }
+
+    const Id now = World::DeviceNow(), began = now - 2 * day;
+};
+
+TEST_F(ProgrammeTest, AnEventThatRunsGoesOnAsItWasPromised) {
+    constexpr Id none = 0;
+    const struct {
+        const char* name;
+        Change change;
+        Id next; ///< it comes so long after this one has begun
+    } cases[] = {
+        {"nothing", [](auto&) {}, 7 * day},
+        {"its prizes", PayLess, 7 * day},
+        {"it comes less often", [](auto& event) { event["RepeatSeconds"] = 14 * day; }, 14 * day},
+        {"more often", [](auto& event) { event["RepeatSeconds"] = 5 * day; }, 5 * day},
+        {"it is shorter", [](auto& event) { event["LengthSeconds"] = day; }, 7 * day},
+        {"longer", [](auto& event) { event["LengthSeconds"] = 6 * day; }, 7 * day},
+        {"it begins a day later", [&](auto& event) { event["FirstStart"] = began + day; }, 8 * day},
+        {"not before next month", [&](auto& event) { event["FirstStart"] = began + 30 * day; }, 30 * day},
+        {"it is offered no more", [](auto& event) { event.clear(); }, none},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Settings settings;
+        settings.community["Events"] = json::array{Event()};
+        ServiceHost host(settings);
+        ServiceClient anna(host.Address()), boris(host.Address());
+        for (ServiceClient* player : {&anna, &boris}) player->SignIn();
+        const json::value seen = EventsOf(boris).at(0);
+        json::object points{{"EventId", seen.at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 50}};
+        const auto earn = [&](ServiceClient& player) {
+            player.Ask("Social/Event/EventRegister", points);
+            EXPECT_TRUE(FlagOf(player.Ask("Social/Event/IncrementScore", points), "Successful"));
+        };
+        earn(anna);
+        const auto restart = [&](const Change& change) {
+            host.Restart([&](Settings& files) {
+                json::array& events = files.community["Events"].as_array();
+                if (!events.empty()) change(events[0].as_object());
+                if (!events.empty() && events[0].as_object().empty()) events.clear();
+            });
+            for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
+        };
+        restart(c.change);
+        earn(boris); // who has only seen it before
+        EXPECT_EQ(EventsOf(boris).at(0), seen);
+        restart([](auto&) {});
+
+        host.SetClockOffset(2 * day + 60);
+        for (const auto& [player, rank] : {std::pair(&anna, 0), std::pair(&boris, 1)}) {
+            const json::object claim = player->Ask("Social/Event/ClaimRewards", points);
+            EXPECT_EQ(claim.at("Rank"), rank);
+            EXPECT_EQ(claim.at("PrizeTier"), Prize(100));
+        }
+        std::vector<json::value> later;
+        for (const json::value& event : EventsOf(anna))
+            if (event.at("UniqueId") != seen.at("UniqueId")) later.push_back(event);
+        ASSERT_EQ(later.empty(), c.next == none);
+        if (later.empty()) continue;
+        EXPECT_EQ(later[0].at("StartsOn"), began + c.next);
+        host.SetClockOffset(c.next - 2 * day + 60);
+        points["EventId"] = later[0].at("UniqueId");
+        const auto scores = anna.Ask("Social/Event/EventRegister", points).at("UpdatedLeaderboard").at("Scores");
+        EXPECT_EQ(scores.as_array().size(), 1u) << "others' points of the last time";
+        EXPECT_EQ(scores.at(0).at("Score"), 0);
+    }
+}
+
+TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
+    const auto rules = [&](std::string_view names, Id length = 7 * day, Id coins = 100) {
+        json::array tiers;
+        for (const char name : names)
+            tiers.push_back({{"Id", std::string(1, name)},
+                             {"PromotionCount", 1},
+                             {"StayCount", 29},
+                             {"Rewards", {{"Tiers", json::array{Prize(coins)}}}}});
+        return json::object{{"RecurSeconds", length}, {"RecurBaseTime", began}, {"Tiers", std::move(tiers)}};
+    };
+    const struct {
+        const char* name;
+        json::object rules;
+        const char* league; ///< of who was the first in C
+        Id end;             ///< of the next season
+    } cases[] = {
+        {"nothing", rules("ABCDE"), "D", 14 * day},
+        {"its prizes", rules("ABCDE", 7 * day, 1), "D", 14 * day},
+        {"seasons are longer", rules("ABCDE", 10 * day), "D", 10 * day},
+        {"shorter", rules("ABCDE", day), "D", 8 * day},
+        {"another league lies between", rules("ABCNDE"), "D", 14 * day},
+        {"one has another name", rules("ABCNE"), "N", 14 * day},
+        {"all have", rules("VWXYZ"), "Y", 14 * day},
+        {"the next one is gone", rules("ABCE"), "C", 14 * day},
+        {"his own is", rules("ABDE"), "D", 14 * day},
+        {"all above him are", rules("AB"), "B", 14 * day},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Settings settings;
+        settings.community["League"] = rules("ABCDE");
+        ServiceHost host(settings);
+        ServiceClient anna(host.Address());
+        anna.SignIn();
+        const auto endOfSeason = [&] { // as the game counts it
+            const json::object told = anna.Ask("Social/Init");
+            return NumberOf(told.at("League").as_object(), "RecurBaseTime") +
+                   told.at("CurrentPlayer").at("LeagueSeason").as_int64() *
+                       NumberOf(told.at("League").as_object(), "RecurSeconds");
+        };
+        host.Do([](Service& service) { service.GetWorld().data.Run("UPDATE player SET league = 'C'"); });
+        anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
+        host.Restart([&](Settings& files) { files.community["League"] = c.rules; });
+        ComeBack(anna);
+        const auto before = anna.Ask("Social/League/Refresh").at("Player").as_object();
+        EXPECT_EQ(before.at("LeaguePoints"), 1000);
+        EXPECT_EQ(before.at("CurrentLeague"), "C");
+        EXPECT_EQ(endOfSeason(), began + 7 * day);
+
+        host.SetClockOffset(5 * day + 60);
+        const auto after = anna.Ask("Social/League/Refresh").at("Player").as_object();
+        EXPECT_EQ(after.at("LeaguePoints"), 0);
+        EXPECT_EQ(after.at("CurrentLeague"), c.league);
+        ASSERT_EQ(after.at("LeagueRewards").as_array().size(), 1u);
+        EXPECT_EQ(after.at("LeagueRewards").at(0).at("RewardTier"), Prize(100));
+        EXPECT_EQ(after.at("LeagueRewards").at(0).at("NewLeague"), c.league);
+        EXPECT_EQ(endOfSeason(), began + c.end);
+    }
+}
+
+} // namespace backend

@@ -1,0 +1,79 @@
+// Saves of players who have played for years.
+#include "backend/Blobs.h"
+#include "backend/ServiceClient.h"
+#include "backend/ServiceHost.h"
+
+namespace backend {
+
+class SavesTest : public testing::Test {
+protected:
+    SavesTest() { anna.SignIn(); }
+    void With(const std::function<void(World&)>& work) {
+        host.Do([&](Service& service) { work(service.GetWorld()); });
+    }
+    Id Count(const char* what) {
+        Id count = 0;
+        With([&](World& world) { count = world.data.Find<Id>(fmt::format("SELECT COUNT(*) FROM {}", what)).value(); });
+        return count;
+    }
+    Blob Save(std::string name = "PlayerState-11") const { return {anna.id, "GameSave", std::move(name)}; }
+    std::string Address(const char* method) {
+        std::string url;
+        With([&](World& world) { url = SignBlob(world, method, Save())->url; });
+        return url.substr(url.find("/Blob/"));
+    }
+
+    ServiceHost host;
+    ServiceClient anna{host.Address()};
+};
+
+TEST_F(SavesTest, OfAnySizeComesBackWholeAndItsPlaceIsUsedAgain) {
+    const std::string write = Address("PUT"), read = Address("GET");
+    for (const std::size_t size : {1u, 65'536u, 65'537u, 3'000'000u, 5'000'000u, 3'000'000u, 10u}) {
+        SCOPED_TRACE(size);
+        const std::string save = RandomBytes(size);
+        EXPECT_EQ(anna.Send("PUT", write, save).status, 200);
+        EXPECT_TRUE(anna.Send("GET", read).body == save);
+    }
+    EXPECT_LE(Count("piece"), 3 + (5'000'000 + 3'000'000) / 65'536);
+    EXPECT_EQ(Count("piece"), Count("free_piece"));
+}
+
+TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
+    const std::string former = RandomBytes(1'000'000), next = RandomBytes(1'000'000);
+    With([&](World& world) {
+        WriteBlob(world, Save(), former);
+        {
+            BlobWriting cutOff(world, Save(), next);
+            for (int i = 0; i < 3; ++i) cutOff.GoOn();
+            BlobWriting other(world, Save("PlayerState-12"), next); // at the same time
+            while (other.GoOn()) cutOff.GoOn();
+            other.Keep();
+            EXPECT_TRUE(ReadBlob(world, Save()) == former);
+        }
+        EXPECT_TRUE(ReadBlob(world, Save("PlayerState-12")) == next);
+        BlobReading reading(world, Save());
+        reading.GoOn();
+        for (int i = 0; i < 2; ++i) WriteBlob(world, Save(), next); // over what is just being read
+        while (reading.GoOn()) {
+        }
+        EXPECT_TRUE(reading.bytes == next);
+    });
+    anna.Ask("Identity/DeleteAccount");
+    EXPECT_EQ(Count("piece"), Count("free_piece"));
+}
+
+TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamaged) {
+    With([&](World& world) {
+        const std::string copy = RandomBytes(3'000'000);
+        for (int day = 1; day < 9; ++day)
+            WriteBlob(world, Save(fmt::format("PlayerState-11-Archive-2026-3-{}", day)), copy);
+        WriteBlob(world, Save(), RandomBytes(3'000'000));
+        EXPECT_EQ(world.data.Find<Id>("SELECT COUNT(*) FROM blob"), 2);
+        world.data.Run("UPDATE piece SET bytes = 'x' WHERE id = (SELECT json_extract(pieces, '$[3]') FROM blob "
+                       "WHERE id = 'PlayerState-11')");
+        EXPECT_TRUE(ReadBlob(world, Save()) == copy);
+    });
+}
+
+} // namespace backend
