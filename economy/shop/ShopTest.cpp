@@ -405,6 +405,12 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(13))); // from noon
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("buyDeal"));
+
+    auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
+        pictures.add_owned_avatars(record->entity_template_id());
+    card.Render(std::make_shared<game::ShopItem>());
+    EXPECT_FALSE(driver.IsShown("DailyDealView")) << "nothing is promised to who has all";
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
