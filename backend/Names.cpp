@@ -1,5 +1,6 @@
 #include "backend/Names.h"
 
+#include <unicode/locid.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
@@ -15,7 +16,7 @@ std::vector<std::pair<int, int>> FindRudeWords(const icu::UnicodeString& text, c
         int end = at;
         while (end < text.length() && u_isalpha(text.char32At(end))) end = text.moveIndex32(end, 1);
         std::string word;
-        icu::UnicodeString(text, at, end - at).toLower().toUTF8String(word);
+        icu::UnicodeString(text, at, end - at).toLower(icu::Locale::getRoot()).toUTF8String(word);
         if (!word.empty() && std::ranges::find(words->as_array(), boost::json::value(word)) != words->as_array().end())
             found.emplace_back(at, end);
         at = end > at ? end : text.moveIndex32(at, 1);

@@ -22,6 +22,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "platform/draw/Markup.h"
+#include "platform/scene/Canvas.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/PushNotificationManager.h"
@@ -47,6 +48,16 @@ int MissingMatches() {
     return social && social->Matches ? social->Matches->MissingMatches() : 0;
 }
 
+/// By which messages reach this device.
+std::string MessageToken() {
+    const auto& social = ServiceLocator::Social;
+    for (const auto& device : social ? social->Me().PushNotificationTokens : std::vector<PushNotificationToken>())
+        if (device.IDFA == Environment::DeviceId()) return device.Token;
+    return "none";
+}
+
+constexpr float phonesOwn = 132 + 68; // units above and below that layouts leave to its camera and its gestures
+
 std::vector<DeveloperRow> Facts() {
     const auto facts = platform::Devices::Get().host.Facts();
     const auto& environment = *Environment::Current;
@@ -58,7 +69,9 @@ std::vector<DeveloperRow> Facts() {
          std::to_string(
              std::chrono::floor<std::chrono::minutes>(game::PlaytimeToday(GameState::Player->record)).count())},
         {"System Language", facts.locale},
-        {"Screen", fmt::format("{}x{}", facts.screenWidth, facts.screenHeight)},
+        {"Screen",
+         fmt::format("{}x{} (Safe {}x{:.0f})", facts.screenWidth, facts.screenHeight, facts.screenWidth,
+                     float(facts.screenHeight) - phonesOwn * float(facts.screenWidth) / platform::designWidth)},
         {"Environment", std::string(GameConstants::EnvName)},
         {"Missing Matches", std::to_string(MissingMatches())},
         {"Platform", environment.Platform},
@@ -71,6 +84,7 @@ std::vector<DeveloperRow> Facts() {
         {"Memory", std::to_string(facts.memoryMB)},
         {"PN Enabled", push && push->HasGrantedPerms() ? "True" : "False"},
         {"Android Version", std::to_string(Environment::AndroidVersion())},
+        {"Firebase Token", MessageToken()},
         {"Service", ApiHost().empty() ? "none" : ApiHost()},
     };
     std::vector<DeveloperRow> rows;

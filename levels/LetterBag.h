@@ -12,7 +12,8 @@ class QuibbletGamePlayer;
 class QuibbletGameState;
 class QuibbletTraySlot;
 
-/// The letters of a board are in the bag, in the two trays or in their cells, and none is ever lost or doubled.
+/// The letters of a board are in the bag, in the two trays or in their cells, and none is ever lost or doubled. A tray
+/// is filled when its player's turn begins; until then it holds what he had left.
 constexpr int TraySize = 5;
 
 /// The player with this id, or null.

@@ -146,6 +146,7 @@ void RegisterBoard(Features& features) {
     features.Layout<BotMatchList>("UI/Match/BotMatchList");
     features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");
     features.Layout<MatchTurnWaitingState>("UI/Match/WaitingPanel");
+    features.Layout<TurnProgressBar>("UI/Match/BoardProgressBar");
     features.Layout<TurnProgressBar>("UI/Match/TurnProgressBar");
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");

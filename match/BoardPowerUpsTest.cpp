@@ -262,6 +262,23 @@ TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) 
     EXPECT_EQ(Held(PowerUpHint), 0);
 }
 
+TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
+    game::SetCounter(*GameState::Player, "NoPowerupTurns", 10);
+    Pass();
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_TRUE(driver.IsShown("reminderText"));
+    EXPECT_EQ(game::GetCounterValue(*GameState::Player, "NoPowerupTurns"), 0);
+    driver.Tap("PowerUpHint");
+    EXPECT_TRUE(Turn().RevealedLetters.empty()) << "his turn has not begun";
+    driver.Tap("StartGameBtn");
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("reminderText"));
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(2));
+    EXPECT_FALSE(Turn().RevealedLetters.empty());
+}
+
 TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     std::vector<int> heard;
     MatchNews::TurnTaken.Add(*board, [&](const TurnNews& turn) {

@@ -37,6 +37,13 @@ const icu::NumberFormat& WholeNumbers() {
     return *format;
 }
 
+/// Some regions count other years, which nothing here tells.
+icu::Locale WithCommonYears(icu::Locale locale) {
+    UErrorCode status = U_ZERO_ERROR;
+    locale.setKeywordValue("calendar", "gregorian", status);
+    return locale;
+}
+
 std::string ToUtf8(const icu::UnicodeString& text) {
     std::string result;
     text.toUTF8String(result);
@@ -68,9 +75,8 @@ namespace {
 /// The parts named by the skeleton, in the order and with the signs of the region.
 std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = SpokenLocale()) {
     UErrorCode status = U_ZERO_ERROR;
-    icu::Locale ours = locale;
-    ours.setKeywordValue("calendar", "gregorian", status); // some regions count other years, which nothing here tells
-    const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton(skeleton, ours, status));
+    const std::unique_ptr<icu::DateFormat> format(
+        icu::DateFormat::createInstanceForSkeleton(skeleton, WithCommonYears(locale), status));
     if (U_FAILURE(status)) throw std::runtime_error("no dates in this language");
     format->setTimeZone(*icu::TimeZone::getGMT());
     icu::UnicodeString text;
@@ -112,9 +118,10 @@ std::string ToUpper(std::string_view text) {
 std::optional<platform::Time> ParseLocalDate(std::string_view text) {
     using icu::DateFormat;
     const auto whole = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
+    const icu::Locale locale = WithCommonYears(SpokenLocale());
     for (const auto date : {DateFormat::kShort, DateFormat::kMedium, DateFormat::kLong}) {
         for (const auto time : {DateFormat::kMedium, DateFormat::kShort, DateFormat::kNone}) {
-            const std::unique_ptr<DateFormat> format(DateFormat::createDateTimeInstance(date, time, SpokenLocale()));
+            const std::unique_ptr<DateFormat> format(DateFormat::createDateTimeInstance(date, time, locale));
             if (!format) continue;
             format->setTimeZone(*icu::TimeZone::getGMT());
             icu::ParsePosition end(0);

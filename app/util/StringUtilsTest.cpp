@@ -1,8 +1,10 @@
 #include "app/util/StringUtils.h"
 
 #include "app/util/Culture.h"
+#include "platform/core/Dates.h"
 
 #include <gtest/gtest.h>
+#include <unicode/locid.h>
 
 namespace client {
 
@@ -46,6 +48,18 @@ TEST(StringUtilsTest, AccentsStayOnTheirLetters) {
     EXPECT_EQ(Reverse("ne\u0301\U0001F600"), "\U0001F600e\u0301n");
     EXPECT_EQ(FirstCharToUpper("\u00e9t\u00e9"), "\u00c9t\u00e9");
     EXPECT_EQ(FirstCharToUpper(""), "");
+}
+
+TEST(StringUtilsTest, YearsAreTheSameWhereverTheDeviceIs) {
+    const icu::Locale before = icu::Locale::getDefault();
+    UErrorCode status = U_ZERO_ERROR;
+    icu::Locale::setDefault("th_TH", status);
+    const auto day = platform::StartOf(std::chrono::year(2026) / 7 / 12);
+    const std::string text = FormatShortDate(day);
+    const auto read = ParseLocalDate(text);
+    icu::Locale::setDefault(before, status);
+    EXPECT_TRUE(text.contains("2026")) << text;
+    EXPECT_EQ(read, day);
 }
 
 TEST(StringUtilsTest, NumbersAreReadWholeOrNotAtAll) {

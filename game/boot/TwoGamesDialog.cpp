@@ -114,8 +114,25 @@ static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) 
     return game::HasGameToKeep(guest) && !game::HasComeFrom(own, guest.record);
 }
 
-Task<std::function<void()>> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
-    if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return [] {};
+/// Those who know the guest, and play with him, find him in the account from now on, where its token is given.
+static Task<FileResult> TakeIn(std::shared_ptr<PlayerSaves> saves, std::shared_ptr<game::LivePlayer> guest,
+                               std::optional<game::Player> own, bool isGuests, std::string account) {
+    if (auto taken = saves->TakeIn(guest->record, own, isGuests); !taken) {
+        logger.Error("The guest's game could not be brought along: {}", taken.error());
+        co_return taken;
+    }
+    ServiceLocator::SimulationManager->ForceSave(); // he may come back to it
+    const std::shared_ptr links = ServiceLocator::LinkManager;
+    if (links && !account.empty() && co_await links->GiveLinks(account)) {
+        guest->record.clear_invite_link(); // he gets another one then
+        ServiceLocator::SimulationManager->ForceSave();
+    }
+    co_return FileResult();
+}
+
+Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
+    if (!GameState::Player || !HasPlayed(GameState::Player->record))
+        co_return []() -> Task<FileResult> { co_return FileResult(); };
     const auto storage = std::make_shared<StorageManager>();
     if (!co_await storage->Init(next)) co_return nullptr;
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
@@ -128,16 +145,9 @@ Task<std::function<void()>> BringAlongGuest(ServiceCaller next, std::int64_t pla
     const bool isAsked = own.player && !isTheOnlyOne && HasTwoGames(*guest, *own.player);
     const bool isGuests = isTheOnlyOne || (isAsked && co_await TwoGamesDialog::Ask(guest->record, *own.player,
                                                                                    TwoGamesDialog::OfGuestAndAccount));
-    // Those who know the guest, and play with him, find him in the account. Whoever turns his game down may only have
-    // borrowed the device.
-    const std::shared_ptr links = ServiceLocator::LinkManager;
-    if (links && (isGuests || !isAsked) && co_await links->GiveLinks(next.GameSessionToken))
-        guest->record.clear_invite_link(); // he gets another one, should he come back as a guest
-    co_return [saves, guest, own = own.player, isGuests] {
-        if (const auto taken = saves->TakeIn(guest->record, own, isGuests); !taken)
-            logger.Error("The guest's game could not be brought along: {}", taken.error());
-        ServiceLocator::SimulationManager->ForceSave(); // he may come back to it
-    };
+    // Whoever turns the guest's game down may only have borrowed the device.
+    const std::string account = isAsked && !isGuests ? "" : next.GameSessionToken;
+    co_return [=, own = own.player] { return TakeIn(saves, guest, own, isGuests, account); };
 }
 
 void RegisterTwoGames(Features& features) {

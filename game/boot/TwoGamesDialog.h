@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/net/ServiceClient.h"
 #include "platform/draw/Text.h"
+#include "services/identity/UserAccountManager.h"
 #include "ui/BaseDialog.h"
 #include "ui/Features.h"
 
@@ -46,7 +46,7 @@ private:
 
 /// A guest is about to sign in as this player, and may have a game in both places: he is asked which goes on, and the
 /// other one is kept. What it returns carries that out; nothing where it failed, for instance without a connection.
-platform::Task<std::function<void()>> BringAlongGuest(ServiceCaller next, std::int64_t playerId);
+platform::Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::int64_t playerId);
 
 /// He may want to play one of his other games of this device.
 platform::Task<void> ChangeGame();

@@ -19,6 +19,8 @@ TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
     for (int i = 0; i < 2; ++i) {
         Tap("InviteFriendRow");
         Tap("ShareDialog/sms");
+        Tap("ShareDialog/mail"); // it stays until he closes it
+        PressBack();
     }
     EXPECT_EQ(CoinsHeld(), before + 10);
     WrapErrors(Enqueue(game::CreateClickedInviteFriendItemCommand()));

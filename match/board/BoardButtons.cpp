@@ -45,7 +45,7 @@ void BoardButtons::Follow() {
     const MatchPhase phase = Played().Phase();
     const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
     // An experiment has it there all the time.
-    SubmitButton->SetActive(phase == MatchPhase::Playing || phase == MatchPhase::Judged ||
+    SubmitButton->SetActive(!Played().IsTrayCovered() ||
                             game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;
     submitPrompt.Stop();

@@ -26,11 +26,10 @@ void QuibbletLetterTray::Describe(Description& d) {
 }
 
 void QuibbletLetterTray::Follow() {
-    const MatchPhase phase = Played().Phase();
-    const bool hasPanel = phase == MatchPhase::Over || (phase == MatchPhase::Answering && !Played().Match().IsPractice);
-    LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
-    TrashCan->SetActive(hasTrash && !hasPanel);
-    if (phase == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
+    const bool isCovered = Played().IsTrayCovered();
+    LyingLetters->opacity = isCovered ? 0 : 1; // only half of them would be
+    TrashCan->SetActive(hasTrash && !isCovered);
+    if (Played().Phase() == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) {

@@ -2,6 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/rules/BoardThemes.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 
@@ -73,12 +74,15 @@ void TurnLine::Add(const game::TurnReason& reason) {
     TurnSumPill->node->SetScale(1);
     PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
     const size_t place = game::TellTogether(told, reason);
-    ShowReason(place, LabelOf(told[place]), PointsOf(told[place]));
+    // On the dark line, where some colours of themes would be too dark.
+    const auto theme = told[place].isThemed ? FindBoardTheme(Played().State().theme()) : std::nullopt;
+    ShowReason(place, LabelOf(told[place]), PointsOf(told[place]), theme ? Mix(theme->Colour, white, .5) : white);
 }
 
-void TurnLine::ShowReason(size_t place, const std::string& label, const std::string& points) {
+void TurnLine::ShowReason(size_t place, const std::string& label, const std::string& points, const Colour& colour) {
     if (place >= Reasons.size()) return; // the sum tells of it all the same
     ReasonLabels[place]->SetText(label);
+    ReasonLabels[place]->SetColour(colour);
     ReasonPoints[place]->SetText(points);
     Reasons[place]->SetActive(true);
     Reasons[place]->SetScale(.6f);

@@ -30,7 +30,8 @@ public:
 
 private:
     void ShowSum();
-    void ShowReason(size_t place, const std::string& label, const std::string& points);
+    void ShowReason(size_t place, const std::string& label, const std::string& points,
+                    const platform::Colour& colour = platform::white);
 
     platform::Ref<platform::Node> TurnReasonsLine;
     platform::Ref<PlayerProfilePic> TurnLinePicture;

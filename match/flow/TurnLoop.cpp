@@ -23,6 +23,7 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchEmojiSequence.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
+#include "match/presentation/TurnCardOffer.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
@@ -157,7 +158,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     if (isIntroDue && isRound && MatchNews::BeginSurvivorRound)
         co_await Part<SurvivorTurn>().BeginRound();
     else if (isIntroDue && !played.Match().IsMiniMatch())
-        co_await Part<TurnIntro>().ShowCountDownTimer();
+        co_await ShowTurnCard();
     Part<VideoBeforeTurn>().EndOffer();
     played.Turn().HasSeenTurnIntro = true;
     played.SaveLocalTurnState();
@@ -179,6 +180,13 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     AskForTime(); // he may have looked at the card for long
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
+}
+
+Task<void> TurnLoop::ShowTurnCard() {
+    auto& powerUps = Part<BoardPowerUps>();
+    if (!Part<TurnCardOffer>().IsShown()) powerUps.ShowReminderIfNeeded();
+    co_await Part<TurnIntro>().ShowCountDownTimer();
+    powerUps.Bar().HideUseReminder();
 }
 
 Task<void> TurnLoop::AwaitLesson() {

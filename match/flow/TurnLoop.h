@@ -45,6 +45,7 @@ private:
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
     /// One that belongs to this moment comes before the card that begins the turn.
     static platform::Task<void> AwaitLesson();
+    platform::Task<void> ShowTurnCard();
     /// An experiment: a newcomer may say once that he knows the game. Then he goes home.
     platform::Task<bool> HasHadEnoughLessons();
     /// Waits until the player is done or his time is over, and nothing keeps the turn open any more.

@@ -15,20 +15,23 @@ namespace client {
 
 namespace {
 
-template <class T> struct Entry {
-    const char* key;
-    T TurnNews::* field;
-};
-constexpr Entry<int> numbers[] = {{"Points", &TurnNews::Points},
-                                  {"BonusCells", &TurnNews::BonusCells},
-                                  {"SeasonalTiles", &TurnNews::SeasonalTiles},
-                                  {"WrongLetters", &TurnNews::WrongLetters},
-                                  {"Seconds", &TurnNews::Seconds}};
-constexpr Entry<bool> answers[] = {{"IsPerfect", &TurnNews::IsPerfect},
-                                   {"CouldBePerfect", &TurnNews::CouldBePerfect},
-                                   {"IsCounted", &TurnNews::IsCounted}};
-constexpr Entry<std::vector<std::string>> lists[] = {{"Letters", &TurnNews::Letters},
-                                                     {"PowerUps", &TurnNews::PowerUps}};
+/// What of the news is kept, all but the match. A new field has to be named here, or this does not compile.
+template <class News> void ForEachField(News& news, const auto& act) {
+    auto& [match, opponentId, points, bonusCells, seasonalTiles, letters, wrongLetters, words, isPerfect,
+           couldBePerfect, powerUps, seconds, isCounted] = news;
+    act("OpponentId", opponentId);
+    act("Points", points);
+    act("BonusCells", bonusCells);
+    act("SeasonalTiles", seasonalTiles);
+    act("Letters", letters);
+    act("WrongLetters", wrongLetters);
+    act("Words", words);
+    act("IsPerfect", isPerfect);
+    act("CouldBePerfect", couldBePerfect);
+    act("PowerUps", powerUps);
+    act("Seconds", seconds);
+    act("IsCounted", isCounted);
+}
 
 /// By match and turn: he may play on while the last turn is still on its way, or seems to have failed.
 json::object ReadNotes(const std::filesystem::path& path) {
@@ -53,6 +56,26 @@ void FromText(std::string_view text, google::protobuf::Message& message) {
     (void)google::protobuf::util::JsonStringToMessage(text, &message);
 }
 
+json::value ToNote(const auto& value) { return json::value_from(value); }
+json::value ToNote(const std::vector<game::QuibbletHint>& words) {
+    json::array texts;
+    for (const auto& word : words) texts.emplace_back(ToText(word));
+    return texts;
+}
+
+using Texts = std::vector<std::string>;
+void Take(const json::object& note, const char* key, int& value) { value = SafeGetInt(note, key); }
+void Take(const json::object& note, const char* key, std::int64_t& value) { value = SafeGetLong(note, key); }
+void Take(const json::object& note, const char* key, bool& value) { value = SafeGetBool(note, key); }
+void Take(const json::object& note, const char* key, Texts& value) {
+    value = SafeGetStringList(note, key, {}, false).value_or(Texts());
+}
+void Take(const json::object& note, const char* key, std::vector<game::QuibbletHint>& words) {
+    Texts texts;
+    Take(note, key, texts);
+    for (const std::string& text : texts) FromText(text, words.emplace_back());
+}
+
 /// The player's flag: the last one that was counted, so that none counts twice when the program ends before its note.
 constexpr auto lastCounted = "last_turn_counted";
 int NumberOf(const std::string& turn) { return int(std::hash<std::string>()(turn) & 0x7fffffff); }
@@ -69,15 +92,9 @@ bool HasArrived(const json::object& note, const Match& match) {
 }
 
 TurnUnderWay Read(const json::object& note, const Match& match) {
-    TurnUnderWay turn{.News = {.Match = match, .OpponentId = SafeGetLong(note, "OpponentId")}};
+    TurnUnderWay turn{.News = {.Match = match}};
     turn.News.Match.TurnCount = SafeGetInt(note, "Turn");
-    for (const auto& [key, field] : numbers) turn.News.*field = SafeGetInt(note, key);
-    for (const auto& [key, field] : answers) turn.News.*field = SafeGetBool(note, key);
-    const auto texts = [&](const char* key) {
-        return SafeGetStringList(note, key, {}, false).value_or(std::vector<std::string>());
-    };
-    for (const auto& [key, field] : lists) turn.News.*field = texts(key);
-    for (const std::string& word : texts("Words")) FromText(word, turn.News.Words.emplace_back());
+    ForEachField(turn.News, [&](const char* key, auto& value) { Take(note, key, value); });
     FromText(SafeGetString(note, "Taken"), turn.Taken);
     return turn;
 }
@@ -88,14 +105,8 @@ void TurnUnderWay::Note() const {
     const auto* before = BoardOf(News.Match);
     json::object note{{"Turn", News.Match.TurnCount},
                       {"Place", before ? before->history_size() : -1}, // in the history
-                      {"OpponentId", News.OpponentId},
                       {"Taken", ToText(Taken)}};
-    for (const auto& [key, field] : numbers) note[key] = News.*field;
-    for (const auto& [key, field] : answers) note[key] = News.*field;
-    for (const auto& [key, field] : lists) note[key] = json::value_from(News.*field);
-    json::array words;
-    for (const auto& word : News.Words) words.emplace_back(ToText(word));
-    note["Words"] = std::move(words);
+    ForEachField(News, [&](const char* key, const auto& value) { note[key] = ToNote(value); });
     Change(KeyOf(News.Match), std::move(note));
 }
 

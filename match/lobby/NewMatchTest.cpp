@@ -5,6 +5,7 @@
 #include "match/lobby/MatchOpener.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/lobby/TablesTutorial.h"
+#include "match/QuibbletsGameboard.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 
@@ -151,7 +152,7 @@ TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
     for (int turn = 0; turn < 8 && !isWaiting(); ++turn) { // it may begin
         setServiceClock();
         driver.Tap("StartGameBtn");
-        ASSERT_TRUE(Until([&] { return driver.IsShown("SubmitButton"); }));
+        ASSERT_TRUE(Until([&] { return ShownBoard()->Played().Phase() == MatchPhase::Playing; }));
         Pass();
         Until([&] { return isWaiting() || driver.IsShown("StartGameBtn"); }, 20'000);
     }

@@ -10,8 +10,10 @@
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
+#include "match/lobby/MatchListItem.h"
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/NewMatches.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/GameStakesManager.h"
 #include "match/stakes/StarsEvent.h"
@@ -262,6 +264,19 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     PressBack();
     EXPECT_FALSE(driver.IsShown("MatchDetails"));
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he does not leave the game";
+}
+
+TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
+    IsChallengedBy(SignIn()); // who waits three days for him
+    WrapErrors(PracticeStarter::Begin("Easy", "test"));
+    ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
+    ComeToRest();
+    std::map<bool, float> heights;
+    for (const MatchListItem* row : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<MatchListItem>())
+        if (row->node->IsActiveInTree())
+            heights[row->node->Find("timeRemainingText")->IsActiveInTree()] = row->node->Size().y;
+    ASSERT_EQ(heights.size(), 2u);
+    EXPECT_GT(heights[true], heights[false]);
 }
 
 TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {
@@ -580,6 +595,36 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     EXPECT_EQ(stats.cur_win_streak(), 1);
     EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+}
+
+TEST_F(OnlineScreensTest, AVictoryCountsHoweverLateHeComes) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Answer(Myself(), id);
+    Await(other.social->Matches->RefreshMatches(false));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
+    const auto isListedOnDay = [&](int day) {
+        host.SetClockOffset(day * 86400);
+        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+        ComeToRest();
+        return Myself().Find(id) != nullptr;
+    };
+    HomePrompts::Get().SwitchOff(); // he never looks around
+    for (const int day : {1, 9, 16, 23}) EXPECT_TRUE(isListedOnDay(day)) << day;
+    Start();
+    for (int i = 0; i < 30 && !driver.IsShown("MatchEndSummaryDialog"); ++i) { // whatever else he is told first
+        if (ServiceLocator::UI->IsDialogOpen()) {
+            PressBack();
+        } else {
+            HomePrompts::Get().Arrive(HomeArrival::Start);
+            ComeToRest();
+        }
+    }
+    ASSERT_TRUE(driver.IsShown("MatchEndSummaryDialog"));
+    PressBack();
+    EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_won(), 1);
+    isListedOnDay(23); // then the service hears that he knows
+    EXPECT_FALSE(isListedOnDay(24));
 }
 
 TEST_F(OnlineScreensTest, AVictoryThatWasNotOpenedStaysWhenTheListIsCleared) {

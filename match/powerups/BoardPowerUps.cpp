@@ -96,10 +96,14 @@ void BoardPowerUps::Follow() {
     if (CoinWidget->node->IsActive()) CoinWidget->Init(Coins);
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
-    if (phase != MatchPhase::Playing) return bar.SetVisible(false);
-    bar.SetVisible(PowerupsEnabled());
+    const bool isPlaying = phase == MatchPhase::Playing;
+    // While a turn is told, how fast and what it moves on stands in its place.
+    const bool isTold = phase == MatchPhase::Shown || phase == MatchPhase::Judged;
+    bar.SetVisible(PowerupsEnabled() && phase != MatchPhase::Opened && !isTold && !Played().IsTrayCovered());
+    bar.SetUsable(isPlaying);
+    if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
-    if (!PowerupsEnabled() || !TeachPowerUp(*this)) ShowReminderIfNeeded();
+    if (PowerupsEnabled()) TeachPowerUp(*this);
 }
 
 void BoardPowerUps::OnCoinsClicked() {
@@ -117,11 +121,8 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     const char* counters[] = {"NoPowerupTurns", "ZeroPointNoPowerupTurns"};
     const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
     if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
-    PowerupBar->SetVisible(true, Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
+    PowerupBar->ShowUseReminder(Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
-    platform::CallAfter(2500ms, [bar = PowerupBar] {
-        if (bar) bar->HideUseReminder();
-    });
 }
 
 // --- Questions of the bar
@@ -188,7 +189,7 @@ bool BoardPowerUps::IsBagLowFor(int etid) const {
 }
 
 bool BoardPowerUps::CanUsePowerUp(int etid) const {
-    if (WasUsed(etid)) return false;
+    if (WasUsed(etid) || Played().Phase() != MatchPhase::Playing) return false;
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
     const auto hasPlace = [this](const auto& letter) { return !PlacesFor(letter->Letter()).empty(); };
     switch (etid) {

@@ -17,6 +17,8 @@ public:
     /// A super swap that was paid before the player left.
     platform::Task<void> FinishSuperSwap();
     MatchPowerUpBar& Bar() const { return *PowerupBar; }
+    /// For whoever has long done without, on the card that begins his turn.
+    void ShowReminderIfNeeded();
     /// Whether the bag is too empty for other letters to come: larger boards ask for a fuller one.
     bool IsAtSwapLimit() const;
 
@@ -38,9 +40,8 @@ private:
     class Showing;
 
     void OnCreated() override;
-    /// The bar is there while the player plays.
+    /// The bar can be used while the player plays, and is grey before.
     void Follow();
-    void ShowReminderIfNeeded();
     platform::Task<void> Play(int etid, bool isFree);
     /// One of those held, else coins. Whether it was paid.
     platform::Task<bool> PayFor(int etid, std::string source, bool isFree);

@@ -17,7 +17,8 @@ using namespace std::chrono_literals;
 
 void MatchPowerUpBar::Describe(platform::Description& d) {
     d.Bind<&MatchPowerUpBar::Glow, &MatchPowerUpBar::slotTemplate, &MatchPowerUpBar::rootContainer,
-           &MatchPowerUpBar::useReminder, &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
+           &MatchPowerUpBar::buttons, &MatchPowerUpBar::videoRests, &MatchPowerUpBar::useReminder,
+           &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
     d.Optional<&MatchPowerUpBar::isCompact>();
 }
 
@@ -43,7 +44,7 @@ void MatchPowerUpBar::CleanUp() {
     coinVideo->SetOwner(nullptr);
 }
 
-void MatchPowerUpBar::SetVisible(bool isVisible, const std::string& reminder) {
+void MatchPowerUpBar::SetVisible(bool isVisible) {
     if (!isVisible) return rootContainer->node->SetActive(false);
     SyncInventory();
     if (!rootContainer->node->IsActive()) {
@@ -51,9 +52,18 @@ void MatchPowerUpBar::SetVisible(bool isVisible, const std::string& reminder) {
         rootContainer->opacity = 0;
         FadeTo(*rootContainer, 1, {500ms});
     }
+}
+
+void MatchPowerUpBar::SetUsable(bool isUsable) {
+    buttons->interactable = isUsable;
+    videoRests->SetActive(!isUsable);
+}
+
+void MatchPowerUpBar::ShowUseReminder(const std::string& text) {
+    StopTweens(*useReminder);
     useReminder->opacity = 1;
-    useReminder->node->SetActive(!reminder.empty());
-    reminderText->SetText(reminder);
+    useReminder->node->SetActive(true);
+    reminderText->SetText(text);
 }
 
 void MatchPowerUpBar::HideUseReminder() {

@@ -15,8 +15,11 @@ public:
     void Init(PowerUpOwner& puzzle);
     /// The player has left the puzzle.
     void CleanUp();
-    /// A reminder says for a while what the bar is good for.
-    void SetVisible(bool isVisible, const std::string& reminder = {});
+    void SetVisible(bool isVisible);
+    /// Dead as long as the player has not begun; its owner says that none can be used.
+    void SetUsable(bool isUsable);
+    /// Says what the bar is good for.
+    void ShowUseReminder(const std::string& text);
     void HideUseReminder();
     void ToggleGlow(bool on) { Glow->SetActive(on); }
     /// One after another; all without a name such as "hint".
@@ -38,8 +41,8 @@ private:
 
     bool isCompact = false; // little room
     bool isColumn = false;
-    platform::Ref<platform::Node> Glow, slotTemplate;
-    platform::Ref<platform::OpacityGroup> rootContainer, useReminder;
+    platform::Ref<platform::Node> Glow, slotTemplate, videoRests;
+    platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;
     platform::Ref<platform::Text> reminderText;
     platform::Ref<CoinVideoButton> coinVideo;
     std::vector<platform::Ref<PowerUpSlot>> slots;

@@ -57,24 +57,19 @@ void BeginPowerUpLessons() {
     WrapErrors(EnqueueTogether(std::move(commands)));
 }
 
-bool TeachPowerUp(const PowerUpOwner& owner) {
+void TeachPowerUp(const PowerUpOwner& owner) {
     const auto& isLessonRunning = HomeEntries::Get().isLessonRunning;
     const auto duel = owner.PlayedDuel();
-    if (isLessonRunning() || !duel) return false;
-    if (AreFreeCoinsDue(owner)) {
-        WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CoinRvFreeContext));
-        return isLessonRunning();
-    }
-    if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreLessonsOff) return false;
+    if (isLessonRunning() || !duel) return;
+    if (AreFreeCoinsDue(owner)) return WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CoinRvFreeContext));
+    if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreLessonsOff) return;
     const auto& player = *GameState::Player;
     for (const Lesson& lesson : lessons) {
         if (lesson.Match != MatchesBegun() || game::CheckFlag(player, lesson.Flag)) continue;
         if (!CanBeTapped(owner, lesson.Etid)) continue;
-        game::FeatureHooks::BeginLesson(
+        return game::FeatureHooks::BeginLesson(
             player.Templates().GetEntityTemplateByNameThisIsExpensive(lesson.Script)->entity_template_id());
-        return true;
     }
-    return false;
 }
 
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {

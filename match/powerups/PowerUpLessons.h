@@ -8,8 +8,8 @@ namespace client {
 
 /// The first ones to try them with, as soon as the lessons are there for him.
 void BeginPowerUpLessons();
-/// The lesson that is due in this turn: it points at a power-up until he taps it. Whether there is one.
-bool TeachPowerUp(const PowerUpOwner& owner);
+/// The lesson that is due in this turn: it points at a power-up until he taps it.
+void TeachPowerUp(const PowerUpOwner& owner);
 
 /// Whether the player has been taught this one, or is about to be.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);

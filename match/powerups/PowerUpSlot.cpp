@@ -119,15 +119,16 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
     besideText->node->SetActive(isCounted && isCompact);
     if (isCompact) { // a name longer than most gets more of the narrow row
         const float length = platform::TextLayout::Make(nameText->GetText(), nameText->GetStyle(), {})->Size().x;
-        node->GetOrAdd<platform::LayoutItem>().share.x = std::max(1.f, length / 170);
+        node->GetOrAdd<platform::LayoutItem>().share.x = std::max(1.f, (length + 24) / 140);
     }
-    pictureRow->SetActive(!isCompact || !HasNote()); // there is room for one of the two, and a price needs the name
+    discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
+    icon->SetActive(!isCompact || !HasNote()); // there is room for one of the two, and a price needs the name
+    pictureRow->SetActive(icon->IsActive() || discountBadge->IsActive());
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
     besideText->SetText(FormatNumber(face.Quantity));
     coinCostText->SetText(FormatNumber(face.Price));
     discountCostText->SetText(FormatNumber(face.Price));
     discountOrigCostText->SetText(FormatNumber(face.FullPrice));
-    discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
     discountText->SetText(fmt::format("{}%", face.Percentage));
     ShowTimeLeft(GameTime::Now());
 }

@@ -35,9 +35,16 @@ void TurnCardOffer::Follow() {
     const bool hasBundle = hasRoom && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
     TurnRectangle->SetActive(isCardShown && !hasBundle && !Played().IsInFTUEMatches());
-    const bool hasRectangle = TurnRectangle->IsActive() && GetExperimentVariant(ExperimentNames::MrecAds) > 0;
-    AdElements->node->SetActive(hasRoom && !hasBundle && !hasRectangle && AdElements->ShowOrRefresh());
+    AdElements->node->SetActive(hasRoom && !hasBundle && !HasRectangle() && AdElements->ShowOrRefresh());
     if (hasBundle) RenderAdFreeBundle();
+}
+
+bool TurnCardOffer::HasRectangle() const {
+    return TurnRectangle->IsActive() && GetExperimentVariant(ExperimentNames::MrecAds) > 0;
+}
+
+bool TurnCardOffer::IsShown() const {
+    return AdFreeContainer->IsActive() || AdElements->node->IsActive() || HasRectangle();
 }
 
 bool TurnCardOffer::CanShowAdFreeBundle() const {

@@ -12,9 +12,12 @@ class TurnCardOffer : public BoardPart {
 public:
     static void Describe(platform::Description& d);
 
+    bool IsShown() const;
+
 private:
     void OnCreated() override { Played().changed.Add(*this, &TurnCardOffer::Follow); }
     void Follow();
+    bool HasRectangle() const;
     bool CanShowAdFreeBundle() const;
     void RenderAdFreeBundle();
     void OnAdFreeClicked();

@@ -11,11 +11,13 @@ std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int th
     for (const auto& modifier : turn.modifiers()) {
         if (!modifier.has_word_completed()) continue;
         const auto& word = modifier.word_completed();
-        const int points = word.len_bonus() * (word.is_themed() ? themedFactor : 1);
+        const bool countsTwice = word.is_themed() && themedFactor == 2;
+        const int points = word.len_bonus() * (countsTwice ? 2 : 1);
         words.push_back({.kind = TurnReason::Word,
                          .points = points,
                          .word = word.word(),
-                         .cell = {word.tile_row(), word.tile_col()}});
+                         .cell = {word.tile_row(), word.tile_col()},
+                         .isThemed = countsTwice});
         base += points;
     }
     for (const auto& modifier : turn.modifiers()) {
@@ -85,7 +87,8 @@ size_t TellTogether(std::vector<TurnReason>& told, const TurnReason& reason) {
     factors.insert(factors.end(), reason.factors.begin(), reason.factors.end());
     *same = {.kind = isWord ? TurnReason::Words : reason.kind,
              .points = same->points + reason.points,
-             .factors = std::move(factors)};
+             .factors = std::move(factors),
+             .isThemed = same->isThemed && reason.isThemed};
     return size_t(same - told.begin());
 }
 

@@ -14,6 +14,7 @@ struct TurnReason {
     std::string word;         // of a word
     std::vector<int> factors; // of a multiplier, or of those that are told together; each adds to the plain score
     Cell cell = {};           // that it stands on, or where the word begins
+    bool isThemed = false;    // a word that counts twice, as it belongs to the board's theme
     bool operator==(const TurnReason&) const = default;
 };
 

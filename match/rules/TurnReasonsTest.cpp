@@ -38,6 +38,7 @@ TEST(TurnReasonsTest, ShortWordsAreToldFirstAndManyTogether) {
     const auto each = ReasonsOf(turn);
     ASSERT_EQ(each.size(), 4u);
     EXPECT_EQ(each.back().word, "milk");
+    for (const auto& reason : each) EXPECT_EQ(reason.isThemed, reason.word == "tea") << reason.word;
     const std::vector<TurnReason> together{{.kind = TurnReason::Letters, .points = 1},
                                            {.kind = TurnReason::Words, .points = 13}};
     std::vector<TurnReason> told;

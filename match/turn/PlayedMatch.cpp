@@ -58,6 +58,10 @@ std::int64_t PlayedMatch::OpponentId() const {
     return opponent ? opponent->player_id() : game::ComputerPlayer;
 }
 
+bool PlayedMatch::IsTrayCovered() const {
+    return phase == MatchPhase::Over || (phase == MatchPhase::Answering && !match.IsPractice);
+}
+
 std::string PlayedMatch::OpponentName() const { return GetOpponentName(match); }
 
 bool PlayedMatch::IsAnswerDue() const {

@@ -45,6 +45,8 @@ public:
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     /// The player has had his turn, and the opponent has not answered yet.
     bool IsAnswerDue() const;
+    /// In place of the tray and the buttons below it stands for whom he waits, or how it ended.
+    bool IsTrayCovered() const;
     /// What the opponent did last, until the player has been shown it; else null.
     const game::QuibbletTurn* UnseenTurn() const;
 

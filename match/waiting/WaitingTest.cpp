@@ -147,6 +147,20 @@ TEST_F(WaitingTest, TheChatTellsThatHisTurnHasComeAndLeadsThere) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
 }
 
+TEST_F(WaitingTest, WhatHeHasReadInTheChatIsNotNewAtHome) {
+    const auto room = EnterRoom();
+    Tap("ChatButton");
+    room->SendUserMessage("Good luck!");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
+    host.SetClockOffset(3); // the same line reaches the match a moment later
+    Await<MatchAnswer>(other->social->Matches->PostUserChatMessage(id, "Good luck!", "", "", false, UnixNow()));
+    Hear();
+    Tap("CloseChat");
+    PressBack();
+    ASSERT_TRUE(driver.IsShown("ContinueButton"));
+    EXPECT_FALSE(driver.IsShown("chatBadgeText"));
+}
+
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();

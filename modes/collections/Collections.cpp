@@ -35,8 +35,8 @@ public:
     static void Describe(platform::Description& d) {
         using Item = CollectionEventCarouselItem;
         d.Bind<&Item::TitleLabel, &Item::RewardTile, &Item::CollectionResource, &Item::Progress, &Item::NewBadge,
-               &Item::OnClicked>();
-        d.Optional<&Item::Ribbon, &Item::DescLabel, &Item::TimerLabel, &Item::OnHelpClicked>();
+               &Item::PurchaseBadge, &Item::OnClicked>();
+        d.Optional<&Item::Ribbon, &Item::DescLabel, &Item::TimerLabel, &Item::ShareLabel, &Item::OnHelpClicked>();
     }
 
 private:
@@ -56,18 +56,19 @@ private:
         if (TimerLabel) running->ShowTime(*TimerLabel);
         Progress->Setup(game::CountCollected(GameState::Player->record, running->Set),
                         std::max(1, running->Set.tile_etids_size()));
-        NewBadge->SetActive(Cosmetics().ShouldBadgeEvent(running->Event) ||
-                            Cosmetics().ShouldBadgeEventPurchase(running->Event));
+        SafeSetText(ShareLabel, running->ShareText());
+        NewBadge->SetActive(Cosmetics().ShouldBadgeEvent(running->Event));
+        PurchaseBadge->SetActive(Cosmetics().ShouldBadgeEventPurchase(running->Event));
     }
     void OnClicked() { WrapErrors(CollectionsView::Open()); }
     void OnHelpClicked() { WrapErrors(CollectionEventIntroDialog::Display()); }
 
-    platform::Ref<platform::Text> TitleLabel, DescLabel;
+    platform::Ref<platform::Text> TitleLabel, DescLabel, ShareLabel;
     platform::Ref<TimeLeftLabel> TimerLabel;
     platform::Ref<platform::Image> RewardTile, Ribbon;
     platform::Ref<client::ResourceWidget> CollectionResource;
     platform::Ref<ProgressBar> Progress;
-    platform::Ref<platform::Node> NewBadge;
+    platform::Ref<platform::Node> NewBadge, PurchaseBadge;
 };
 
 /// A full set brings its tile, though nobody has asked for it before the end.

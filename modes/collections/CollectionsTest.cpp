@@ -43,6 +43,7 @@ TEST_F(CollectionsTest, AFullSetBringsOneMore) {
     Tap("CollectionsView/buy");
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
     PressBack();
+    EXPECT_TRUE(Read("CollectionsView/shopButton/caption").starts_with("Get more "));
     int cost = 0;
     for (const int tile : set.tile_etids()) cost += Running().CostOf(tile);
     Give(cost);

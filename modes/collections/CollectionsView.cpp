@@ -108,6 +108,11 @@ bool RunningCollection::NeedsCurrency() const {
         if (!Owns(tile)) lacking += CostOf(tile);
     return Currency() < lacking;
 }
+std::string RunningCollection::ShareText() const {
+    const int count = Set.tile_etids_size();
+    return fmt::format("{}%",
+                       std::nearbyint(count ? 100.f * float(game::CountCollected(Record(), Set)) / float(count) : 100));
+}
 std::string RunningCollection::Name() const { return Loc::alize(Event.Content->collection_name()); }
 void RunningCollection::ShowTime(TimeLeftLabel& label) const {
     const std::chrono::days shown(Event.Content->num_days_left_show_timer());
@@ -242,10 +247,10 @@ void CollectionsView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     using View = CollectionsView;
     d.Bind<&View::collectionNameLabel, &View::collectionSliderPercentText, &View::playMoreTurnsLabel,
-           &View::gachaPartCostText, &View::progressSlider, &View::timerLabel, &View::collectionCurrencyResourceWidget,
-           &View::collectionRewardTileIcon, &View::collectionItemSwitch, &View::gachaVariantSwitch, &View::rvButton,
-           &View::rvRest, &View::rvRestTimer, &View::shopButton, &View::rvLabel, &View::rvIcon,
-           &View::gridCellPrefab>();
+           &View::getMoreCurrencyLabel, &View::gachaPartCostText, &View::progressSlider, &View::timerLabel,
+           &View::collectionCurrencyResourceWidget, &View::collectionRewardTileIcon, &View::collectionItemSwitch,
+           &View::gachaVariantSwitch, &View::rvButton, &View::rvRest, &View::rvRestTimer, &View::shopButton,
+           &View::rvLabel, &View::rvIcon, &View::gridCellPrefab>();
     d.Bind<&View::OnHelpClicked, &View::OnCollectionCurrencyClicked, &View::OnRvClicked, &View::OnBottomPlayClicked,
            &View::OnPurchaseGachaClicked, &View::OnClaimClicked, &View::OnUseClicked, &View::OnGoToCosmeticInventory>();
 }
@@ -286,6 +291,8 @@ void CollectionsView::Setup() {
     hasSeenWheel = false;
     SafeSetText(collectionNameLabel, running->Name());
     collectionCurrencyResourceWidget->Init(running->CurrencyEtid);
+    SafeSetText(getMoreCurrencyLabel, game::General, "collection_event_get_more",
+                {{"currency", Loc::GetFriendlyName(*game::ET::Get(running->CurrencyEtid), 2)}});
     Cosmetics().MarkPurchaseBadge(running->Event);
     SafeSetText(gachaPartCostText, std::to_string(running->Event.Content->gacha_part_currency_cost()));
     running->ShowTime(*timerLabel);
@@ -311,8 +318,7 @@ void CollectionsView::RenderTop() {
     }
     const int owned = game::CountCollected(Record(), set), count = set.tile_etids_size();
     progressSlider->Setup(owned, std::max(1, count));
-    SafeSetText(collectionSliderPercentText,
-                fmt::format("{}%", std::nearbyint(count ? 100.f * float(owned) / float(count) : 100)));
+    SafeSetText(collectionSliderPercentText, running->ShareText());
     const bool isComplete = running->IsComplete();
     shopButton->SetActive(running->NeedsCurrency());
     const auto& mystery = running->Event.Content->mystery_icon();

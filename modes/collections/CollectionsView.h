@@ -27,6 +27,8 @@ struct RunningCollection {
     int Currency() const; // that he has
     /// He has all tiles that the currency buys, so there is no more of it to be had.
     bool IsComplete() const;
+    /// "33%": how much of the set he has.
+    std::string ShareText() const;
     /// Whether more of its currency would be of use: not to who can pay for all that he lacks.
     bool NeedsCurrency() const;
     std::string Name() const;
@@ -88,7 +90,7 @@ private:
     platform::Errand<void> UseReward();
 
     platform::Ref<platform::Text> collectionNameLabel, collectionSliderPercentText, playMoreTurnsLabel, rvLabel,
-        gachaPartCostText;
+        getMoreCurrencyLabel, gachaPartCostText;
     platform::Ref<ProgressBar> progressSlider;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<client::ResourceWidget> collectionCurrencyResourceWidget;

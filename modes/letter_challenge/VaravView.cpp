@@ -188,9 +188,10 @@ void VaravView::Render() {
     RenderSlots();
 }
 
-void VaravView::RenderSlots() {
+void VaravView::RenderSlots(int exceptFor) {
     const std::string staged = Letters->StagedWord();
     for (int i = 0; i < int(MyWordSlots.size()); ++i) {
+        if (i == exceptFor) continue;
         const bool exists = i < Tuning().word_slot_lengths_size();
         SafeSetActive(MyWordSlots[i], exists);
         if (!exists) continue;
@@ -218,6 +219,7 @@ Task<void> VaravView::SubmitWord(int slot) {
     const auto results = co_await EnqueueTogether(WithCompletion(game::CreateSubmitTurnVaravCommand(slot, word), true));
     Stats::Count(StatsAction::daily_varav_set_word, {{StatsProp::word_length, int(word.size())}});
     PlayClip("FlyMyWord");
+    RenderSlots(slot); // only there it still stands, until its letters arrive
     co_await FlyLetters(slot);
     Letters->Setup(State().current_letters());
     auto rewards = RewardsIn(results);

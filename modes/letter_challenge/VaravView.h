@@ -52,7 +52,7 @@ private:
     void OnFrame() override;
     platform::Task<void> Begin();
     void Render();
-    void RenderSlots();
+    void RenderSlots(int exceptFor = -1);
     void SetIdle(bool isIdle);
 
     bool CanSubmitWord(int slot, const std::string& word) const;

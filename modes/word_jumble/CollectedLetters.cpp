@@ -28,23 +28,26 @@ void CollectedLetters::Describe(platform::Description& d) {
 
 void CollectedLetters::Render() {
     const auto letters = Jumble().GetCompletedRoundLetters();
-    if (tiles->Tiles().size() != letters.size()) tiles->Setup(std::string(letters.size(), 'x'));
+    std::string lines(letters.size(), 'x');
+    if (Jumble().IsPhraseRound()) lines.insert((lines.size() + 1) / 2, " "); // two, to be read as he looks for words
+    tiles->Setup(lines);
     for (int i = 0; i < int(letters.size()); ++i) {
         auto& tile = *tiles->Tiles()[size_t(i)];
         tile.node->SetName("collected" + std::to_string(i));
         tile.SetEnteredLetter(letters[size_t(i)]);
-        tile.clicked.RemoveAll();
         if (Jumble().IsPhraseRound() && letters[size_t(i)] == "?") tile.clicked.Add(*this, [this, i] { Offer(i); });
     }
     SafeSetText(revealCostLabel, FormatNumber(game::WordJumbleTuning(*GameState::Player).reveal_cost()));
     CloseOffer();
+    ShowUsed(used);
 }
 
 void CollectedLetters::ShowUsed(std::string letters) {
+    used = letters;
     for (const auto& tile : tiles->Tiles()) {
-        const size_t used = tile->Letter().empty() ? std::string::npos : letters.find(tile->Letter());
-        if (used != std::string::npos) letters.erase(used, tile->Letter().size());
-        const bool isUsed = used != std::string::npos;
+        const size_t place = tile->Letter().empty() ? std::string::npos : letters.find(tile->Letter());
+        const bool isUsed = place != std::string::npos;
+        if (isUsed) letters.erase(place, tile->Letter().size());
         tile->SetUsed(isUsed);
         tile->node->GetOrAdd<platform::OpacityGroup>().opacity = isUsed ? .5f : 1;
     }

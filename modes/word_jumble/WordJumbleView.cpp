@@ -156,9 +156,11 @@ void WordJumbleView::OnEnter() {
 Task<void> WordJumbleView::HandleWordEnteredIncorrectly() {
     PlayClip("MatchOverLost");
     inputDisabled = true;
+    WrapErrors(statusStateSwitch->SetStateFade("incorrect", fade));
     std::vector<Task<void>> shaking;
     for (const auto& tile : Tiles()) shaking.push_back(tile->PlayInvalidAnim());
     for (auto& each : shaking) co_await std::move(each);
+    WrapErrors(statusStateSwitch->SetStateFade("default", fade));
     inputDisabled = false;
 }
 

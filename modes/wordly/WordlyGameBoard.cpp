@@ -11,7 +11,7 @@ using platform::Task;
 using namespace std::chrono_literals;
 
 namespace {
-constexpr float largestTile = 190, spacing = 14;
+constexpr float largestTile = 206, spacing = 14;
 constexpr auto betweenFlips = 200ms, betweenJumps = 80ms, fade = 200ms, betweenRows = 50ms, betweenColumns = 20ms;
 
 bool IsFound(const game::WordlyLetterStates& states) {

@@ -248,7 +248,7 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
     }
     // Nothing may come between these, or a game killed there would pay never, or twice.
     const auto saved = EnqueueTogether(std::move(ending));
-    if (isRewarded)
+    if (!isProgressionQuest)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});
     co_await saved;
     if (isRewarded && IsLeaderboardVariant()) SubmitLeaderboardScore(word);

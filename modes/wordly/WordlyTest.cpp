@@ -85,7 +85,7 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     EXPECT_EQ(Guess(word, word.word), State::NoMoreGuesses);
     const int before = CoinsHeld();
     EXPECT_FALSE(Now(manager->FinishBoard(word, false)));
-    EXPECT_EQ(achievements, 0);
+    EXPECT_EQ(achievements, 1) << "he has played it to its end";
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;

@@ -85,14 +85,16 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 edges{left + right - over.left - over.right, top + bottom - over.top - over.bottom};
     // Edges that do not fit shrink together. What has no middle to stretch, as a pill from top to bottom, grows too.
-    const float most = edges.y > size.y - 1 ? box.height / size.y : 1;
-    const float scale = std::min({most, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
-    const Rect place = Grow(box, over, {scale, scale});
-    const std::array columns{place.x, place.x + left * scale, place.Right() - right * scale, place.Right()};
-    const std::array rows{place.Top(), place.Top() - top * scale, place.y + bottom * scale, place.y};
+    const bool isPill = edges.y > size.y - 1;
+    const float most = isPill ? box.height / size.y : 1;
+    const float shrunk = std::min({most, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
+    const Vec2 scale{shrunk, isPill ? most : shrunk}; // a pill that is higher than wide is pressed together
+    const Rect place = Grow(box, over, scale);
+    const std::array columns{place.x, place.x + left * scale.x, place.Right() - right * scale.x, place.Right()};
+    const std::array rows{place.Top(), place.Top() - top * scale.y, place.y + bottom * scale.y, place.y};
     const std::array sourceColumns{0.f, left, source.x - right, source.x};
     const std::array sourceRows{0.f, top, source.y - bottom, source.y};
-    const auto bitmap = sprite.texture->At(painter.PixelsPerUnit() * scale, grey);
+    const auto bitmap = sprite.texture->At(painter.PixelsPerUnit() * scale.y, grey);
     const Colour colour = GetColour();
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {

@@ -161,6 +161,19 @@ TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
     }
 }
 
+TEST_F(PainterTest, APillThatIsHigherThanWideIsStillWhole) {
+    const auto pill = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="41" height="40"
+        data-borders="20"><rect width="41" height="40" fill="#f00"/>
+        <rect y="19" width="41" height="2" fill="#fff"/></svg>)");
+    auto& image = *Box(area, {50, 50, 60, 90}, white).Get<Image>();
+    image.sprite = Sprite(*pill);
+    engine.Step();
+    const auto picture = TakePicture();
+    int white = 0;
+    for (int y = 62; y < 148; ++y) white += picture->At(80, y).ToHex() == "FFFFFF";
+    EXPECT_LT(white, 7) << "its middle line is no wider than the rest has grown";
+}
+
 TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {
     Node& node = Box(area, {60, 40, 80, 80}, white);
     node.Get<Image>()->sprite = Sprite(*Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30"

@@ -156,6 +156,15 @@ void SetFont(PangoLayout* layout, const TextStyle& style) {
     pango_font_description_free(font);
 }
 
+/// The font of emojis says that its lines are half as high as they are: beside them only the usual gap is kept.
+void SetLineHeight(PangoLayout* layout, float lineHeight, bool hasPictures) {
+    if (!hasPictures) return pango_layout_set_line_spacing(layout, lineHeight);
+    PangoFontMetrics* font = pango_context_get_metrics(Context(), pango_layout_get_font_description(layout), nullptr);
+    const int covered = pango_font_metrics_get_ascent(font) + pango_font_metrics_get_descent(font);
+    pango_layout_set_spacing(layout, int(lineHeight * float(pango_font_metrics_get_height(font))) - covered);
+    pango_font_metrics_unref(font);
+}
+
 void Add(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& span) {
     attribute->start_index = span.begin;
     attribute->end_index = span.end;
@@ -295,7 +304,6 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
     pango_layout_set_alignment(layout, style.align == TextAlign::Left     ? PANGO_ALIGN_LEFT
                                        : style.align == TextAlign::Centre ? PANGO_ALIGN_CENTER
                                                                           : PANGO_ALIGN_RIGHT);
-    if (style.lineHeight != 1) pango_layout_set_line_spacing(layout, style.lineHeight);
 
     Set(text, style.size);
     if (style.smallest > 0 && !Fits()) {
@@ -339,6 +347,7 @@ void TextLayout::Set(const std::string& text, float newSize) {
     markup = Markup::Parse(BindWords(text), fontSize);
     if (style.wrap && room.x > 0) OfferBreaks(markup);
     SetFont(layout, style);
+    if (style.lineHeight != 1) SetLineHeight(layout, style.lineHeight, HasPictures(markup.text));
     const auto take = [this] {
         pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
         Apply(layout, markup, style, fontSize);

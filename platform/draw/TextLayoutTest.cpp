@@ -144,6 +144,18 @@ TEST(TextLayoutTest, EmojisKeepTheirColours) {
     EXPECT_GT(yellow, 300);
 }
 
+TEST(TextLayoutTest, LinesOfEmojisStandApart) {
+    for (const float lineHeight : {1.f, 1.2f}) {
+        TextStyle style = Style(40);
+        style.lineHeight = lineHeight;
+        const float one = TextLayout::Height("🟩", style, 300);
+        EXPECT_GT(TextLayout::Height("🟩\n🟩\n🟩", style, 300), 2.99f * one) << lineHeight;
+        EXPECT_NEAR(TextLayout::Height("a\nb\nc 🟩", style, 300) - TextLayout::Height("a\nb 🟩", style, 300),
+                    TextLayout::Height("a\nb\nc", style, 300) - TextLayout::Height("a\nb", style, 300), .1f)
+            << "other lines stand as ever";
+    }
+}
+
 TEST(TextLayoutTest, LeavesNoWordAloneOnTheLastLine) {
     const float greedy = TextLayout::Make("Something went", Style(80), {0, 0})->Size().x;
     const auto even = TextLayout::Make("Something went wrong", Style(80), {greedy + 20, 0});

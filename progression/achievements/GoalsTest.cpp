@@ -109,17 +109,20 @@ class GoalTextsTest : public GameTest, public testing::WithParamInterface<const 
 TEST_P(GoalTextsTest, HaveRoomBesideTheBoard) {
     platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", GetParam()}}});
     Start();
-    constexpr float narrowest = 770; // over the board
+    const std::pair<const char*, float> bars[] = {{"UI/Match/BoardProgressBar", 724},
+                                                  {"UI/Match/TurnProgressBar", 1082}};
     for (const auto* goal : GameState::Player->Templates().GetEntityTemplatesByTag(game::Achievement)) {
         const auto& content = goal->components().achievement();
         if (!content.achievement_group_etid() && !content.is_player_mission()) continue; // has a row of its own
-        platform::Node& bar = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Match/TurnProgressBar");
-        bar.SetSize({narrowest, bar.Size().y});
-        WrapErrors(bar.Get<TurnProgressBar>()->Play(
-            {.Text = DescribeGoal(*goal), .Reward = Reward(game::ResourceGrant, game::KnownETs::Coins, 10)}));
-        ComeToRest();
-        EXPECT_EQ(TextsThatDoNotFit(bar), "") << content.presentation().description().key();
-        DestroyNow(bar);
+        for (const auto& [layout, width] : bars) {
+            platform::Node& bar = *ServiceLocator::UI->AddRawToDialogCanvas(layout);
+            bar.SetSize({width, bar.Size().y});
+            WrapErrors(bar.Get<TurnProgressBar>()->Play(
+                {.Text = DescribeGoal(*goal), .Reward = Reward(game::ResourceGrant, game::KnownETs::Coins, 10)}));
+            ComeToRest();
+            EXPECT_EQ(TextsThatDoNotFit(bar), "") << content.presentation().description().key();
+            DestroyNow(bar);
+        }
     }
 }
 INSTANTIATE_TEST_SUITE_P(Languages, GoalTextsTest, testing::Values("en_US", "ru_RU"));

@@ -241,7 +241,7 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
     }
     const bool isOther = !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
     const bool isGuest = activeAccount && !activeAccount->HasActiveNonDeviceCredential();
-    std::function<void()> bringAlong = [] {};
+    BringAlong bringAlong = []() -> Task<FileResult> { co_return FileResult(); };
     if (isOther && isGuest && BringAlongGuest)
         bringAlong = co_await BringAlongGuest(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
                                               result.NewGameAccount->GameAccountId);
@@ -257,10 +257,16 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
         next.KeepDeviceKey(former); // it opens the account again when the service's data are set back
     }
-    const auto saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
+    const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
+    FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
-        bringAlong();
-    } else {
+        saved = co_await bringAlong();
+        if (!saved) { // the disk is full
+            std::tie(localAccountState, activeAccount, activeGameAccount) = before;
+            (void)IdentityFile::Save(localAccountState);
+        }
+    }
+    if (!saved) {
         result.Successful = false;
         result.FileError = saved.error();
     }

@@ -65,8 +65,9 @@ public:
     ServiceCaller Caller() const { return CallerAs(activeAccount, activeGameAccount); }
 
     /// Asked before a guest becomes somebody else. What it returns is done as soon as this device knows who he is now:
-    /// until then nothing has changed, whenever the program ends. Without it he stays a guest.
-    std::function<platform::Task<std::function<void()>>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
+    /// until then nothing has changed, whenever the program ends. Without it, or when it fails, he stays a guest.
+    using BringAlong = std::function<platform::Task<FileResult>()>;
+    std::function<platform::Task<BringAlong>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
 
     // --- Signing in with more than the device.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);

@@ -150,7 +150,7 @@ std::optional<PlayerProfile> PlayerProfile::ParseValid(const json::value* member
 
 PlayerProfile PlayerProfile::CreateOfflinePlayer() {
     PlayerProfile profile;
-    profile.ScreenName = Loc::alize("settings_guest");
+    profile.ScreenName = Loc::alize("offline_player");
     profile.AvatarUrl = "Avatar:Anon";
     return profile;
 }

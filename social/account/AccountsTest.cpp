@@ -1,5 +1,6 @@
 // From a guest to an account and back again, at a real service.
 #include "economy/store/StorePurchaseFlow.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/boot/OtherDevice.h"
 #include "game/boot/TwoGamesDialog.h"
 #include "game/GameTest.h"
@@ -239,6 +240,30 @@ TEST_F(AccountsTest, BothGamesAreThereWheneverTheProgramEndsWhileAGuestSignsIn) 
     engine.reset();
 }
 
+TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
+    PlayFor(700);
+    CreateAccount();
+    const auto anna = GameState::GameAccountId;
+    MainGame::Instance->Restart(); // brings the save to the cloud
+    ComeToRest();
+    const TempFolder phone;
+    TakePhone(phone);
+    const auto guest = GameState::GameAccountId;
+    PlayFor(250);
+    const auto noRoom = SaveFolder() / fmt::format("{}.bytes.new", anna); // where the file is written
+    std::filesystem::create_directory(noRoom);
+    SignIn();
+    EXPECT_NE(Read("ErrorText"), "");
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, guest);
+    EXPECT_EQ(CoinsHeld(), 250);
+    std::filesystem::remove(noRoom);
+    TurnDownAll();
+    SignIn();
+    EXPECT_EQ(GameState::GameAccountId, anna);
+    engine.reset();
+}
+
 TEST_F(AccountsTest, WhoeverLendsHisDeviceHasHisOwnGameAfterwards) {
     CreateAccount();
     const auto anna = GameState::GameAccountId;
@@ -353,6 +378,7 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
 
     signInAs("anna@example.org");
     buyForLater();
+    host.SetClockOffset(60); // two games never begin in the same second
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPending();
     Start();

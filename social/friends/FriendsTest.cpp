@@ -126,6 +126,10 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     EXPECT_EQ(Friends().CountNews(), 0);
     ComeBackAfter(std::chrono::hours(25));
     EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
+    const auto isFollowed = [&] { return Contains(ServiceLocator::Social->Me().FollowerPlayerIds, other.id); };
+    EXPECT_TRUE(isFollowed());
+    EXPECT_EQ(Await(other.social->UpdateFollowingStatus(false, Me(), false)), 0);
+    EXPECT_TRUE(Until([&] { return !isFollowed(); })) << "nor is he among the other's friends any more";
 }
 
 TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {

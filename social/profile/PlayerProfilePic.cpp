@@ -170,6 +170,7 @@ Task<void> PlayerProfilePic::InitAsMe(std::string leagueOverride) {
 
 Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot,
                                          std::string customIcon) {
+    if (profile && profile->IsMe()) co_return co_await InitAsMe(); // he knows before the service what he wears
     Rebind(profile ? profile->PlayerId : -1);
     initAsOtherProfile = profile;
     SetFlag(profile ? &*profile : nullptr);
@@ -209,9 +210,7 @@ Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
     co_await InitAsOther(found == loaded.end() ? std::nullopt : std::optional(found->second));
 }
 
-Task<void> PlayerProfilePic::Init(PlayerProfile profile) {
-    return profile.IsMe() ? InitAsMe() : InitAsOther(std::move(profile));
-}
+Task<void> PlayerProfilePic::Init(PlayerProfile profile) { return InitAsOther(std::move(profile)); }
 
 void PlayerProfilePic::InitFrameOnly(const std::string& league) {
     Rebind(-1);

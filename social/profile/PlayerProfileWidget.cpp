@@ -43,7 +43,7 @@ void PlayerProfileWidget::Render(std::optional<PlayerProfile> profile, std::int6
                : isMe ? ProfilePic->InitAsMe()
                       : ProfilePic->InitAsOther(shown));
     if (!shown) {
-        ScreenName->SetText(Loc::alize("a_player"));
+        ScreenName->SetText(Loc::alize("unknown_player"));
         PlayerScore->SetText("");
         return;
     }

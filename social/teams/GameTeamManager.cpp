@@ -112,8 +112,7 @@ void GameTeamManager::Update() {
 TeamRole GameTeamManager::MyRole() const { return MyTeam() ? MyTeam()->GetRole(MyId()) : TeamRole::NotAMember; }
 
 bool GameTeamManager::CanJoinTeam(const TeamSummary& team) const {
-    return !MyTeam() && LevelFromZero() >= team.MinLevel &&
-           (!team.IsAwaiting || team.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) &&
+    return !MyTeam() && LevelFromZero() >= team.MinLevel && !team.IsAwaiting &&
            team.JoinPolicy != TeamJoinPolicy::TeamPolicyClosed && team.TeamMemberCount < team.TeamMemberCapacity;
 }
 

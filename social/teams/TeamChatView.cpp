@@ -37,6 +37,11 @@ std::optional<PlayerProfile> ProfileOf(std::int64_t playerId) {
     return known ? std::optional(*known) : std::nullopt;
 }
 
+/// Nothing new can be seen of him. Whoever is not known any more keeps his look.
+bool LooksAsBefore(const std::optional<PlayerProfile>& shown, const std::optional<PlayerProfile>& now) {
+    return !now || (shown && now->LooksLike(*shown));
+}
+
 int CoinsIn(const std::vector<game::Grant>& grants) {
     const bool isCoins = grants.size() == 1 && grants.front().grant_type() == game::ResourceGrant &&
                          grants.front().grant_subject_id() == game::KnownETs::Coins;
@@ -133,6 +138,7 @@ void TeamChatView::OnCreated() {
     if (const auto& matches = ServiceLocator::Social->Matches) // he may have blocked somebody
         matches->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant&) { Render(); });
     ServiceLocator::Social->OnOtherProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
+    ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile&) { Render(); });
     Follow();
 }
 
@@ -200,7 +206,7 @@ void TeamChatView::AddLines(std::vector<std::shared_ptr<ChatItem>>& items) const
         if (isLine && matches && matches->IsBlocked(message.SentBy)) continue;
         const auto author = ProfileOf(message.SentBy);
         const auto known = ChatContents->Find<ChatLine>(message.UniqueId);
-        if (known && (!author || (known->SentBy && author->LooksLike(*known->SentBy)))) {
+        if (known && LooksAsBefore(known->SentBy, author)) {
             items.push_back(known);
             continue;
         }
@@ -231,8 +237,7 @@ void TeamChatView::AddRequests(std::vector<std::shared_ptr<ChatItem>>& items) co
             const std::string id = fmt::format("{} {}", request.UniqueId, toClaim);
             const auto author = ProfileOf(toClaim ? toClaim : member.PlayerId);
             auto item = ChatContents->Find<HelpItem>(id);
-            if (!item || (author && item->Author && !author->LooksLike(*item->Author)))
-                item = std::make_shared<HelpItem>();
+            if (!item || !LooksAsBefore(item->Author, author)) item = std::make_shared<HelpItem>();
             item->UniqueId = id;
             item->SentOn = toClaim ? request.Clickers.at(toClaim).ClickedOn : request.PostedOn;
             item->IsMine = member.PlayerId == GameState::Player->record.id();

@@ -5,6 +5,7 @@
 #include "services/social/teams/TeamManager.h"
 #include "social/chat/ChatListView.h"
 #include "social/teams/GameTeamManager.h"
+#include "social/teams/TeamChatView.h"
 #include "social/teams/TeamDialog.h"
 #include "social/teams/TeamEvents.h"
 #include "social/teams/TeamInfoDialog.h"
@@ -412,6 +413,43 @@ TEST_F(TeamsTest, WhoFillsInTheFormForATeamWhenAnotherLetsHimInNeedsItNoMore) {
     ASSERT_TRUE(Until([] { return Mine().MyTeam(); }));
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("CreateEditTeamDialog"));
+}
+
+TEST_F(TeamsTest, WhoHasAskedNeedNoLongerWaitOnceTheTeamIsOpen) {
+    TeamManager& team = *SignIn().social->Teams;
+    TeamForm form{.Name = "Wordsmiths", .Emblem = "Emblem_01", .Policy = TeamJoinPolicy::TeamPolicyApproval};
+    ASSERT_EQ(Await(team.CreateTeam(form, 0, 0)), 0);
+    ASSERT_EQ(Await(Mine().JoinTeam(team.MyTeam()->ToSummary(), "test")), 0);
+    const auto found = [&] { return Await(Mine().Service().GetTeamSummaries({team.MyTeam()->TeamId})).value().at(0); };
+    EXPECT_FALSE(Mine().CanJoinTeam(found()));
+    form.Policy = TeamJoinPolicy::TeamPolicyOpen;
+    ASSERT_EQ(Await(team.EditTeam(form, 0)), 0);
+    EXPECT_TRUE(Mine().CanJoinTeam(found()));
+    ASSERT_EQ(Await(Mine().JoinTeam(found(), "test")), 0);
+    EXPECT_TRUE(Mine().MyTeam());
+}
+
+TEST_F(TeamsTest, ARequestShowsWhomItIsFromAsHeLooksNow) {
+    ASSERT_EQ(Found("Wordsmiths"), 0);
+    const Member other = Join();
+    OpenForTheFirstTime();
+    const auto isSeenAs = [&](SocialManager& owner, const char* name, const char* picture) {
+        EXPECT_EQ(Await(owner.UpdateScreenName(name, std::string("Avatar:") + picture)), 0);
+        return Until([&] {
+            const auto* text = driver.Find("RequestTypeLabel");
+            const auto* cell = text ? text->GetUpwards<HelpCell>() : nullptr;
+            const auto* image = cell ? cell->node->Find("Picture")->GetBelow<platform::Image>() : nullptr;
+            return image && image->sprite == *platform::Sprite::Parse(std::string("Art/Avatars/") + picture) &&
+                   cell->node->Find("ScreenNameLabel")->Get<platform::Text>()->GetText() == name;
+        });
+    };
+    ASSERT_EQ(Await(other.teams->CreateRequest("CoinRequest")), 0);
+    EXPECT_TRUE(isSeenAs(*other.player->social, "Wilhelmina", "Owl"));
+    EXPECT_TRUE(isSeenAs(*other.player->social, "Theodora", "Bear"));
+    ASSERT_EQ(Await(Mine().PostTeamRequest()), 0);
+    ASSERT_EQ(Await(Mine().Service().KickPlayer(other.id)), 0);
+    EXPECT_TRUE(isSeenAs(*ServiceLocator::Social, "Ottilie", "Owl"));
+    EXPECT_TRUE(isSeenAs(*ServiceLocator::Social, "Mathilda", "Bear")) << "his own as well";
 }
 
 TEST_F(TeamsTest, WhoLooksAtATeamComesBackToItsPlaceInTheList) {

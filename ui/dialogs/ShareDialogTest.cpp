@@ -30,9 +30,13 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
         ASSERT_FALSE(copied.empty());
         EXPECT_EQ(copied.back().at("text"), c.text);
     }
-    ShareText('c', "Tea", "Six");
-    ComeToRest();
-    EXPECT_TRUE(driver.IsShown("AlertDialog"));
+    for (const auto& [text, told] :
+         {std::pair("Six", "Copied!"), std::pair("Six https://tea.example", "Link Copied!")}) {
+        ShareText('c', "Tea", text);
+        ComeToRest();
+        EXPECT_EQ(Read("AlertDialog/HeaderText"), told);
+        PressBack();
+    }
 }
 
 } // namespace client

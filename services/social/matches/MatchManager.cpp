@@ -273,8 +273,6 @@ Task<MatchAnswer> MatchManager::DepositStakes(std::string matchId, int amount) {
     return Ask("DepositStakes", {{"MatchId", matchId}, {"StakeDepositAmount", amount}});
 }
 
-Task<MatchAnswer> MatchManager::LeaveTables() { return Ask("LeaveTables", {}); }
-
 Task<MatchAnswer> MatchManager::PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle,
                                                     std::string pnBody, bool postAsBot, std::int64_t timeStamp) {
     return Ask("PostMessage", {{"MatchId", matchId},

@@ -91,8 +91,6 @@ public:
     Answer ExtendMatch(std::string matchId, int extendBy, std::string reason, ExpiryNotifications expiry);
     /// Whoever has paid already is only told how the match stands, also when it is listed no longer.
     Answer DepositStakes(std::string matchId, int amount);
-    /// Ends his matches for gems: they count for nobody, and both sides have their gems back.
-    Answer LeaveTables();
     Answer PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle, std::string pnBody,
                                bool postAsBot, std::int64_t timeStamp);
     /// Takes those that are over off his list, except for these.

@@ -117,6 +117,7 @@ std::optional<TeamSummary> TeamSummary::Parse(const json::object& members) {
                         .MinLevel = read.Int("MinLevel"),
                         .IsNewbieGuild = SafeGetBool(members, "IsNewbie"),
                         .IsAwaiting = SafeGetBool(members, "IsAwaiting")};
+    if (summary.JoinPolicy == TeamJoinPolicy::TeamPolicyOpen) summary.IsAwaiting = false; // he asked when it was not
     return read.Finish("a team's summary", std::move(summary));
 }
 
