@@ -23,6 +23,8 @@ class Years : TestService, public GameTest {
 public:
     explicit Years(int seed) : TestService(SettingsWithCommunity()), random(seed) {
         Begin(0);
+        Begin(0);
+        fmt::print("{:>28} {:>8.0f}\n", "start of a newcomer, ms", startMs);
         HavePlayed(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 1'000'000, GameTime::Now(),
@@ -46,9 +48,11 @@ protected:
     void TestBody() override {}
 
 private:
-    using Clock = std::chrono::steady_clock;
-    static double MillisecondsSince(Clock::time_point begin) {
-        return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+    /// What the main thread has worked, whatever else the machine does.
+    static double Worked() {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     }
     static void Tell(const char* what, double amount, double most) {
         fmt::print("{:>28} {:>8.2f}\n", what, amount);
@@ -60,9 +64,9 @@ private:
         if (engine) ServiceLocator::SimulationManager->ForceSave();
         host.SetClockOffset(backend::Id(day) * 86400);
         engine.reset();
-        const auto begin = Clock::now();
+        const double begin = Worked();
         Start();
-        startMs = MillisecondsSince(begin);
+        startMs = Worked() - begin;
         TurnDownAll();
     }
     double SaveSize() const {
@@ -133,9 +137,9 @@ private:
             if (turn % 11 == 10) PlayMatch();
             double longest = 0;
             for (int i = 0; i < 11; ++i) {
-                const auto begin = Clock::now();
+                const double begin = Worked();
                 engine->Step(Seconds(3));
-                if (i < 3) longest = std::max(longest, MillisecondsSince(begin));
+                if (i < 3) longest = std::max(longest, Worked() - begin);
                 const bool isSending = ServiceLocator::SimulationManager->IsSending();
                 if (isSending && !wasSending) sent += SaveSize();
                 wasSending = isSending;

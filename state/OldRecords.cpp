@@ -35,6 +35,14 @@ void ForgetPrizesOfEvents(Player& player) {
                 [](const auto& goals) { return DayOfEvent(goals.first); });
 }
 
+void ForgetSeenEnds(Player& player) {
+    std::map<std::string, std::int64_t> ends;
+    for (const auto& [flag, value] : player.flags())
+        if (flag.ends_with("_OverSeen")) ends.emplace(flag, DayOfEvent(std::atoll(flag.c_str())));
+    for (const auto& [day, flag] : FindTooMany(ends, 50, [](const auto& end) { return end.second; }))
+        player.mutable_flags()->erase(flag);
+}
+
 /// Only the matches themselves say how late it is: the device's clock may be wrong.
 void ForgetMatchesForGems(Player& player) {
     auto& matches = *player.mutable_high_stakes()->mutable_matches();
@@ -61,6 +69,7 @@ void ForgetOldRecords(Player& player) {
                     [](const auto& met) { return met.second.seconds(); });
     if (player.has_high_stakes()) ForgetMatchesForGems(player);
     ForgetPrizesOfEvents(player);
+    ForgetSeenEnds(player);
     KeepHighest(*player.mutable_league_rewards(), 100, byKey); // the service tells of the last ten seasons
     for (auto& [etid, board] : *player.mutable_wordly_board_states())
         KeepHighest(*board.mutable_board_word_states(), 30, byKey); // each day has a word, and nobody goes back to one

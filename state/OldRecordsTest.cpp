@@ -54,6 +54,7 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
         const int event = (1 + day % 7) * 100'000 + day;
         player.add_claimed_event_rewards(event);
         (*player.mutable_claimed_event_reward_thresholds())[event] = 3;
+        (*player.mutable_flags())[fmt::format("{}_OverSeen", event)] = 1;
         (*player.mutable_league_rewards())[day];
         (*(*player.mutable_wordly_board_states())[1].mutable_board_word_states())[day];
         auto& match = (*player.mutable_high_stakes()->mutable_matches())[std::to_string(day)];
@@ -66,6 +67,7 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     EXPECT_TRUE(player.claimed_event_reward_thresholds().contains(last));
     EXPECT_FALSE(player.claimed_event_reward_thresholds().contains(first)) << "whatever number the event has";
     EXPECT_EQ(*player.claimed_event_rewards().rbegin(), last);
+    EXPECT_TRUE(player.flags().contains(fmt::format("{}_OverSeen", last)));
     EXPECT_TRUE(player.league_rewards().contains(1990));
     EXPECT_TRUE(player.wordly_board_states().at(1).board_word_states().contains(1999));
     const auto& matches = player.high_stakes().matches();

@@ -6,13 +6,16 @@
 #include "app/net/ServiceClient.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/boot/LocalIdentity.h"
 #include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/draw/Text.h"
 #include "services/discovery/ProductCatalogManager.h"
+#include "services/storage/CloudSaves.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
@@ -99,16 +102,34 @@ platform::Task<bool> TellOfNewAccount(HomeArrival) {
     co_return true;
 }
 
-/// Above the matches: why those with others are not there.
+/// Above the matches: why those with others are not there, or that his game is nowhere else.
 class OfflineRow : public platform::Component {
 public:
-    static void Describe(platform::Description& d) { d.Bind<&OfflineRow::OnTryClicked>(); }
+    static void Describe(platform::Description& d) {
+        d.Bind<&OfflineRow::title, &OfflineRow::body, &OfflineRow::OnTryClicked>();
+    }
+    static bool IsWanted() { return IsAlone() || AreSavesRefused(GameTime::Now()); }
 
 private:
+    static bool IsAlone() { return !LeftHost().empty(); }
+    void OnEnabled() override {
+        title->SetText(Loc::alize(IsAlone() ? "offline_row" : "unsaved_row"));
+        body->SetText(Loc::alize(IsAlone() ? "offline_row_body" : "unsaved_row_body"));
+    }
     void OnTryClicked() {
+        if (!IsAlone()) return WrapErrors(SendAgain());
         wasAskedFor = true;
         RestartGame();
     }
+    static platform::Task<void> SendAgain() {
+        ServiceLocator::SimulationManager->ForceSave();
+        while (ServiceLocator::SimulationManager->IsSending()) co_await platform::EndOfFrame();
+        HomeEntries::Get().changed();
+        if (AreSavesRefused(GameTime::Now()))
+            co_await AlertDialog::DisplayFailure(Loc::alize("unsaved_row"), Loc::alize("unsaved_row_body"));
+    }
+
+    platform::Ref<platform::Text> title, body;
 };
 
 } // namespace
@@ -144,8 +165,7 @@ void PlayAlone() {
 }
 
 void RegisterPlayingAlone(Features& features) {
-    HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow",
-                                        [] { return !LeftHost().empty(); });
+    HomeEntries::Get().Show<OfflineRow>(MatchListRow::Offline, "UI/Lobby/OfflineRow", &OfflineRow::IsWanted);
     HomeEntries::Get().cameBack.Add(HomeEntries::Get(), [] {
         LookIfAlone();
         ServiceLocator::SimulationManager->Return(); // he may have begun to play on another device

@@ -266,6 +266,22 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     EXPECT_EQ(Marked(), 5);
 }
 
+TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
+    Start();
+    GameState::Player->record.mutable_rewarded_progressive_debug_log()->resize(6 << 20, 'x'); // more than it takes
+    ServiceLocator::SimulationManager->ForceSave();
+    ComeToRest();
+    EXPECT_FALSE(AreSavesRefused(GameTime::Now())) << "the next one may be taken";
+    host.SetClockOffset(2 * 86400);
+    Start();
+    TurnDownAll();
+    EXPECT_EQ(Read("OfflineRow/title"), Loc::alize("unsaved_row"));
+    GameState::Player->record.clear_rewarded_progressive_debug_log();
+    Tap("OfflineRow/retry");
+    engine->Step(platform::Seconds(1));
+    EXPECT_FALSE(driver.IsShown("OfflineRow"));
+}
+
 TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesLater) {
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
     Start();

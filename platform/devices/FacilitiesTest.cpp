@@ -167,6 +167,11 @@ TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
     devices.telemetry.LeaveBreadcrumb("opened the kettle");
     devices.telemetry.ReportError("steam");
     EXPECT_EQ(reports(), 1);
+    for (int frame = 0; frame < 120; ++frame) {
+        MainLoop::Get().Advance(Seconds(.1));
+        devices.telemetry.ReportError("again");
+    }
+    EXPECT_EQ(reports(), 100);
 }
 
 TEST_F(FacilitiesTest, CropsTheMiddleOfAPicture) {

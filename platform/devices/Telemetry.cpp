@@ -64,6 +64,11 @@ void Telemetry::ReportError(std::string message) {
     const auto name = fmt::format("{}.json", UtcClock::now().time_since_epoch().count());
     if (const int error = ReplaceFile(folder / name, json::serialize(contents)))
         logger.Warn("Cannot write a crash report: {}", std::strerror(error));
+
+    constexpr std::size_t kept = 100; // an error in every frame would fill the disk
+    std::set<std::filesystem::path> reports;
+    for (const auto& file : std::filesystem::directory_iterator(folder, ignored)) reports.insert(file.path());
+    if (reports.size() > kept) std::filesystem::remove(*reports.begin(), ignored);
 }
 
 } // namespace platform

@@ -40,6 +40,17 @@ struct Kept {
         std::filesystem::create_directories(folder, ignored);
         const auto written = WriteAllText(picture, bytes);
         if (written && !imageId.empty()) (void)WriteAllText(id, imageId);
+        MakeRoom();
+    }
+    /// Over the years he meets thousands. A picture that has gone is fetched again; his own may be nowhere else.
+    void MakeRoom() const {
+        constexpr std::size_t most = 500;
+        const std::string own = ServiceLocator::Social ? KeyOf(ServiceLocator::Social->Me().PlayerId) : "";
+        std::set<std::pair<std::filesystem::file_time_type, std::filesystem::path>> all;
+        std::error_code ignored;
+        for (const auto& one : std::filesystem::directory_iterator(folder.parent_path(), ignored))
+            if (one.path().filename() != own) all.emplace(one.last_write_time(ignored), one.path());
+        if (all.size() > most) std::filesystem::remove_all(all.begin()->second, ignored);
     }
 
     std::filesystem::path folder, picture, id;

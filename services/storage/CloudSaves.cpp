@@ -3,11 +3,29 @@
 #include "analytics/Stats.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
 
 namespace client {
 
 using platform::Task;
+
+namespace {
+constexpr const char* refusedSince = "SavesRefusedSince"; // a day
+platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+int DayNumber(platform::Time time) { return int(platform::DayOf(time).time_since_epoch().count()); }
+} // namespace
+
+bool AreSavesRefused(platform::Time now) {
+    return Stored().HasKey(refusedSince) && DayNumber(now) - Stored().GetInt(refusedSince) >= 2;
+}
+
+void CloudSaves::NoteAnswer(bool isTaken) {
+    if (isTaken != Stored().HasKey(refusedSince)) return;
+    isTaken ? Stored().DeleteKey(refusedSince) : Stored().SetInt(refusedSince, DayNumber(gameTime()));
+    Stored().Save();
+}
 
 Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
     const std::chrono::year_month_day day(platform::DayOf(gameTime()));
@@ -65,6 +83,8 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     state.set_pay_load_binary(std::move(binaryData));
     const std::string blobId = url.BlobId;
     const HttpResponse response = co_await storage->Write(std::move(url), state.SerializeAsString());
+    const bool isAnswer = response.StatusCode != 0 && response.StatusCode != StorageManager::NotTheCurrentSession;
+    if (isCounted && isAnswer) NoteAnswer(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
     if (isCounted)

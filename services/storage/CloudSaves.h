@@ -25,6 +25,7 @@ private:
         StorageUrl read, write, archive;
     };
     const Addresses* Find(const std::string& blobName, const char* purpose) const;
+    void NoteAnswer(bool isTaken);
     /// Whether the upload succeeded.
     platform::Task<bool> Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted);
 
@@ -33,5 +34,8 @@ private:
     std::function<platform::Time()> gameTime;
     std::map<std::string, Addresses> addresses;
 };
+
+/// For days the service has taken no save of this device, though it answers: another one would bring an old game.
+bool AreSavesRefused(platform::Time now);
 
 } // namespace client

@@ -105,10 +105,9 @@ void StorageManager::OnInvalid() {
 }
 
 Task<HttpResponse> StorageManager::Write(StorageUrl url, std::string bytes) {
-    constexpr int notTheCurrentSession = 409;
     url.MetaData.emplace_back("Storage-Session", storageSessionValue);
     HttpResponse response = co_await ServiceLocator::Requests->Execute(std::move(url), std::move(bytes));
-    if (response.StatusCode == notTheCurrentSession) OnInvalid();
+    if (response.StatusCode == NotTheCurrentSession) OnInvalid();
     co_return response;
 }
 

@@ -42,7 +42,8 @@ public:
     platform::Task<std::optional<bool>> IsSessionValid();
     platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
     platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
-    /// For what only the device may write on which he plays: the service refuses it from any other.
+    /// For what only the device may write on which he plays: the service refuses it from any other, with this status.
+    static constexpr int NotTheCurrentSession = 409;
     platform::Task<HttpResponse> Write(StorageUrl url, std::string bytes);
 
     /// Called each time an answer says that another device has taken over.
