@@ -18,7 +18,8 @@ const Format* FindFormat(std::string_view name);
 json::object DescribeFormats();
 json::array DescribeReminders();
 
-/// One match as it is kept. The board is the players' own affair; only the number of its turns is looked at.
+/// One match as it is kept. The board is the players' own affair; only the number of its turns is looked at, and whose
+/// they are when a player goes on as another.
 struct MatchRecord {
     struct Seat {
         Id player = 0, deposit = 0;

@@ -5,6 +5,8 @@
 #include "backend/Profiles.h"
 #include "backend/Teams.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 namespace backend {
 
 namespace {
@@ -33,8 +35,15 @@ struct Change {
     void Rename(json::value& id) const {
         if (id.is_int64() && id.get_int64() == from) id = to;
     }
+    /// Games write on their boards whose each turn and letter is: as text, in one that may lie in another text.
+    std::string RenameOn(std::string_view board, std::string_view quote) const {
+        const auto written = [&](Id player) { return fmt::format("{0}{1}{0}", quote, player); };
+        return boost::replace_all_copy(std::string(board), written(from), written(to));
+    }
     /// What the match tells its players, which names them.
     void RenameIn(json::object& more) const {
+        if (auto* next = more.if_contains("BotNextMoveRaw"); next && next->is_string())
+            *next = RenameOn(next->get_string(), "\"");
         if (auto* loser = more.if_contains("ConcededBy")) Rename(*loser);
         for (const char* list : {"WinningPlayers", "ChatMessages"})
             if (auto* entries = more.if_contains(list); entries && entries->is_array())
@@ -72,6 +81,7 @@ void MoveMatches(const Change& change) {
             CallOff(call, match);
         } else {
             change.RenameIn(match.more);
+            match.board = change.RenameOn(match.board, "\\\"");
             if (!match.IsComplete() && match.seats.size() == 2) match.more["MatchStakes"] = DescribeStakes(data, match);
             change.MoveLines("match-" + match.key);
         }

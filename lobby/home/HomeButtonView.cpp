@@ -2,6 +2,7 @@
 
 #include "platform/scene/Description.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/widgets/BadgeNumber.h"
 
 namespace client {
 
@@ -24,7 +25,7 @@ void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
 void HomeButtonView::Refresh() {
     const int waiting = HomeEntries::CountWaiting(*button);
     SafeSetActive(Badge, waiting > 0);
-    SafeSetText(BadgeText, waiting > 99 ? "99+" : std::to_string(waiting));
+    SafeSetText(BadgeText, BadgeNumber(waiting));
     SafeSetActive(Arrow, !button->isOn);
     SafeSetActive(SwitchOn, button->isOn && button->isOn());
     SafeSetActive(SwitchOff, button->isOn && !button->isOn());

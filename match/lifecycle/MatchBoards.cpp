@@ -9,7 +9,6 @@
 #include "platform/core/Log.h"
 #include "services/storage/StorageManager.h"
 #include "state/Feature.h"
-#include "state/PlayerId.h"
 
 namespace client {
 
@@ -66,19 +65,18 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
 }
 
 void ReconcileMatchData(const Match& match, QuibbletGameState& state) {
-    if (match.IsPractice || match.Status == MatchStatus_Init || int(match.Players.size()) > state.players_size())
+    if (match.IsPractice || match.Players.size() < 2 || match.Status == MatchStatus_Init ||
+        int(match.Players.size()) != state.players_size())
         return;
     std::vector<std::int64_t> unmatched;
     for (const std::int64_t player : match.Players)
         if (!game::FindPlayer(state, player)) unmatched.push_back(player);
-    if (unmatched.size() == match.Players.size() && match.Players.size() > 1)
+    if (unmatched.size() == match.Players.size())
         boardsLog.Error("Couldn't find _any_ players - this should never happen basically");
     for (auto& player : *state.mutable_players()) {
-        const std::int64_t former = player.player_id();
-        if (Contains(match.Players, former) || unmatched.empty()) continue;
-        boardsLog.Info("Remapping {} to {}", former, unmatched.front());
+        if (Contains(match.Players, player.player_id()) || unmatched.empty()) continue;
+        boardsLog.Info("Remapping {} to {}", player.player_id(), unmatched.front());
         player.set_player_id(unmatched.front());
-        if (former > 0) game::ReplacePlayerId(state, former, unmatched.front()); // he has moved here under that one
         unmatched.erase(unmatched.begin());
     }
 }

@@ -166,7 +166,7 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     for (const std::string& id : {played, forGems, waiting}) {
         const Match* match = Myself().Find(id);
         ASSERT_TRUE(match);
-        const auto board = Await(ServiceLocator::Matches->Boards().FetchMatchState(*match)).value();
+        const game::QuibbletGameState& board = *match->Board->State();
         EXPECT_TRUE(game::FindPlayer(board, account.id));
         EXPECT_FALSE(board.ShortDebugString().contains(std::to_string(guest))) << "also what he has placed is his";
     }

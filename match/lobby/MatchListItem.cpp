@@ -30,6 +30,7 @@
 #include "ui/Icons.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/BadgeNumber.h"
 #include "ui/widgets/GameButton.h"
 
 namespace client {
@@ -199,7 +200,7 @@ void MatchListItem::UpdateTime() {
     const auto unread = CountUnreadChat(match);
     chatIcon->SetActive(unread.has_value());
     chatBadge->SetActive(unread.value_or(0) > 0);
-    chatBadgeText->SetText(FormatNumber(unread.value_or(0)));
+    chatBadgeText->SetText(BadgeNumber(unread.value_or(0)));
     timeRemaining->SetActive(HasTimeLimit(match));
     lastLine->SetActive(timeRemaining->IsActive() || HighStakesFrame->IsActive());
     if (!timeRemaining->IsActive()) return;

@@ -10,8 +10,10 @@
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
+#include "match/lobby/MatchListItem.h"
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/NewMatches.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/stakes/GameStakesManager.h"
 #include "match/stakes/StarsEvent.h"
@@ -262,6 +264,19 @@ TEST_F(OnlineScreensTest, TheMenuOfAMatchStaysOpenWhileTheListChanges) {
     PressBack();
     EXPECT_FALSE(driver.IsShown("MatchDetails"));
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "he does not leave the game";
+}
+
+TEST_F(OnlineScreensTest, ARowIsAsHighAsItsLines) {
+    IsChallengedBy(SignIn()); // who waits three days for him
+    WrapErrors(PracticeStarter::Begin("Easy", "test"));
+    ServiceLocator::Matches->MarkPracticeMatchUpdated(PracticeStarter::FindAll().front());
+    ComeToRest();
+    std::map<bool, float> heights;
+    for (const MatchListItem* row : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<MatchListItem>())
+        if (row->node->IsActiveInTree())
+            heights[row->node->Find("timeRemainingText")->IsActiveInTree()] = row->node->Size().y;
+    ASSERT_EQ(heights.size(), 2u);
+    EXPECT_GT(heights[true], heights[false]);
 }
 
 TEST_F(OnlineScreensTest, TheRowUnderHisFingerIsTheOneThatOpens) {

@@ -1,7 +1,6 @@
 #include "match/waiting/MatchChat.h"
 
 #include "app/ServiceLocator.h"
-#include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentWords.h"
@@ -13,6 +12,7 @@
 #include "services/social/SocialManager.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/widgets/BadgeNumber.h"
 
 namespace client {
 
@@ -169,7 +169,7 @@ void MatchChat::Render() {
         ChatView->Render(std::move(lines));
     }
     ChatBadge->SetActive(unread > 0);
-    ChatBadgeValue->SetText(FormatNumber(unread));
+    ChatBadgeValue->SetText(BadgeNumber(unread));
 }
 
 platform::Task<void> MatchChat::AwaitClosed() {

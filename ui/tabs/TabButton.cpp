@@ -3,6 +3,7 @@
 #include "state/Feature.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/tabs/TabContainer.h"
+#include "ui/widgets/BadgeNumber.h"
 
 namespace client {
 
@@ -46,7 +47,7 @@ void TabButton::SetLabel(const std::string& label) { SafeSetText(Labels, label);
 void TabButton::SetBadge(bool showNew, int badgeNumber) {
     SafeSetActive(NewBadgeContainer, showNew);
     SafeSetActive(NumberBadgeContainer, !showNew && badgeNumber > 0);
-    SafeSetText(NumberBadgeText, std::to_string(badgeNumber));
+    SafeSetText(NumberBadgeText, BadgeNumber(badgeNumber));
 }
 
 platform::Task<void> TabButton::PopTooltip(std::string text) {
