@@ -163,14 +163,16 @@ constexpr const char* versions[] = {R"(
     CREATE TABLE piece (id INTEGER PRIMARY KEY, bytes BLOB NOT NULL);
     CREATE TABLE free_piece (id INTEGER PRIMARY KEY);
     ALTER TABLE blob ADD COLUMN pieces TEXT NOT NULL DEFAULT '[]';
-    CREATE TRIGGER blob_changed AFTER UPDATE OF pieces ON blob WHEN old.pieces <> '[]' BEGIN
+    CREATE TRIGGER blob_changed AFTER UPDATE OF pieces ON blob WHEN json_valid(old.pieces) BEGIN
         INSERT OR IGNORE INTO free_piece SELECT value FROM json_each(old.pieces); END;
-    CREATE TRIGGER blob_gone AFTER DELETE ON blob WHEN old.pieces <> '[]' BEGIN
+    CREATE TRIGGER blob_gone AFTER DELETE ON blob WHEN json_valid(old.pieces) BEGIN
         INSERT OR IGNORE INTO free_piece SELECT value FROM json_each(old.pieces); END;
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.
-constexpr const char *atItsBeginning = "SELECT 'ok' FROM sqlite_schema", *atEverything = "PRAGMA quick_check(1)";
+constexpr const char *atItsBeginning = "SELECT 'ok' FROM sqlite_schema", *atEverything = "PRAGMA quick_check(1)",
+                     *atEachEntry =
+                         "PRAGMA integrity_check(1)"; // of indexes, too, without which nothing can be changed
 
 bool IsDamaged(const std::filesystem::path& file, const char* look) {
     sqlite3* checked = nullptr;
@@ -245,7 +247,7 @@ std::jthread WatchForDamage(std::filesystem::path file) {
 bool Database::Mend(const std::filesystem::path& file) {
     const std::filesystem::path unfinished = file.string() + ".unfinished", mended = file.string() + ".mended";
     const bool isSuspect = std::filesystem::exists(MarkOf(file)) || IsDamaged(file, atItsBeginning);
-    if (!std::filesystem::exists(mended) && isSuspect && IsDamaged(file, atEverything)) {
+    if (!std::filesystem::exists(mended) && isSuspect && IsDamaged(file, atEachEntry)) {
         for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(unfinished.string() + part);
         DamagedFile damaged(file);
         const std::size_t version = damaged.Version();

@@ -169,4 +169,48 @@ TEST_F(ProgrammeTest, ASeasonGoesOnAsItWasPromisedAndItsLeaguesLeadOn) {
     }
 }
 
+TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
+    Settings settings;
+    settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
+    settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
+    const json::object offer{{"OfferId", 70}, {"GrantAmount", 500}};
+    settings.rewarded = {{"AllApps", json::array{json::object{{"AppId", 7}, {"Offers", json::array{offer}}}}},
+                         {"Config", {{"CoinsPerPenny", 10}}}};
+    ServiceHost host(settings);
+    ServiceClient anna(host.Address()), boris(host.Address());
+    for (ServiceClient* player : {&anna, &boris}) player->SignIn();
+    const json::object code = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}});
+    anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70}}});
+    const json::value team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                                 .at("NewTeam")
+                                 .at("TeamId");
+    boris.Ask("Social/Team/Join", {{"TeamId", team}});
+    const json::object help =
+        anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest").as_object();
+
+    host.Restart([](Settings& files) {
+        files.promoCodes.clear();
+        files.rewarded["AllApps"].at(0).at("Offers").at(0).at("GrantAmount") = 1;
+        files.community["HelpRequests"].as_object().clear();
+        files.community["TeamConfiguration"].at("TeamRequestConfiguration").as_object().clear();
+    });
+    host.SetClockOffset(60);
+    for (ServiceClient* player : {&anna, &boris}) ComeBack(*player);
+    const auto claim = [&](ServiceClient& player) {
+        return player.Ask("PromoCodes/PromoCode", {{"PromoCodePayload", code.at("Payload")},
+                                                   {"PromoCodeSignature", code.at("PayloadSignature")},
+                                                   {"Claim", true}});
+    };
+    EXPECT_TRUE(FlagOf(claim(anna), "Successful"));
+    EXPECT_FALSE(FlagOf(claim(anna), "Successful")) << "once";
+    EXPECT_FALSE(FlagOf(claim(boris), "Successful")) << "it was hers";
+    for (const auto& [player, coins] : {std::pair(&anna, 500), std::pair(&boris, 1)}) {
+        EXPECT_EQ(player->Ask("Rewarded/Refresh").at("AllApps").at(0).at("Offers").at(0).at("GrantAmount"), coins);
+        const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});
+        EXPECT_EQ(paid.at("Me").at("SoftCurrency").at(0).at("GrantAmount"), coins);
+    }
+    const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", help.at("UniqueId")}});
+    EXPECT_EQ(helped.at("ClickPayload"), help.at("ClickerPayload"));
+}
+
 } // namespace backend

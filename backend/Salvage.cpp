@@ -182,9 +182,10 @@ void MendRows(Database& data) {
           "0, EXISTS (SELECT 1 FROM player p WHERE p.account = c.account AND p.name = 'Deleted') FROM credential c",
           "DELETE FROM match WHERE kind_of(more) <> 'object'",
           "UPDATE match SET reminders = '[]' WHERE kind_of(reminders) <> 'array'",
-          "DELETE FROM league_reward WHERE kind_of(reward) <> 'object'", "DELETE FROM free_piece",
+          "DELETE FROM league_reward WHERE kind_of(reward) <> 'object'",
+          "UPDATE blob SET pieces = '[]' WHERE kind_of(pieces) <> 'array'", "DELETE FROM free_piece",
           "INSERT INTO free_piece SELECT id FROM piece WHERE id NOT IN (SELECT used.value FROM blob, "
-          "json_each(CASE json_valid(pieces) WHEN 1 THEN pieces ELSE '[]' END) used)",
+          "json_each(pieces) used)",
           "DELETE FROM programme WHERE rules <> '' AND kind_of(rules) <> 'object'",
           "DELETE FROM room_message WHERE kind_of(message) <> 'object'",
           "DELETE FROM rewarded_user WHERE kind_of(state) <> 'object'",

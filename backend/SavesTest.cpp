@@ -1,5 +1,7 @@
 // Saves of players who have played for years.
+#include "app/util/Trial.h"
 #include "backend/Blobs.h"
+#include "backend/KilledService.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -75,5 +77,40 @@ TEST_F(SavesTest, OfLargeOnesFewerCopiesAreKeptAndTheNewestHelpsWhereOneIsDamage
         EXPECT_TRUE(ReadBlob(world, Save()) == copy);
     });
 }
+
+/// What was answered is there, whenever the service is killed.
+const client::Trial kills("saves_cut_by_kills", 8, 500, [](int seed, int saves) {
+    KilledService service{Settings()};
+    std::optional<ServiceClient> player;
+    const auto insist = [&](const auto& ask) {
+        for (int attempts = 0; attempts < 3000; ++attempts) {
+            try {
+                if (!player) player.emplace(service.Address());
+                return ask();
+            } catch (const std::exception&) { // it is gone, or its answer
+                player.reset();
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            }
+        }
+        throw std::runtime_error("the service stays away");
+    };
+    player.emplace(service.Address()).SignIn();
+    const auto sign = [&](const char* action) {
+        const json::object wanted{
+            {"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"}, {"Action", action}, {"UrlRequestId", "1"}};
+        const json::object answer = player->Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}});
+        const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
+        return url.substr(url.find("/Blob/"));
+    };
+    const std::string write = sign("Post"), read = sign("Get");
+    std::mt19937 dice(seed);
+    service.KillAtRandom(seed, saves / 4, 60);
+    for (int i = 0; i < saves; ++i) {
+        const std::string save = RandomBytes(dice() % 2'000'000 + 1);
+        EXPECT_EQ(insist([&] { return player->Send("PUT", write, save).status; }), 200);
+        EXPECT_TRUE(insist([&] { return player->Send("GET", read).body; }) == save);
+    }
+    return fmt::format("{} saves, {} kills", saves, service.Kills());
+});
 
 } // namespace backend

@@ -136,7 +136,7 @@ void BlobReading::Begin() {
     if (!found) return;
     auto& [stored, sum, list] = *found;
     for (const json::value& piece : ParseKept(world.data, list).as_array() | std::views::reverse)
-        pieces.push_back(piece.as_int64());
+        if (piece.is_int64()) pieces.push_back(piece.get_int64());
     bytes = std::move(stored);
     bytes->reserve(pieces.size() * pieceSize);
     digest = std::move(sum);
@@ -215,7 +215,8 @@ void BlobWriting::Keep() {
                                                  std::tuple(true, copiesKept, bytesOfCopies)})
             world.data.Run(
                 "DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id <> ?3 AND id IN (SELECT id FROM (SELECT id, "
-                "row_number() OVER latest AS place, SUM(?4 * json_array_length(pieces)) OVER latest "
+                "row_number() OVER latest AS place, SUM(?4 * json_array_length(CASE json_valid(pieces) WHEN 1 THEN "
+                "pieces ELSE '[]' END)) OVER latest "
                 "AS size FROM blob WHERE owner = ?1 AND name = ?2 AND (id NOT LIKE 'PlayerState-__') = ?5 "
                 "WINDOW latest AS (ORDER BY changed DESC, id DESC)) WHERE place > ?6 OR (place > 1 AND size > ?7))",
                 blob.owner, blob.name, blob.id, Id(pieceSize), isCopy, kept, size);
