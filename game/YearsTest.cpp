@@ -23,12 +23,12 @@ class Years : TestService, public GameTest {
 public:
     explicit Years(int seed) : TestService(SettingsWithCommunity()), random(seed) {
         Begin(0);
-        Begin(0);
-        fmt::print("{:>28} {:>8.0f}\n", "start of a newcomer, ms", startMs);
         HavePlayed(1000);
         game::SetCounter(*GameState::Player, "MatchesStarted", 200);
         game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 1'000'000, GameTime::Now(),
                             game::GrantContextType::Admin);
+        Begin(0);
+        fmt::print("{:>28} {:>8.0f}\n", "first start, ms", startMs);
     }
 
     std::string Play(int days) {

@@ -2,6 +2,7 @@
 
 #include "state/FormerOpponents.h"
 #include "state/HighStakes.h"
+#include "state/TrustedGains.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ constexpr auto byKey = [](const auto& entry) { return entry.first; };
 /// An event's id ends with the day on which it begins.
 std::int64_t DayOfEvent(std::int64_t id) { return id % 100'000; }
 
-void ForgetPrizesOfEvents(Player& player) {
+void ForgetOldPrizes(Player& player) {
     constexpr int kept = 500;
     auto& places = *player.mutable_claimed_event_rewards(); // in the order in which he had them
     if (places.size() > kept) places.erase(places.begin(), places.end() - kept);
@@ -68,8 +69,12 @@ void ForgetOldRecords(Player& player) {
         KeepHighest(*player.mutable_friends_list_state()->mutable_friend_interactions(), 500,
                     [](const auto& met) { return met.second.seconds(); });
     if (player.has_high_stakes()) ForgetMatchesForGems(player);
-    ForgetPrizesOfEvents(player);
+    // Far more than he plays at once: those that somebody has taken away have left theirs.
+    for (auto* ofMatches : {player.mutable_match_opponent_win_streaks(), player.mutable_bot_match_difficulty()})
+        KeepHighest(*ofMatches, 500, byKey);
+    ForgetOldPrizes(player);
     ForgetSeenEnds(player);
+    ForgetOldGains(player);
     KeepHighest(*player.mutable_league_rewards(), 100, byKey); // the service tells of the last ten seasons
     for (auto& [etid, board] : *player.mutable_wordly_board_states())
         KeepHighest(*board.mutable_board_word_states(), 30, byKey); // each day has a word, and nobody goes back to one

@@ -6,13 +6,18 @@ namespace game {
 
 namespace {
 
-constexpr int keptOfEachKind = 500; // more than anybody has: the rest would not go along
+/// More than anybody buys, and than he wins in the months in which he goes on in two games. The rest would not go
+/// along.
+constexpr int keptPurchases = 500, keptOfOtherKinds = 200;
 
 struct Gain {
     std::string name;
     PlayerCommand command;
 
     int Kind() const { return CurrentCase(command)->number(); }
+    int MostOfItsKind() const {
+        return command.has_apply_trusted_purchase_command() ? keptPurchases : keptOfOtherKinds;
+    }
     Time CameOn() const { return ToTime(command.header().created_on()); }
 };
 
@@ -33,7 +38,8 @@ bool IsNoted(const Player& player, const std::string& name) {
 /// What came before all that is still noted of its kind was noted once.
 bool IsForgotten(const std::vector<Gain>& known, const Gain& gain) {
     const auto first = std::ranges::find(known, gain.Kind(), &Gain::Kind);
-    return std::ranges::count(known, gain.Kind(), &Gain::Kind) >= keptOfEachKind && gain.CameOn() < first->CameOn();
+    return std::ranges::count(known, gain.Kind(), &Gain::Kind) >= gain.MostOfItsKind() &&
+           gain.CameOn() < first->CameOn();
 }
 
 // --- Programs before this one have noted no purchase. They only counted them, by product.
@@ -51,7 +57,7 @@ int CountUnnoted(const Player& player, const std::vector<Gain>& gains, const std
 void AddUnnoted(const LivePlayer& player, const std::vector<Gain>& known, const Player& other,
                 const std::vector<Gain>& all, std::vector<PlayerCommand>& missing) {
     for (const auto* gains : {&known, &all})
-        if (std::ranges::count_if(*gains, IsPurchase) >= keptOfEachKind) return; // some are forgotten: nobody can tell
+        if (std::ranges::count_if(*gains, IsPurchase) >= keptPurchases) return; // some are forgotten: nobody can tell
     for (const auto& [counter, count] : other.counters()) {
         const std::string_view prefix = COUNTER_PURCHASED_PREFIX;
         if (!counter.starts_with(prefix)) continue;
@@ -105,14 +111,22 @@ void NoteGain(Player& player, const PlayerCommand& command) {
     TrustedGain& gain = *player.add_trusted_gains();
     gain.set_id(std::move(name));
     gain.set_command(noted.SerializeAsString());
-    if (player.trusted_gains_size() <= keptOfEachKind) return;
+    ForgetOldGains(player);
+}
 
+void ForgetOldGains(Player& player) {
+    if (player.trusted_gains_size() <= keptOfOtherKinds) return;
     const std::vector<Gain> all = GainsOf(player);
-    const int kind = CurrentCase(command)->number();
-    if (std::ranges::count(all, kind, &Gain::Kind) <= keptOfEachKind) return;
-    const std::string& first = std::ranges::find(all, kind, &Gain::Kind)->name;
+    std::map<int, int> left;
+    for (const Gain& gain : all) ++left[gain.Kind()];
+    std::set<std::string> forgotten;
+    for (const Gain& gain : all)
+        if (int& ofItsKind = left[gain.Kind()]; ofItsKind > gain.MostOfItsKind())
+            --ofItsKind, forgotten.insert(gain.name);
     auto& gains = *player.mutable_trusted_gains();
-    gains.erase(std::ranges::find(gains, first, &TrustedGain::id));
+    gains.erase(std::remove_if(gains.begin(), gains.end(),
+                               [&](const TrustedGain& gain) { return forgotten.contains(gain.id()); }),
+                gains.end());
 }
 
 bool HasGained(const Player& player, const PlayerCommand& command) {

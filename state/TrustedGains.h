@@ -13,6 +13,7 @@ template <class Payload> void NameGain(std::string (*nameOf)(const Payload&));
 
 /// Notes what a command has brought. Of each kind the latest stay.
 void NoteGain(Player& player, const PlayerCommand& command);
+void ForgetOldGains(Player& player);
 
 /// Whether this game has had what the command brings.
 bool HasGained(const Player& player, const PlayerCommand& command);

@@ -116,7 +116,9 @@ Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions opt
     const Holds::Hold waits = options.isDownload ? nullptr : Await();
 
     HttpResponse response = co_await SendOnce(request, options.fourOhThreeIsFine);
-    const auto isOver = [&] { return response.Success || response.StatusCode == 409; }; // nothing changes that "no"
+    const auto isOver = [&] { // nothing changes these two: another device plays, and what is too large stays so
+        return response.Success || response.StatusCode == 409 || response.StatusCode == 413;
+    };
     if (isOver() || !options.retry) co_return response;
 
     const std::string name = LogName(request.url, query);

@@ -172,17 +172,6 @@ void KnowTables(game::LivePlayer& player) { (*player.record.mutable_flags())["Hi
 
 void WinInARow(game::LivePlayer& player) { (*player.record.mutable_player_stats())["Easy"].set_cur_win_streak(6); }
 
-void RunGemWeek() {
-    const json::object gems{{"Actions", json::array{"EventStarsWon"}}};
-    RunSampleEvent("stakes_week",
-                   {{"Registration", {{"Ruleset", json::serialize(gems)}}},
-                    {"Scope", {{"Global", json::object()}}},
-                    {"Scoring", {{"PrimaryScoreName", "points"}}},
-                    {"Presentation", json::object()},
-                    {"RewardStructure", {{"Tiers", json::array()}}}},
-                   24, 369);
-}
-
 const Samples matchScreensSamples(
     "matches",
     {
@@ -192,7 +181,7 @@ const Samples matchScreensSamples(
          [](game::LivePlayer& player) { game::SetCounter(player, "MatchesStarted", 5); }},
         {"CreateMatch-gem-week",
          [] {
-             RunGemWeek();
+             RunSampleEvent("stakes_week", 24, 369);
              return OpenScreen(CreateMatchView::ScreenId);
          },
          [](game::LivePlayer& player) {
@@ -207,7 +196,7 @@ const Samples matchScreensSamples(
         {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }, &KnowTables},
         {"HighStakes-gem-week",
          [] {
-             RunGemWeek();
+             RunSampleEvent("stakes_week", 24, 369);
              return OpenScreen(HighStakesView::ScreenId);
          },
          &KnowTables},

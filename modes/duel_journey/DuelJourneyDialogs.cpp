@@ -2,6 +2,7 @@
 
 #include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -14,6 +15,7 @@
 #include "modes/duel_journey/DuelJourneyView.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -166,6 +168,8 @@ Task<bool> ShowJourneyNews() {
     }
     if (Journey().ShouldShowFtueComplete()) {
         Journey().MarkFtueComplete();
+        // Where journeys go on, he has read all of it by now.
+        if (GetExperimentVariant(ExperimentNames::DuelJourneyHardMode) != 0) co_return true;
         if (co_await DuelJourneyNewsDialog::DisplayFirstJourneyComplete())
             WrapErrors(PlayMatchNow("duel_journey", [](const Match& match) { return !IsDuelJourneyMatch(match); }));
         co_return true;

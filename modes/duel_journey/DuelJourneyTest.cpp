@@ -149,6 +149,21 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     EXPECT_EQ(Journey().GetLevels()[0].botDifficultyEtid, KnownETs::BotDifficultyHard);
 }
 
+TEST_F(DuelJourneyTest, ThatHeHasBeatenTheBossOfHisFirstOneIsToldOnce) {
+    (*GameState::Player->record.mutable_flags())["duel_journey_ftue"] = 1;
+    WrapErrors(Journey().ActivateFtue());
+    ComeToRest();
+    for (size_t i = 0, levels = Journey().GetLevels().size(); i < levels; ++i)
+        WrapErrors(Enqueue(game::CreateDuelJourneyMatchFinishedCommand(Journey().GetEventInstanceId(), true, false)));
+    CloseDialogs();
+    for (const bool isTold : {true, false}) {
+        WrapErrors(ShowJourneyNews());
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("DuelJourneyNewsDialog"), isTold);
+        CloseDialogs();
+    }
+}
+
 TEST_F(DuelJourneyTest, AnalyticsTellsItsHardMatchesFromTheOthers) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 10); // the first ones count as lessons
     const auto modes = std::make_shared<std::vector<std::string>>();

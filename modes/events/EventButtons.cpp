@@ -55,7 +55,6 @@ void EventHUDButton::Describe(platform::Description& d) {
 
 void EventHUDButton::Init(EventInstance shownEvent) {
     event = std::move(shownEvent);
-    SafeSetText(EventNameLabel, game::Events, event.Presentation.ShortNameKey);
     SafeSetSprite(Icon, event.Presentation.ScoreIconPrefab);
     Render();
 }
@@ -77,6 +76,11 @@ void EventHUDButton::Render() {
                                                                            : "active";
     if (std::exchange(shown, state) != state) {
         stateSwitch->SetState(state);
+        // Its mode may well go on: only the ranking has ended.
+        if (state == "over")
+            SafeSetText(EventNameLabel, game::General, "tourney_ranking");
+        else
+            SafeSetText(EventNameLabel, game::Events, event.Presentation.ShortNameKey);
         if (TimeRemainingLabel && (state == "soon" || state == "active"))
             TimeRemainingLabel->Show({.End = state == "soon" ? event.StartsOn : event.EndsOn,
                                       .TextKey = state == "soon" ? "event_in" : "",
@@ -88,7 +92,7 @@ void EventHUDButton::Render() {
         progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
     const auto place = goals.Tiers.empty() && event.HasStarted() ? service.GetKnownPlace(event) : std::nullopt;
     SafeSetActive(PositionContainer, place.has_value());
-    if (place) SafeSetText(PositionNameLabel, PlaceNumber(*place));
+    if (place) SafeSetText(PositionNameLabel, FormatNumber(*place));
     SafeSetActive(RulesLabel, goals.Tiers.empty() || !event.HasEnded());
     SafeSetText(RulesLabel, game::Events, event.HasEnded() ? "event_endbody" : event.Presentation.ShortRulesKey,
                 {{"tournamentName", Loc::alize(game::Events, event.Presentation.FullNameKey)},

@@ -178,6 +178,18 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     }
 }
 
+/// On a Monday morning, when the tournaments go on without it.
+TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
+    StartAt(18 * 24, 150);
+    ServiceLocator::Events->ForceRegisterAndScore(Find("survivor_week"), 1);
+    ComeToRest();
+    StartAt(21 * 24 + 10);
+    TurnDownAll();
+    EXPECT_EQ(Read("survivor_week/EventNameLabel"), "Ranking");
+    Tap("survivor_week/button");
+    EXPECT_TRUE(driver.IsShown("EventDialog/Ranking"));
+}
+
 /// It ends while the player looks at it.
 TEST_F(EventsTest, AnOpenEventSaysThatItIsOver) {
     StartAt(3 * 24 - 20. / 3600);

@@ -27,7 +27,8 @@ protected:
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
     /// Words from five letters on count, and turns of twenty points; three make the first prize, ten the second.
-    static void Run(const char* scope) {
+    /// `other`: what counts in one that ends before it.
+    static void Run(const char* scope, std::string_view other = {}) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
                 "DictionaryCheckRequirement", "checkSubject": "{}", "checkType": "GreaterThan", "checkAmount": {}}}]}})",
@@ -42,7 +43,8 @@ protected:
                                 {"Rewards", {{"Grants", json::array()}}}};
         };
         const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
-        const json::object event{
+        json::array events;
+        events.push_back(json::object{
             {"UniqueId", 7},
             {"StartsOn", now - 100},
             {"EndsOn", now + 1000},
@@ -52,10 +54,18 @@ protected:
               {"Registration", {{"Ruleset", ruleset}}},
               {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
               {"Presentation", {{"FullNameKey", "event_long_words"}, {"ShortNameKey", "event_long_words_short"}}},
-              {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
+              {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}});
+        if (!other.empty()) {
+            json::value first = events[0];
+            first.as_object()["UniqueId"] = 8;
+            first.as_object()["EndsOn"] = now + 500;
+            for (const char* part : {"Registration", "Scoring"})
+                first.at_pointer(fmt::format("/Configuration/{}/Ruleset", part)) = other;
+            events.push_back(std::move(first));
+        }
         const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", 0}, {"Scores", {{"words", 1}}}};
         ServiceLocator::Social->Events->Init({{"EventInit",
-                                               {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+                                               {{"Catalog", {{"ActiveEvents", std::move(events)}}},
                                                 {"MyEventState", {{"ActiveEventState", json::array{state}}}}}}});
     }
     static std::optional<TurnProgress> Take(int points, std::initializer_list<const char*> words) {
@@ -78,6 +88,14 @@ TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
     ASSERT_TRUE(second);
     EXPECT_EQ(std::tuple(second->Before, second->Now, second->Goal), std::tuple(2, 3, 3)) << "it ends at the prize";
     EXPECT_EQ(Take(25, {})->Goal, 10);
+}
+
+TEST_F(GameEventsTest, OfSeveralEventsTheBarTellsOfTheOneThatHasMoved) {
+    Run("Solo", R"({"Actions": ["PerfectTurn"]})");
+    ASSERT_EQ(ServiceLocator::Events->FindOpenEvents().front()->UniqueId, 8);
+    const auto moved = Take(12, {"chair"});
+    ASSERT_TRUE(moved);
+    EXPECT_EQ(moved->Before, 1);
 }
 
 TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {

@@ -24,17 +24,23 @@ namespace {
 /// What the last turn has moved in the player's own event.
 std::optional<TurnProgress> soloProgress;
 
-/// An event that he plays for himself, for his words and good turns. Null for none.
-const EventInstance* FindEventWithGoals(const GameEventManager& events) {
-    constexpr std::array counted{"PlayWord", "PerfectTurn", "BonusTiles", "BigScore"};
-    for (const EventInstance* event : events.FindOpenEvents()) {
+/// An event that he plays for himself, as it stood before the turn.
+struct OwnEvent {
+    const EventInstance* Event;
+    int Before, Goal;
+    bool DoBonusCellsCount;
+    std::set<int> WordLengths = {};
+};
+
+std::vector<OwnEvent> FindOwnEvents(const TurnNews& turn) {
+    std::vector<OwnEvent> own;
+    for (const EventInstance* event : ServiceLocator::Events->FindOpenEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
-        const EventGoals goals = GoalsOf(*event);
-        if (goals.Reached < int(goals.Tiers.size()) &&
-            std::ranges::any_of(counted, [&](const char* type) { return event->IsJoinedBy(type); }))
-            return event;
+        if (const EventGoals goals = GoalsOf(*event); goals.Reached < int(goals.Tiers.size()))
+            own.push_back({event, ServiceLocator::Social->Events->GetScore(*event), goals.NextPoints(),
+                           turn.BonusCells > 0 && ServiceLocator::Events->CanLogAction(*event, "BonusTiles", {})});
     }
-    return nullptr;
+    return own;
 }
 
 /// Lengths of the words that count.
@@ -51,31 +57,31 @@ std::set<int> LogWords(const EventInstance& event, const TurnNews& turn) {
     return lengths;
 }
 
-/// All events hear of it. The bar shows the one that he plays for himself.
+/// All events hear of it. The bar shows the first of his own that it has moved on.
 void LogTurn(const TurnNews& turn) {
     auto& events = *ServiceLocator::Events;
-    const EventInstance* shown = FindEventWithGoals(events);
-    const EventManager& service = *ServiceLocator::Social->Events;
-    const int before = shown ? service.GetScore(*shown) : 0, goal = shown ? GoalsOf(*shown).NextPoints() : 0;
-    const bool doBonusCellsCount = turn.BonusCells > 0 && shown && events.CanLogAction(*shown, "BonusTiles", {});
-
+    auto own = FindOwnEvents(turn);
     events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
     if (turn.IsPerfect) events.LogAction("PerfectTurn", {}, 1);
     if (turn.BonusCells > 0) events.LogAction("BonusTiles", {}, turn.BonusCells);
-    std::set<int> lengths;
     for (const EventInstance* event : events.FindOpenEvents()) {
         if (!event->HasStarted() || event->HasEnded()) continue;
-        auto counted = LogWords(*event, turn);
-        if (event == shown) lengths = std::move(counted);
+        auto lengths = LogWords(*event, turn);
+        const auto mine = std::ranges::find(own, event, &OwnEvent::Event);
+        if (mine != own.end()) mine->WordLengths = std::move(lengths);
     }
-    if (!shown) return;
-    soloProgress = TurnProgress{.Icon = shown->Presentation.ScoreIconPrefab,
-                                .Text = Loc::alize(game::Events, shown->Presentation.ShortNameKey),
-                                .Before = std::min(before, goal),
-                                .Now = std::min(service.GetScore(*shown), goal),
-                                .Goal = goal,
-                                .WordLengths = std::move(lengths),
-                                .IsByBonusCells = doBonusCellsCount};
+    const EventManager& service = *ServiceLocator::Social->Events;
+    const auto moved =
+        std::ranges::find_if(own, [&](const OwnEvent& mine) { return service.GetScore(*mine.Event) > mine.Before; });
+    if (moved == own.end()) return;
+    const EventPresentation& look = moved->Event->Presentation;
+    soloProgress = TurnProgress{.Icon = look.ScoreIconPrefab,
+                                .Text = Loc::alize(game::Events, look.ShortNameKey),
+                                .Before = std::min(moved->Before, moved->Goal),
+                                .Now = std::min(service.GetScore(*moved->Event), moved->Goal),
+                                .Goal = moved->Goal,
+                                .WordLengths = std::move(moved->WordLengths),
+                                .IsByBonusCells = moved->DoBonusCellsCount};
 }
 
 void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {

@@ -59,8 +59,10 @@ void LeagueBoosterTier::Render(int tier) {
     const bool canWatch = booster.can_activate_rv() && game::FeatureHooks::IsRewardedVideoAvailable();
     const State state = StateOf(tier);
     TierState->SetState(stateNames[size_t(state)]);
-    PercentLabel->SetText(fmt::format("+{}%", booster.multiplier_percent()));
-    TimeLabel->SetText(FormatTime(std::chrono::seconds(booster.duration_seconds()), 1));
+    PercentLabel->SetText(fmt::format("{}%", booster.multiplier_percent()));
+    const int minutes = booster.duration_seconds() / 60;
+    TimeLabel->SetText(minutes < 60 ? Loc::alize("minutes", {{"amount", std::to_string(minutes)}})
+                                    : Loc::alize("hours", {{"amount", std::to_string(minutes / 60)}}));
     CoinCostLabel->SetText(FormatNumber(booster.coin_cost()));
     WatchButton->SetActive(canWatch);
     BuyButton->SetActive(!canWatch);

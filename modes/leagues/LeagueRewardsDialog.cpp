@@ -1,6 +1,7 @@
 #include "modes/leagues/LeagueRewardsDialog.h"
 
 #include "analytics/Stats.h"
+#include "app/HapticsManager.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "modes/leagues/GameLeagueManager.h"
@@ -121,7 +122,10 @@ Task<void> LeagueRewardsDialog::Turn(Slide next) {
     if (!busy) co_return;
     slide = next;
     if (next == Slide::End) co_return Close();
-    if (next == Slide::Rewards) PlayClip("CashRegister");
+    if (next == Slide::Rewards) {
+        PlayExpression(HapticsExpression::NotificationSuccess);
+        PlayClip("CashRegister");
+    }
     co_await Slides->SetStateFade(slideNames[size_t(next)], 300ms);
     if (next == Slide::Standings) FillStandings();
 }

@@ -16,15 +16,14 @@ namespace {
 
 const std::string seenFlag = "LeaguesTutorialAutoPrompt";
 
-/// Where they come from is gone by then.
-platform::Errand<void> ShowFirstPoints(int points) {
+} // namespace
+
+platform::Errand<void> LeagueTutorialDialog::Display() {
+    const int points = co_await ShowForAnswer<int>("UI/Leagues/LeaguesTutorialDialog");
+    if (points <= 0) co_return;
     PlayClip("CashRegister");
     co_await FlyUpText::Play(game::KnownETs::ResourceLeagueCups, points, {}, true);
 }
-
-} // namespace
-
-platform::Task<bool> LeagueTutorialDialog::Display() { return ShowForAnswer<bool>("UI/Leagues/LeaguesTutorialDialog"); }
 
 bool LeagueTutorialDialog::HasSeen() { return game::CheckFlag(*GameState::Player, seenFlag); }
 
@@ -56,7 +55,7 @@ void LeagueTutorialDialog::OnAllViewed() {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(seenFlag, 1)));
     const std::string action = "CompleteLeagueTutorial";
     const int points = ServiceLocator::Leagues->GetLeaguePointsForAction(action, 1, true);
-    if (ServiceLocator::Leagues->LogLeagueAction(action, 1)) WrapErrors(ShowFirstPoints(points));
+    if (ServiceLocator::Leagues->LogLeagueAction(action, 1)) answer = points;
 }
 
 void LeagueTutorialDialog::OnUnderlayClicked() {

@@ -6,9 +6,10 @@
 namespace client {
 
 /// What leagues are, on a few pages. Who sees all of them for the first time gets his first points.
-class LeagueTutorialDialog : public AnswerDialog<bool> {
+class LeagueTutorialDialog : public AnswerDialog<int> {
 public:
-    static platform::Task<bool> Display();
+    /// Ends when his first points have flown up, if he got any.
+    static platform::Errand<void> Display();
     /// Whether he has seen all of it.
     static bool HasSeen();
     static void Describe(platform::Description& d);

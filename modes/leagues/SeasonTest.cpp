@@ -184,9 +184,15 @@ TEST_F(SeasonTest, TheTutorialPaysOnceHoweverOftenOnePagesThroughIt) {
     for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/ForwardButton");
     for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/BackButton");
     for (int i = 0; i < 2; ++i) Tap("LeagueTutorialDialog/ForwardButton");
-    Tap("LeagueTutorialDialog/ContinueButton");
+    driver.Tap("LeagueTutorialDialog/ContinueButton");
+    driver.Wait(platform::Seconds(.5));
+    EXPECT_TRUE(driver.IsShown("FlyUpText")) << "his points, once it no longer lies over them";
+    ComeToRest();
     EXPECT_EQ(Service().Points(), 20);
     EXPECT_FALSE(driver.IsShown("LeagueView/ScorePointsMessage")) << "he has a place by now";
+    TurnDownAll();
+    Tap("LeaderboardContents/ScoreLabel");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "all of a row leads to the card of its player";
 }
 
 TEST_F(SeasonTest, ABoosterCostsWhatIsShownAndRaisesWhatIsSent) {

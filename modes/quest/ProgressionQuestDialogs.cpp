@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "state/Flags.h"
@@ -47,7 +48,8 @@ Task<bool> AnnounceQuest() {
     if (!IsQuestUnannounced()) co_return false;
     const auto period = game::FindQuestPeriod(*GameState::Player, GameTime::Now());
     WrapErrors(Enqueue(game::CreateSetFlagCommand(announcedFlag, IdOf(*period))));
-    if (co_await ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog")) co_await Quest().Play();
+    co_await ShowForAnswer<bool>("UI/ProgressionQuest/ProgressionQuestNewFeatureDialog");
+    co_await Quest().Play(); // however he has closed it
     co_return true;
 }
 
@@ -63,7 +65,7 @@ void ProgressionQuestOfferDialog::Describe(platform::Description& d) {
 
 void ProgressionQuestOfferDialog::Show() {
     const auto& offer = About<QuestOffer>();
-    SafeSetText(coinCostLabel, AmountText(offer.price()));
+    SafeSetText(coinCostLabel, offer.priceText(offer.price()));
     if (!offer.headerKey.empty()) SafeSetText(headerText, game::General, offer.headerKey);
     for (const auto& text : goTexts) text->SetText(Loc::alize(offer.goKey));
     SafeSetActive(videoButton, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable());
@@ -102,6 +104,7 @@ Task<bool> OfferToSkipQuestCooldown() {
     QuestOffer offer{.source = "quest_cooldown",
                      .price = [] { return Quest().GetConfig().skip_wait_coin_cost(); },
                      .marks = {game::CreateStartProgressionQuestRoundCommand()},
+                     .priceText = &AmountText,
                      .allowsVideo = true,
                      .until = pause.until,
                      .headerKey = pause.isLast ? "progression_quest_last_header" : "progression_quest_pause_header",
@@ -118,6 +121,7 @@ Task<bool> OfferQuestRevive() {
     QuestOffer offer{.source = "progression_quest_revive",
                      .price = [] { return game::GetReviveCost(Quest().GetConfig(), Quest().GetState().level_index()); },
                      .marks = {game::CreateProgressionQuestResumeCommand()},
+                     .priceText = &FormatNumber,
                      .until = game::ToTime(Quest().GetState().round_ends_at())};
     const auto answer =
         co_await ShowForAnswer<QuestAnswer>("UI/ProgressionQuest/ProgressionQuestLostDialog", std::move(offer));

@@ -26,6 +26,7 @@ struct QuestOffer {
     std::string source;
     std::function<int()> price;
     std::vector<game::PlayerCommand> marks; // run together with the payment
+    std::string (*priceText)(std::int64_t price);
     bool allowsVideo = false;
     game::Time until;                                     // then it closes by itself
     std::string headerKey = {}, timeKey = {}, goKey = {}; // where the layout leaves a text open

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
+#include "modes/quest/ProgressionQuestDialogs.h"
 #include "modes/quest/ProgressionQuestManager.h"
 #include "modes/solo/rules/SoloBoards.h"
 #include "modes/wordly/WordlyManager.h"
@@ -202,9 +203,20 @@ TEST_F(ProgressionQuestScreenTest, IsClimbedAndLost) {
     EXPECT_TRUE(Quest().GetState().player_lost());
     GiveCoins(100);
     const int before = CoinsHeld();
+    EXPECT_EQ(Read("ProgressionQuestOfferDialog/resume/price"), "3");
     Tap("ProgressionQuestOfferDialog/resume");
     EXPECT_EQ(CoinsHeld(), before - 3);
     EXPECT_EQ(Quest().GetState().level_index(), 2);
+}
+
+TEST_F(ProgressionQuestScreenTest, WhoeverClosesItsAnnouncementComesToIt) {
+    TurnDownAll();
+    (*GameState::Player->record.mutable_flags())["ProgressionQuestNewFeatureDialog_Seen"] = 0;
+    WrapErrors(AnnounceQuest());
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("ProgressionQuestView"));
+    PressBack();
+    EXPECT_TRUE(driver.IsShown("ProgressionQuestView"));
 }
 
 TEST_F(ProgressionQuestScreenTest, WhoeverLosesGoesOnThoughThereAreFewerLevelsThanHeHasWon) {

@@ -29,8 +29,8 @@ void RaceModeCarouselItem::Setup() {
     if (!standing.Config) return;
     stateSwitch->SetState(standing.HasReward() ? "claim" : StateOfRace(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
-    rankLabel->SetText(PlaceNumber(standing.Place + 1));
-    scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
+    rankLabel->SetText(PlaceInRace(standing));
+    scoreLabel->SetText(ScoreInRace(standing));
     timerLabel->SetText(standing.Round == game::RaceRound::Active ? FormatTimeLeft(standing.EndsAt - GameTime::Now(), 2)
                                                                   : "");
     RacePrize::ShowAll(prizes, standing);

@@ -41,6 +41,14 @@ const char* StateOfRace(const game::RaceStanding& standing) {
     }
 }
 
+std::string PlaceInRace(const game::RaceStanding& standing) {
+    return standing.Round == RaceRound::NotStarted || standing.Place < 0 ? "---"
+                                                                         : fmt::format("# {}", standing.Place + 1);
+}
+std::string ScoreInRace(const game::RaceStanding& standing) {
+    return standing.Round == RaceRound::NotStarted ? "---" : std::to_string(standing.Score);
+}
+
 // --- A lane
 
 void RaceModePlayerLane::Describe(platform::Description& d) {
@@ -124,14 +132,13 @@ void RaceModeDialog::Setup() {
     roundEndsAt = isActive ? std::optional(standing.EndsAt) : std::nullopt;
     stateSwitch->SetState(standing.IsWon() && standing.IsClaimed ? "claimed" : StateOfRace(standing));
     nameText->SetText(Loc::alize(RaceModeManager::PresentationOf(*standing.Config).name()));
-    rankLabel->SetText(PlaceNumber(standing.Place + 1));
-    scoreLabel->SetText(fmt::format("{}/{}", standing.Score, standing.Goal));
+    rankLabel->SetText(PlaceInRace(standing));
+    scoreLabel->SetText(ScoreInRace(standing));
     const bool canAct = isActive ? !About<Look>().displayOnly : standing.HasReward() || RaceModeManager::CanStart();
     buttonsContainer->SetActive(canAct);
     continueButton->SetActive(!canAct);
     closeButton->SetActive(game::GetTimer(GameState::Player->record, seenAt) != 0); // not yet, the first time
     const bool isNew = standing.Round == RaceRound::NotStarted;
-    for (const auto& label : {rankLabel, scoreLabel}) label->node->SetActive(!isNew);
     timerLabel->SetText(
         isNew ? Loc::alize("race_mode_timer",
                            {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})

@@ -74,5 +74,7 @@ private:
 
 /// How a race is shown in one word: "start", "active", "over_firstplace"…
 const char* StateOfRace(const game::RaceStanding& standing);
+std::string PlaceInRace(const game::RaceStanding& standing); // "# 3"
+std::string ScoreInRace(const game::RaceStanding& standing);
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "modes/race/RaceModeRewardDialog.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/places/HomeEntries.h"
@@ -23,11 +24,14 @@ void MayRace(game::LivePlayer& player) {
 }
 
 /// So far, in that place.
-void BeInRace(int score, int place) {
+Task<void> BeInRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
     TimeSpan on{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
-    if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
+    if (on > TimeSpan()) {
+        ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
+        co_await platform::NextFrame();          // which tells everybody
+    }
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     const auto now = GameTime::Now();
     *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));
@@ -50,31 +54,28 @@ void BeInRace(int score, int place) {
 
 /// Nobody has begun it yet.
 Task<bool> BeginRace() {
-    BeInRace(0, 0);
+    co_await BeInRace(0, 0);
     GameState::Player->record.clear_race_mode_state();
     AnswerInSample(game::FindRaceRivals, [] { return std::vector<std::int64_t>{100, 101, 102, 103}; });
-    return RaceModeDialog::Display("sample");
+    co_return co_await RaceModeDialog::Display("sample");
 }
 
 /// Where it is found.
 Task<void> FindRace() {
-    BeInRace(23, 1);
+    co_await BeInRace(23, 1);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await ShowEventsCard("RaceModeCarouselItem");
 }
 
 Task<bool> Race(int score, int place) {
-    BeInRace(score, place);
-    return RaceModeDialog::Display("sample");
+    co_await BeInRace(score, place);
+    co_return co_await RaceModeDialog::Display("sample");
 }
 
 Task<bool> Win() {
-    BeInRace(50, 1);
-    game::Grant coins;
-    coins.set_grant_type(game::ResourceGrant);
-    coins.set_grant_subject_id(game::KnownETs::Coins);
-    coins.set_grant_amount(5);
-    return RaceModeRewardDialog::Display(RaceModeManager::Standing(), {coins});
+    co_await BeInRace(50, 1);
+    co_return co_await RaceModeRewardDialog::Display(RaceModeManager::Standing(),
+                                                     {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)});
 }
 
 const Samples raceSamples("race", {

@@ -61,11 +61,16 @@ void RegisterSurvivorMode(Features& features) {
                                      &SurvivorModeManager::IsFeatureUnlocked);
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
-    EventWays[EventType::SurvivorMode] = [](EventInstance) -> platform::Task<void> {
-        ShowSurvivorMode("event");
-        co_return;
+    EventWays[EventType::SurvivorMode] = [](EventInstance event) -> platform::Task<void> {
+        if (event.HasEnded()) // the mode goes on, and shows the next ranking
+            co_await EventDialog::Display(std::move(event), "UI/Events/EventDetailsDialog");
+        else
+            ShowSurvivorMode("event");
     };
-    MatchNews::WaysBack[game::LocalMatchType::SurvivorMode] = [] { return std::string(SurvivorModeView::ScreenId); };
+    MatchNews::WaysBack[game::LocalMatchType::SurvivorMode] = [] {
+        SurvivorModeView::StatsSource = "after_match";
+        return std::string(SurvivorModeView::ScreenId);
+    };
     MatchNews::BeginSurvivorRound = &SurvivorRoundStartDialog::Display;
     MatchNews::EndSurvivorRound = [](bool hasSurvived, int rightLetters) {
         return ServiceLocator::SurvivorModeManager->EndRound(hasSurvived, rightLetters);

@@ -84,7 +84,10 @@ void SurvivorModeView::RenderIdle() {
     if (!ranking) return;
     if (!ServiceLocator::Social->Events->HasRegistered(ranking->UniqueId))
         ServiceLocator::Events->ForceRegisterAndScore(*ranking, 0); // he stands there before his first tournament
-    RankingWidget->Setup(std::move(ranking));
+    auto table = RankingOf(*std::move(ranking), 50);
+    table.TimeKey = "duel_journey_time_left";
+    table.MyName = Loc::alize("you_caps");
+    RankingWidget->Show(std::move(table));
     WrapErrors(ShowLastRanking());
 }
 

@@ -109,7 +109,7 @@ Task<void> SurvivorRoundEndDialog::DropOut(platform::Ref<SurvivorSeat> seat, std
 void SurvivorRoundEndDialog::RenderPlayerCounts() {
     const int left = SurvivorModeManager::State().players_remaining() +
                      SurvivorModeManager::State().players_eliminated_last_round_size() - dropped;
-    PlayersRemainingLabel->SetText(Loc::alize("survivor_players_left", {{"num", FormatNumber(left)}}));
+    PlayersRemainingLabel->SetText(FormatNumber(left));
     PlayersEliminatedAmountLabel->SetText(FormatNumber(dropped));
 }
 

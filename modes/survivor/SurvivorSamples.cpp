@@ -6,6 +6,7 @@
 #include "modes/survivor/SurvivorRewardDialog.h"
 #include "modes/survivor/SurvivorRoundEndDialog.h"
 #include "modes/survivor/SurvivorRoundStartDialog.h"
+#include "social/ranking/SampleRanking.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -38,8 +39,9 @@ void BeInTournament(game::LivePlayer& player) {
     state.mutable_board_state()->set_difficulty("Easy");
 }
 
-Task<void> OpenView() {
+Task<void> OpenView(bool hasRanking) {
     const auto scene = co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    if (hasRanking) RunSampleEvent("survivor", 5, 369);
     co_await scene->BeginShowScreenAsync(SurvivorModeView::ScreenId);
 }
 
@@ -63,7 +65,8 @@ const Samples survivorSamples(
         {"RoundEnd-lost", [] { return SurvivorRoundEndDialog::Display({false, 2, 0}); }, &BeInTournament},
         {"RoundEnd-won", [] { return SurvivorRoundEndDialog::Display({true, 3, 10}); }, &BeInTournament},
         {"RoundStart", &SurvivorRoundStartDialog::Display, &BeInTournament},
-        {"Survivor", &OpenView, &BeInTournament},
+        {"Survivor", [] { return OpenView(false); }, &BeInTournament},
+        {"Survivor-ranking", [] { return OpenView(true); }, &BeInTournament},
     });
 
 } // namespace

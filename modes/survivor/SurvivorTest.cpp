@@ -196,6 +196,14 @@ TEST_F(SurvivorRankingTest, AKilledTournamentCountsThereWithThePlaceThatWasReach
     }
 }
 
+TEST_F(SurvivorRankingTest, HeFindsHimselfThereAndHowLongItRuns) {
+    for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+    ShowSurvivorMode("test");
+    ComeToRest();
+    EXPECT_NE(platform::DumpScene().find(R"(text="YOU")"), std::string::npos);
+    EXPECT_TRUE(Read("SurvivorModeView/timerLabel/Label").ends_with("left"));
+}
+
 TEST_F(SurvivorRankingTest, TheBestOfOneWeekBeginTheNextWithATicketOnce) {
     const auto claim = [this] {
         const auto given = ServiceLocator::SurvivorModeManager->ClaimLastRanking();

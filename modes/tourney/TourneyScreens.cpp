@@ -140,7 +140,7 @@ void WeekendPointsTourneyView::UpdateBooster() {
     SafeSetState(boosterStateSwitch, ends ? "activated" : canWatch ? "activate" : "none");
     if (ends && boosterTimerLabel)
         boosterTimerLabel->Show(
-            {.End = running ? std::min(*ends, running->EndsOn) : *ends, .Format = &FormatTimeDigitalShort});
+            {.End = running ? std::min(*ends, running->EndsOn) : *ends, .Format = &TimeLeftLabel::TwoParts});
 }
 
 Task<void> WeekendPointsTourneyView::BeginActivateBooster() {

@@ -27,28 +27,8 @@ platform::Task<bool> Open(SeasonDialogState state) {
     return SeasonalAchievementDialog::Display({record, 2026, now, now + std::chrono::hours(130)}, state);
 }
 
-/// One with a ranking, in which the best three win something, and the next seven.
-EventInstance RunHearts() {
-    const auto coins = [](int first, int last, int amount) {
-        const json::object grant{
-            {"grantType", "ResourceGrant"}, {"grantSubjectId", "e_resource_coin"}, {"grantAmount", amount}};
-        return json::object{{"ThresholdType", 0},
-                            {"StartThreshold", first},
-                            {"EndThreshold", last},
-                            {"Rewards", {{"Grants", json::array{grant}}}}};
-    };
-    return RunSampleEvent(
-        "season_hearts",
-        {{"Registration", {{"Ruleset", "{}"}}},
-         {"Scope", {{"Global", {{"Type", "Seasonal"}}}}},
-         {"Scoring", {{"PrimaryScoreName", "points"}}},
-         {"Presentation", json::object()},
-         {"RewardStructure", {{"Tiers", json::array{coins(0, 0, 50), coins(1, 2, 25), coins(3, 9, 10)}}}}},
-        30, 369);
-}
-
 platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result> result) {
-    const EventInstance event = RunHearts();
+    const EventInstance event = RunSampleEvent("season_hearts", 30, 369);
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
     if (result) result->Rewards = event.PrizeTiers.back().Rewards;
     return SeasonalLeaderboardDialog::Display(*record, event, std::move(result));
@@ -57,7 +37,7 @@ platform::Task<bool> OpenRanking(std::optional<SeasonalLeaderboardDialog::Result
 /// Its card on the page of achievements.
 platform::Task<void> OpenCard() {
     platform::SetTestDate(platform::StartOf(std::chrono::year(2027) / 2 / 10) + std::chrono::hours(12));
-    const auto event = RunHearts();
+    const auto event = RunSampleEvent("season_hearts", 30, 369);
     const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_season_hearts");
     auto& seasons = *GameState::Player->record.mutable_seasonal_achievement_state();
     seasons.mutable_active_state()->set_etid(record->entity_template_id());

@@ -206,13 +206,7 @@ TEST_F(SeasonsTest, ARankingBeginsAnewEachYear) {
     const int etid = record.entity_template_id();
     KeepOnly("e_season_hearts", GameTime::Now());
     record.mutable_components()->mutable_seasonal_achievement()->set_duration_seconds(24 * 60 * 60);
-    const EventInstance event = RunSampleEvent("season_hearts",
-                                               {{"Registration", {{"Ruleset", "{}"}}},
-                                                {"Scope", {{"Global", {{"Type", "Seasonal"}}}}},
-                                                {"Scoring", {{"PrimaryScoreName", "points"}}},
-                                                {"Presentation", json::object()},
-                                                {"RewardStructure", {{"Tiers", json::array()}}}},
-                                               30, 5);
+    const EventInstance event = RunSampleEvent("season_hearts", 30, 5);
     constexpr int dropped = 1; // content has it no longer
     for (const int last : {etid, dropped}) {
         SCOPED_TRACE(last);

@@ -147,6 +147,7 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
     if (!std::exchange(isReady, true)) Leaderboard->Init();
     if (timerLabel && ranking.End)
         timerLabel->Show({.End = *ranking.End,
+                          .TextKey = ranking.TimeKey,
                           .Format = &TimeLeftLabel::TwoParts,
                           .Then = TimeLeftLabel::Afterwards::Nothing,
                           .OnOver = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
@@ -185,15 +186,18 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     const auto me = std::ranges::find_if(
         *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
     const int place = me == rows->end() ? -1 : int(me - rows->begin());
-    if (place >= 0)
-        ShowMine(dynamic_cast<const EventLeaderboardCellData&>(**me));
-    else if (ranking.Mine)
-        ShowMine(*ranking.Mine);
+    if (place >= 0) ranking.Mine = dynamic_cast<const EventLeaderboardCellData&>(**me);
+    if (ranking.Mine && !ranking.MyName.empty()) ranking.Mine->Player.ScreenName = ranking.MyName;
+    if (place >= 0) *me = std::make_shared<EventLeaderboardCellData>(*ranking.Mine);
+    if (ranking.Mine) ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(Leaderboard.Get(), *rows));
     Leaderboard->Populate(std::move(*rows));
-    if (place >= 0)
-        co_await Leaderboard->DelayScroll(TopRowAround(*Leaderboard->Scroller, place), std::chrono::milliseconds(500),
-                                          0, 0, std::chrono::seconds(1));
+    if (place < 0) co_return;
+    auto& list = *Leaderboard->Scroller;
+    const float row = list.GetScrollPositionForDataIndex(place + 1) - list.GetScrollPositionForDataIndex(place);
+    const bool hasOthers = list.ViewportSize() > 1.5f * row; // beside a board there is room for his own alone
+    co_await Leaderboard->DelayScroll(TopRowAround(list, place), std::chrono::milliseconds(500), 0,
+                                      hasOthers ? -fadingPartOfRow : 0, std::chrono::seconds(1));
 }
 
 } // namespace client

@@ -44,6 +44,8 @@ struct Ranking {
     /// What stands in the row of the player where he is not among them.
     std::optional<EventLeaderboardCellData> Mine = {};
     std::optional<platform::Time> End = {};
+    std::string TimeKey = {}; // of a text around the time that is left
+    std::string MyName = {};  // what he is called there, instead of his name
 };
 /// The first ones with the prizes of their places, and the player behind them if he has one further down.
 Ranking RankingOf(EventInstance event, size_t places = 100);
@@ -55,6 +57,8 @@ platform::Task<ListItems> MakeRankingRows(std::vector<EventLeaderboardMember> me
 
 /// The row at which a list rests with that one in the middle, or almost: none is cut at the top.
 int TopRowAround(platform::RecyclingList& list, int index);
+/// So much of a row lies above that one, where the list fades.
+constexpr float fadingPartOfRow = .2f;
 
 /// Who could not be named yet is asked for again, while there is such a list.
 platform::Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows);

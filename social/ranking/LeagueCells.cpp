@@ -16,7 +16,7 @@ void LeagueLeaderboardCell::Describe(platform::Description& d) {
                &LeagueLeaderboardCell::RankStateSwitch, &LeagueLeaderboardCell::MyScoreIcon,
                &LeagueLeaderboardCell::PlayerProfile, &LeagueLeaderboardCell::NameLabel,
                &LeagueLeaderboardCell::RewardLabel, &LeagueLeaderboardCell::RewardState,
-               &LeagueLeaderboardCell::RewardImage>();
+               &LeagueLeaderboardCell::RewardImage, &LeagueLeaderboardCell::OnClicked>();
 }
 
 void LeagueLeaderboardCell::SetScore(int score) { SafeSetText(ScoreLabel, FormatNumber(score)); }
@@ -41,13 +41,22 @@ void LeagueLeaderboardCell::OnNewDataReceived() {
     Refresh();
 }
 
-void LeagueLeaderboardCell::Refresh() {
+const struct PlayerProfile* LeagueLeaderboardCell::Profile() const {
     const auto& row = DataAs<LeagueLeaderboardCellData>();
     const auto& social = ServiceLocator::Social;
-    if (!social || !PlayerProfile) return;
-    const auto* profile = row.IsMe ? &social->Me() : social->GetCachedProfile(row.Record->PlayerId);
+    return !social ? nullptr : row.IsMe ? &social->Me() : social->GetCachedProfile(row.Record->PlayerId);
+}
+
+void LeagueLeaderboardCell::OnClicked() {
+    const auto* profile = Profile();
+    if (profile && PlayerProfilePic::ShowCard) PlayerProfilePic::ShowCard(*profile);
+}
+
+void LeagueLeaderboardCell::Refresh() {
+    if (!ServiceLocator::Social || !PlayerProfile) return;
+    const auto* profile = Profile();
     SafeSetText(NameLabel, profile ? GetDisplayName(*profile) : "");
-    if (row.IsMe)
+    if (DataAs<LeagueLeaderboardCellData>().IsMe)
         WrapErrors(PlayerProfile->InitAsMe());
     else
         WrapErrors(PlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));

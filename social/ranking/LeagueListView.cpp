@@ -126,9 +126,9 @@ void LeagueListView::ScrollToMyPosition(bool immediate) {
     const int index = IndexOfPlayer();
     if (index < 0) return;
     if (immediate)
-        Scroller->JumpToDataIndex(TopRowFor(index));
+        Scroller->JumpToDataIndex(TopRowFor(index), {.cellOffset = -fadingPartOfRow});
     else
-        WrapErrors(DelayScroll(TopRowFor(index), 200ms, 0, 0, 500ms));
+        WrapErrors(DelayScroll(TopRowFor(index), 200ms, 0, -fadingPartOfRow, 500ms));
 }
 
 // --- The climb
@@ -155,7 +155,7 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
         co_await ScaleTo(*copy, 1.1f, {500ms, Ease::OutCubic});
     }
     const int top = TopRowFor(to);
-    const ListJump jump{.timing = {1s, Ease::InOutCubic}};
+    const ListJump jump{.cellOffset = -fadingPartOfRow, .timing = {1s, Ease::InOutCubic}};
     if (copy) {
         const float before = Scroller->GetScrollPositionForDataIndex(from) - Scroller->ScrollPosition();
         const float after = Scroller->GetScrollPositionForDataIndex(to) - Scroller->ScrollPositionOf(top, jump);

@@ -3,7 +3,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Json.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestFolders.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/SocialManager.h"
 
@@ -11,13 +13,18 @@
 
 namespace client {
 
-EventInstance RunSampleEvent(const std::string& templateName, const json::object& configuration, int hours, int score) {
+EventInstance RunSampleEvent(const std::string& name, int hours, int score, json::object scope) {
+    const auto file = platform::SourceFolder() / "data/community/events" / (name + ".json");
+    json::object event = ParseJsonObject(platform::ReadFile(file).value()).value();
+    json::object& configuration = event.at("Configuration").as_object();
+    for (const char* part : {"Registration", "Scoring"}) // rules travel as a text of their own
+        if (json::value* rules = configuration.at(part).as_object().if_contains("Ruleset"))
+            *rules = json::serialize(*rules);
+    if (!scope.empty()) configuration["Scope"] = std::move(scope);
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
-    const json::object event{{"UniqueId", 7},
-                             {"StartsOn", now - hours * 3600},
-                             {"EndsOn", now + 27 * 3600},
-                             {"TemplateName", templateName},
-                             {"Configuration", configuration}};
+    event["UniqueId"] = 7;
+    event["StartsOn"] = now - hours * 3600;
+    event["EndsOn"] = now + (56 - hours) * 3600;
     const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
                *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
     SocialManager& social = *ServiceLocator::Social;

@@ -4,8 +4,9 @@
 
 namespace client {
 
-/// For samples: an event as the service tells it, that began so many hours ago and ends a day later, with the player on
-/// the fourth place among twenty.
-EventInstance RunSampleEvent(const std::string& templateName, const json::object& configuration, int hours, int score);
+/// For samples: one of data/community/events as the service tells it, begun so many hours ago. After 56 it is over.
+/// Twenty take part, and the player stands where his points bring him: with 369 he is the fourth. `scope` makes another
+/// type of event of it.
+EventInstance RunSampleEvent(const std::string& name, int hours, int score, json::object scope = {});
 
 } // namespace client

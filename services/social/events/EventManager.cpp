@@ -144,12 +144,14 @@ Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance 
     co_return claim;
 }
 
-/// Not after a minute, nor when it was loaded before the event ended, nor without the points that one has earned since.
+/// Not after a minute, nor when it was loaded before the event ended, nor without the points that one has earned since,
+/// or oneself.
 bool EventManager::IsFresh(const EventInstance& event) const {
     const auto known = leaderboards.find(event.UniqueId);
     if (known == leaderboards.end()) return false;
     const EventLeaderboard& board = *known->second;
     const platform::Time now = GameTime::Now();
+    if (!board.Me && HasRegistered(event.UniqueId)) return false;
     const int mine = board.Me ? board.Me->Score : 0;
     return now - board.LoadedOn < std::chrono::minutes(1) && (board.LoadedOn >= event.EndsOn || now < event.EndsOn) &&
            GetScore(event) <= mine;
