@@ -32,6 +32,7 @@
 #include "state/ResourceConversion.h"
 #include "state/TestHook.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/RewardLook.h"
 
 namespace client {
@@ -440,8 +441,15 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(claims, 1);
 }
 
-TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
+TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     driver.Wait(platform::Seconds(.1)); // the prices arrive
+    const auto isAtHome = [] { return HomeEntries::Get().FindWanted(HomeShortcut::StarterBundle) != nullptr; };
+    EXPECT_FALSE(isAtHome()) << "a newcomer is offered nothing";
+    game::SetCounter(*GameState::Player, "MatchesStarted", 50);
+    for (const int session : {1, 2}) {
+        GameState::Player->record.set_session_count(session);
+        EXPECT_EQ(isAtHome(), session == 2) << "in the first the strip has its card";
+    }
     const auto offer = DisplayStarterBundle();
     driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
@@ -449,6 +457,7 @@ TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    EXPECT_FALSE(isAtHome());
 }
 
 TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {
