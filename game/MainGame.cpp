@@ -20,6 +20,7 @@
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/Game.h"
+#include "lobby/home/HomePrompts.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -210,6 +211,10 @@ void MainGame::EndSession(const char* title, const char* bodyKey) {
     }
     const std::string body =
         Loc::alize(game::General, bodyKey, {{"gameName", std::string(GameConstants::AppDisplayName)}});
+    // What lies above it or opens there, such as the calendar, can do nothing any more, and could not be closed.
+    HomePrompts::Get().SwitchOff();
+    if (auto* above = ServiceLocator::UI ? ServiceLocator::UI->Canvases().SystemCanvas->Find("SystemDialogs") : nullptr)
+        for (platform::Node* dialog : above->Children()) dialog->SetActive(false);
     SessionPanicPopup->Show({Loc::alize(game::General, title), body, body, PanicSolution::Restart});
 }
 
