@@ -75,6 +75,37 @@ TEST_F(CommunityServiceTest, AnEveningWithAWrongClockEndsNoWeek) {
     EXPECT_EQ(board.at("Scores").at(0).at("Score"), 800);
 }
 
+TEST_F(CommunityServiceTest, WhatNobodyAsksForAnyMoreIsForgotten) {
+    constexpr int weeks = 40;
+    for (int number = 0; number < weeks; ++number) {
+        host.SetClockOffset(number * week);
+        for (const json::value& event :
+             anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array()) {
+            const json::object it{{"EventId", event.at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 5}};
+            if (event.at("StartsOn").as_int64() > World::DeviceNow() + number * week) continue;
+            if (event.at("EndsOn").as_int64() > World::DeviceNow() + number * week) {
+                anna.Ask("Social/Event/EventRegister", it);
+                anna.Ask("Social/Event/IncrementScore", it);
+            } else {
+                anna.Ask("Social/Event/ClaimThresholdRewards",
+                         {{"EventId", it.at("EventId")}, {"ThresholdClaimed", 1}});
+            }
+        }
+        anna.Ask("Social/League/IncrementScore", {{"Amount", 5}});
+        anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+        anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    }
+    EXPECT_EQ(anna.Ask("Social/League/Refresh").at("Player").at("LeagueRewards").as_array().size(), 10u);
+    host.Do([](Service& service) {
+        for (const char* table :
+             {"event_entry", "score", "league_reward", "league_seat", "league_group", "help_request"}) {
+            const Id rows = service.GetWorld().data.Find<Id>(fmt::format("SELECT COUNT(*) FROM {}", table)).value();
+            EXPECT_GE(rows, 9) << table;
+            EXPECT_LE(rows, 24) << table;
+        }
+    });
+}
+
 TEST_F(CommunityServiceTest, ACampaignSaysSomethingElseEachWeek) {
     std::set<std::string> told;
     for (int week = 0; week < 8; ++week) {

@@ -289,7 +289,7 @@ public:
 
     /// After each change: so many pages lie in the journal by now.
     static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
-        constexpr int many = 1000, tooMany = 4000; // of 8 kB
+        constexpr int many = 4000, tooMany = 12'000; // of 8 kB: where it begins anew the disk has to say that it has it
         if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
         return SQLITE_OK;
     }

@@ -263,16 +263,25 @@ TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) 
 }
 
 TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
-    game::SetCounter(*GameState::Player, "NoPowerupTurns", 10);
-    Pass();
+    const auto endTurn = [&] {
+        game::SetCounter(*GameState::Player, "NoPowerupTurns", 10);
+        Pass();
+        ComeToRest();
+        ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+        EXPECT_TRUE(driver.IsShown("reminderText"));
+    };
+    endTurn();
+    board->ExitMatchView();
+    board->RenderGameboard(ToMatch(Record(), GameState::Player->record.id()), Record().save_state());
+    board->StartGameLoop();
     ComeToRest();
-    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
-    EXPECT_TRUE(driver.IsShown("reminderText"));
-    EXPECT_EQ(game::GetCounterValue(*GameState::Player, "NoPowerupTurns"), 0);
+    EXPECT_FALSE(driver.IsShown("reminderText")) << "once is enough";
+    Settle();
+
+    endTurn();
     driver.Tap("PowerUpHint");
     EXPECT_TRUE(Turn().RevealedLetters.empty()) << "his turn has not begun";
-    driver.Tap("StartGameBtn");
-    ComeToRest();
+    Settle();
     EXPECT_FALSE(driver.IsShown("reminderText"));
     driver.Tap("PowerUpHint");
     driver.Wait(Seconds(2));

@@ -11,6 +11,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/TurnLine.h"
 #include "match/game_over/GameOverBottomOverlay.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/game_over/WackyModeMatchOverDialog.h"
@@ -294,9 +295,16 @@ Task<void> ShowThemed() {
     match.StakesAmount = 10;
     auto state = board->Played().State();
     for (int word = 0; word < state.hints_size(); word += 3) state.mutable_hints(word)->set_is_themed(true);
+    auto& turn = *state.mutable_history()->rbegin();
+    auto& solved = *turn.add_modifiers()->mutable_word_completed();
+    solved.set_word("cup");
+    solved.set_len_bonus(3);
+    solved.set_is_themed(true);
+    turn.set_total_score(turn.total_score() + 6);
     board->Played().SetMatch(match, state);
     board->node->Get<BoardLayout>()->LayoutGame(state);
     board->node->Get<BoardLayout>()->ShowSolved(state);
+    board->node->Get<TurnLine>()->Show(turn);
 }
 
 /// Below a button at the top.
@@ -352,6 +360,9 @@ const Samples matchSamples(
                           .opponent = {Loc::alize("boss_big_bear"), "Bear"}});
          }},
         {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
+        {"Start-reminder",
+         [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); },
+         [](game::LivePlayer& player) { game::SetCounter(player, "NoPowerupTurns", 10); }},
         {"Start-others",
          []() -> Task<void> {
              co_await Enqueue(game::CreateBeginPracticeMatchCommand(

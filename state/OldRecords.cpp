@@ -25,23 +25,33 @@ template <class Map, class Rank> void KeepHighest(Map& all, std::size_t kept, Ra
 
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
-/// An event's id ends with the day on which it begins.
-std::int64_t DayOfEvent(std::int64_t id) { return id % 100'000; }
+/// An event's id is its number, then that of the run: those that have come round more than so many times since.
+std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int kept) {
+    constexpr int runs = 100'000;
+    std::map<std::int64_t, std::int64_t> latest;
+    for (const std::int64_t id : events) latest[id / runs] = id; // in their order
+    std::set<std::int64_t> old;
+    for (const std::int64_t id : events)
+        if (id + kept < latest[id / runs]) old.insert(id);
+    return old;
+}
 
+/// An event that is over is settled with the service when he next plays, and listed no more.
 void ForgetOldPrizes(Player& player) {
     constexpr int kept = 500;
     auto& places = *player.mutable_claimed_event_rewards(); // in the order in which he had them
     if (places.size() > kept) places.erase(places.begin(), places.end() - kept);
-    KeepHighest(*player.mutable_claimed_event_reward_thresholds(), kept,
-                [](const auto& goals) { return DayOfEvent(goals.first); });
+    std::set<std::int64_t> events;
+    for (const auto& [id, goals] : player.claimed_event_reward_thresholds()) events.insert(id);
+    for (const std::int64_t id : FindOldRuns(events, 60)) player.mutable_claimed_event_reward_thresholds()->erase(id);
 }
 
 void ForgetSeenEnds(Player& player) {
-    std::map<std::string, std::int64_t> ends;
+    constexpr std::string_view seen = "_OverSeen";
+    std::set<std::int64_t> events;
     for (const auto& [flag, value] : player.flags())
-        if (flag.ends_with("_OverSeen")) ends.emplace(flag, DayOfEvent(std::atoll(flag.c_str())));
-    for (const auto& [day, flag] : FindTooMany(ends, 50, [](const auto& end) { return end.second; }))
-        player.mutable_flags()->erase(flag);
+        if (flag.ends_with(seen)) events.insert(std::atoll(flag.c_str()));
+    for (const std::int64_t id : FindOldRuns(events, 5)) player.mutable_flags()->erase(fmt::format("{}{}", id, seen));
 }
 
 /// Only the matches themselves say how late it is: the device's clock may be wrong.

@@ -51,7 +51,7 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
 TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     Player player;
     for (int day = 0; day < 2000; ++day) {
-        const int event = (1 + day % 7) * 100'000 + day;
+        const int event = day % 7 ? 100'000 + day : 700'000 + day / 7; // one each day, one each week
         player.add_claimed_event_rewards(event);
         (*player.mutable_claimed_event_reward_thresholds())[event] = 3;
         (*player.mutable_flags())[fmt::format("{}_OverSeen", event)] = 1;
@@ -63,9 +63,10 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
         match.set_did_conclude(day != 5);
     }
     ForgetOldRecords(player);
-    const int last = 500'000 + 1999, first = 700'000 + 6;
-    EXPECT_TRUE(player.claimed_event_reward_thresholds().contains(last));
-    EXPECT_FALSE(player.claimed_event_reward_thresholds().contains(first)) << "whatever number the event has";
+    const int last = 100'000 + 1999;
+    for (const int event : {last, 700'000 + 285})
+        EXPECT_TRUE(player.claimed_event_reward_thresholds().contains(event)) << "however often it comes";
+    EXPECT_FALSE(player.claimed_event_reward_thresholds().contains(700'000 + 6));
     EXPECT_EQ(*player.claimed_event_rewards().rbegin(), last);
     EXPECT_TRUE(player.flags().contains(fmt::format("{}_OverSeen", last)));
     EXPECT_TRUE(player.league_rewards().contains(1990));

@@ -61,6 +61,7 @@ Node* SetIcon(const IconSlot& slot, int etid) {
         if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;
     }
+    if (record->components().has_task()) return SetImage(slot, record->components().task().presentation().icon_asset());
     if (!has(game::Cosmetic)) return SetImage(slot, record->components().asset().icon());
     const auto& cosmetic = record->components().cosmetic();
     return cosmetic.type() == game::CosmeticType_Tile ? SetTileIcon(slot, cosmetic.tile_icon())

@@ -145,6 +145,7 @@ SeenAd AdViews::Describe(const AdEvent& event) const {
     return {.Format = event.format,
             .Unit = event.unit,
             .StatsName = settings->StatsNameOf(event.unit),
+            .AppKey = settings->IronSrcAppKey,
             .Info = event.info,
             .Properties = std::move(own)};
 }

@@ -45,8 +45,14 @@ game::RewardedVideoOffer VideoFor(int tier, bool isGift) {
     return {reason, "ad_ladder", "W2ELadder", tier};
 }
 
-/// Pays the next step, after a video where it costs one. What the player was given.
-platform::Errand<std::vector<game::Grant>> ClaimNext(int etid, game::AdLadderStep step, bool isGift) {
+bool isClimbing = false;
+
+} // namespace
+
+platform::Errand<std::vector<game::Grant>> TakeLadderStep(int etid, bool isGift) {
+    const BusyScope busy(isClimbing);
+    const auto step = StepOf(etid);
+    if (!busy || !step.Next) co_return std::vector<game::Grant>();
     std::vector claim{game::CreateClaimAdLadderRewardCommand(etid)};
     std::vector<game::PlayerCommandResult> results;
     auto video = VideoFor(step.Tier, isGift);
@@ -67,8 +73,6 @@ platform::Errand<std::vector<game::Grant>> ClaimNext(int etid, game::AdLadderSte
     if (isGift && !grants.empty()) Stats::Count(StatsAction::chest_opened, {{StatsProp::source, source}});
     co_return std::vector<game::Grant>(grants.begin(), grants.end());
 }
-
-} // namespace
 
 // --- One step
 
@@ -155,12 +159,9 @@ void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier)
 
 platform::Errand<void> AdLadderDialog::Climb() {
     const int etid = ParametersAs<Params>().LadderEtid;
-    const auto step = StepOf(etid);
-    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy);
-    const BusyScope scope(*busy);
-    if (!scope || !step.Next) co_return;
-    const bool isFree = step.Next->isfree(), isGift = IsGift();
-    auto given = co_await ClaimNext(etid, step, isGift);
+    const auto* next = StepOf(etid).Next;
+    const bool isFree = next && next->isfree(), isGift = IsGift();
+    auto given = co_await TakeLadderStep(etid, isGift);
     if (node) {
         answer |= !given.empty() && !isFree;
         Render();
@@ -172,7 +173,7 @@ platform::Errand<void> AdLadderDialog::Climb() {
 }
 
 void AdLadderDialog::Close() {
-    if (!isBusy) AnswerDialog::Close();
+    if (!isClimbing) AnswerDialog::Close();
 }
 
 } // namespace client

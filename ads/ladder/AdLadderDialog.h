@@ -7,6 +7,10 @@
 
 namespace client {
 
+/// Takes the next step of a ladder, after a video where it costs one. What the player was given. One at a time in the
+/// whole game, so that no second tap takes the step behind it for nothing.
+platform::Errand<std::vector<game::Grant>> TakeLadderStep(int ladderEtid, bool isGift);
+
 /// One step of the ladder: done, next, or still locked.
 class AdLadderCell : public platform::Component {
 public:
@@ -51,7 +55,6 @@ private:
     platform::Ref<ProgressBar> LadderProgress;
     std::vector<platform::Ref<ShopBundleSingleItem>> Rewards, FinalTierRewardTeasers;
     std::vector<platform::Ref<platform::Node>> BarRewards, BarTicks; // for each step
-    bool isBusy = false;
 };
 
 } // namespace client

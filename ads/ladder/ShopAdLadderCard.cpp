@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/shop/ItemSeller.h"
 #include "state/ET.h"
 
@@ -12,7 +13,8 @@ namespace client {
 
 void ShopAdLadderCard::Describe(platform::Description& d) {
     ShopItemView::Describe(d);
-    d.Bind<&ShopAdLadderCard::progress, &ShopAdLadderCard::timer, &ShopAdLadderCard::OnClicked>();
+    d.Bind<&ShopAdLadderCard::progress, &ShopAdLadderCard::timer, &ShopAdLadderCard::nextStep,
+           &ShopAdLadderCard::OnClicked, &ShopAdLadderCard::OnWatchClicked>();
 }
 
 void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
@@ -21,6 +23,7 @@ void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
     const auto step = game::GetAdLadderStep(*GameState::Player, KnownETs::FeatureW2ELadder, GameTime::Now());
     if (ladder) progress->Setup(step.Tier, ladder->tiers_size());
     const bool isDone = !step.Next && step.Resets;
+    nextStep->SetState(!step.Next ? "none" : step.Next->isfree() ? "free" : "video");
     progress->node->SetActive(!isDone);
     timer->node->SetActive(isDone);
     if (isDone)
@@ -34,6 +37,12 @@ platform::Task<void> ShopAdLadderCard::Open() {
     if (auto* shop = node->GetUpwards<ItemSeller>()) shop->OnAdLadderInteract();
     co_await AdLadderDialog::Display(KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
     Render(Item());
+}
+
+platform::Errand<void> ShopAdLadderCard::Climb() {
+    auto given = co_await TakeLadderStep(KnownETs::FeatureW2ELadder, true);
+    if (node) Render(Item());
+    if (!given.empty()) co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), true);
 }
 
 } // namespace client

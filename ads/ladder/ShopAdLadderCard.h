@@ -2,11 +2,12 @@
 
 #include "economy/shop/ShopItemView.h"
 #include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/StateSwitch.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
-/// The ladder's card in the shop.
+/// The ladder's card in the shop: its next step, and the way to all of them.
 class ShopAdLadderCard : public ShopItemView {
 public:
     static void Describe(platform::Description& d);
@@ -14,10 +15,13 @@ public:
 
 private:
     void OnClicked() { WrapErrors(Open()); }
+    void OnWatchClicked() { WrapErrors(Climb()); }
     platform::Task<void> Open();
+    platform::Errand<void> Climb();
 
     platform::Ref<ProgressBar> progress;
     platform::Ref<TimeLeftLabel> timer;
+    platform::Ref<StateSwitch> nextStep; // what it costs: "free", "video"; "none" once all are done
 };
 
 } // namespace client

@@ -122,6 +122,7 @@ void NativeAds::OnEvent(const platform::AdEvent& event) {
         RecordPaidView({.Format = event.format,
                         .Unit = event.unit,
                         .StatsName = settings->StatsNameOf(event.unit),
+                        .AppKey = settings->IronSrcAppKey,
                         .Info = event.info});
 }
 

@@ -254,6 +254,7 @@ void RecordPaidView(const SeenAd& ad) {
     properties[StatsProp::currency] = ad.Info.currency;
     properties[StatsProp::value] = revenue;
     properties[StatsProp::estimated_ecpm] = revenue * 1000;
+    if (!ad.AppKey.empty()) properties[StatsProp::mediation_app_key] = ad.AppKey;
     properties[StatsProp::daily_ad_view] = (GameState::Player->record.*records.seenToday)() + 1;
     const bool isVideo = ad.Format == AdFormat::Rewarded || ad.Format == AdFormat::Interstitial;
     const bool isHighCpm = isVideo && ad.StatsName == "highcpm";

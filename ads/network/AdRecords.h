@@ -26,7 +26,7 @@ namespace client {
 /// One ad that the player sees.
 struct SeenAd {
     platform::AdFormat Format;
-    std::string Unit, StatsName;
+    std::string Unit, StatsName, AppKey = {}; // as the settings have them
     platform::AdInfo Info = {};
     StatsProps Properties = {}; // of its own: what led to it, how large it was
 };

@@ -2,6 +2,7 @@
 
 #include "ads/ladder/AdLadder.h"
 #include "ads/ladder/AdLadderDialog.h"
+#include "ads/ladder/ShopAdLadderCard.h"
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
@@ -235,6 +236,22 @@ TEST_F(AdLadderTest, IsClimbedByTaps) {
     EXPECT_EQ(CoinsHeld(), before + 5);
     CloseRewards();
     EXPECT_TRUE(shown.Result());
+}
+
+TEST_F(AdLadderTest, ItsCardInTheShopGivesTheNextStepAtOnce) {
+    auto& card = *ServiceLocator::UI->AddHUDElement("UI/Shop/ShopItems/AdLadder")->Get<ShopAdLadderCard>();
+    card.Render(std::make_shared<game::ShopItem>());
+    Tap("ShopAdLadderCard/claim");
+    EXPECT_EQ(Step().Tier, 1);
+    EXPECT_EQ(Videos(), 0U) << "the first is free";
+    CloseRewards();
+    Tap("ShopAdLadderCard/watch");
+    EXPECT_EQ(Videos(), 1U);
+    CloseRewards();
+    while (Step().Next) Claim();
+    card.Render(std::make_shared<game::ShopItem>());
+    EXPECT_FALSE(driver.IsShown("ShopAdLadderCard/watch"));
+    EXPECT_TRUE(driver.IsShown("ShopAdLadderCard/ladder"));
 }
 
 TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {

@@ -206,17 +206,23 @@ TEST_F(AdNetworksTest, EachPaidViewIsKeptOnceAndOnlyWhenItIsPlausible) {
         int views, samples;
         double sum;
     } cases[] = {{.02, "USD", 1, 1, .02}, {.5, "EUR", 2, 1, .02}, {1e6, "USD", 2, 1, .02}, {NAN, "USD", 2, 1, .02}};
+    const auto told = std::make_shared<StatsProps>();
+    ServiceLocator::Analytics->AddProvider([told](StatsAction action, const StatsProps& about) {
+        if (action == StatsAction::banner_impression_ecpm) *told = about;
+    });
     const double before = Record().lifetime_ads_rev_dollars();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.revenue);
         RecordPaidView({.Format = AdFormat::Banner,
                         .Unit = "bar",
                         .StatsName = "bar",
+                        .AppKey = "ours",
                         .Info = {.revenue = c.revenue, .currency = c.currency}});
         EXPECT_EQ(Record().daily_banner_views(), c.views);
         EXPECT_EQ(Record().ad_revenue_records().at("banner").records_size(), c.samples);
         EXPECT_NEAR(Record().lifetime_ads_rev_dollars() - before, c.sum, 1e-9);
     }
+    EXPECT_EQ((*told)[StatsProp::mediation_app_key], StatsValue("ours"));
 }
 
 TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {

@@ -86,6 +86,7 @@ SeenAd ShownAds::Describe(const Showing& ad, const platform::AdInfo& info) const
     return {.Format = ad.format,
             .Unit = ad.unit,
             .StatsName = settings->StatsNameOf(ad.unit),
+            .AppKey = settings->IronSrcAppKey,
             .Info = info,
             .Properties = {{StatsProp::trigger, ad.wanted.Trigger}, {StatsProp::ad_id, ad.wanted.ViewId}}};
 }

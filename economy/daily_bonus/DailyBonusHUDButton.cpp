@@ -69,12 +69,13 @@ void BeginNewPeriods() {
             WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));
 }
 
-/// Once, when there are new cards.
+/// When there are new cards; each day of a month while nobody has taken the free one.
 void Remind(const ScheduleReminder& schedule) {
     if (!IsUnlocked(Cards)) return;
     const auto now = GameTime::Now();
     const auto next = now + game::TimeUntilClaimable(*GameState::Player, Cards, now);
-    schedule(next, "", Loc::alize(game::Notifications, "daily_bonus_ready"));
+    for (int day = 0; day < (IsFreeCardWaiting() ? 30 : 1); ++day)
+        schedule(next + std::chrono::days(day), "", Loc::alize(game::Notifications, "daily_bonus_ready"));
 }
 
 void RemindOfLadder(const ScheduleReminder& schedule) {

@@ -7,13 +7,16 @@
 #include "economy/daily_bonus/DailyLadder.h"
 #include "economy/daily_bonus/DailyTurns.h"
 #include "game/GameTest.h"
+#include "platform/devices/MessageHub.h"
 #include "simulation/CommandRunner.h"
 #include "simulation/VideoReward.h"
 #include "state/ISimulationManager.h"
 #include "state/LootTables.h"
 #include "state/PuzzleDates.h"
 #include "state/TestHook.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
+#include "ui/Reminders.h"
 
 namespace game {
 
@@ -184,6 +187,12 @@ protected:
         return int(std::ranges::count(game::DailyCardsOf(Cards()), true, &game::DailyCard::IsWon));
     }
     void TapCard(int place) { Tap(fmt::format("cards[{}]", place)); }
+    static auto CountReminders() {
+        LocalNotifManager::Get().DoFullSchedule();
+        return std::ranges::count_if(platform::Devices::Get().messages.Scheduled(), [](const auto& planned) {
+            return planned.second.text == Loc::alize(game::Notifications, "daily_bonus_ready");
+        });
+    }
 };
 
 TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
@@ -195,6 +204,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     driver.Wait(Seconds(1));
     ASSERT_TRUE(isOnOffer());
     EXPECT_TRUE(game::FeatureHooks::IsDailyBonusWaiting());
+    EXPECT_EQ(CountReminders(), 30) << "one for each day on which it still waits";
 
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
@@ -206,6 +216,7 @@ TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterSomeTurns) {
     EXPECT_LT(std::abs(driver.Find("SelectedState")->WorldPosition().x - tapped.x), 1) << "it turns over in its place";
     EXPECT_EQ(Cards().random_cards().first_card_player_index(), 4);
     EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
+    EXPECT_EQ(CountReminders(), 1) << "tomorrow's";
     TapCard(5);
     EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
 

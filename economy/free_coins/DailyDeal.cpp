@@ -36,13 +36,19 @@ bool IsForSale(const game::LivePlayer& player, const game::EntityTemplate& recor
     return bool(game::CheckRequirements(cosmetic.requirements(), player, now));
 }
 
+/// All that he could buy on some day.
+auto FindAllForSale(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now) {
+    auto offered = player.Templates().GetEntityTemplatesByTag(game::Cosmetic, false);
+    std::erase_if(offered, [&](const auto* record) { return !IsForSale(player, *record, kind, now); });
+    return offered;
+}
+
 } // namespace
 
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now) {
     const int today = game::LocalDayNumber(now);
     if (!game::IsNewDay(today, game::GetFlag(player, LastBought(kind), -1))) return {};
-    auto offered = player.Templates().GetEntityTemplatesByTag(game::Cosmetic, false);
-    std::erase_if(offered, [&](const auto* record) { return !IsForSale(player, *record, kind, now); });
+    const auto offered = FindAllForSale(player, kind, now);
     if (offered.empty()) return {};
     const game::EntityTemplate& chosen = *offered[std::size_t(Random(today).Next(int(offered.size())))];
     const auto price = game::GetCosmeticPrice(chosen.components().cosmetic(), player, now);
@@ -67,6 +73,7 @@ void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
     ShowRun(*this, &CurrentDay, [this] { Render(Item()); });
     const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), GameTime::Now());
+    node->SetActive(!FindAllForSale(*GameState::Player, CosmeticKind(), GameTime::Now()).empty());
     state->SetState(deal ? "offered" : "over");
     if (!deal) return;
     SetIcon(picture, deal->Etid);

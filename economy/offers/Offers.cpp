@@ -9,8 +9,10 @@
 #include "economy/offers/OutOfResources.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/PlayerStats.h"
 #include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
 #include "ui/dialogs/OutOfPremium.h"
@@ -51,9 +53,12 @@ void RegisterOffers(Features& features) {
                                                [] { return CurrentOfferCard().has_value(); });
     HomeCards::Get().Rank(HomeCard::StarterBundle, [] { return HomeCards::Offer; });
     HomeEntries::Get().Show<StarterBundleButton>(HomeShortcut::StarterBundle, "UI/Lobby/StarterBundleButton", [] {
-        const auto& player = GameState::Player;
-        return player && game::CheckFlag(*player, "starter_bundle_seen") &&
-               CurrentOfferCard() != OfferCard::StarterBundle && !game::HasPurchasedStarterBundle(*player);
+        if (!GameState::Player) return false;
+        const game::LivePlayer& player = *GameState::Player;
+        const bool comesFirst = GetExperimentVariant(ExperimentNames::FtueDetails) != 1;
+        return (comesFirst || game::CheckFlag(player, "starter_bundle_seen")) &&
+               game::MatchesBegun(player.record) > game::Newcomer::NoOffers &&
+               CurrentOfferCard() != OfferCard::StarterBundle && !game::HasPurchasedStarterBundle(player);
     });
     AddPlannedOffers();
     game::FeatureHooks::OfferOwnPicture = &DisplayProfilePictureBundle;

@@ -138,6 +138,18 @@ TEST_F(PickPrizeTest, AGameIsPlayedLeftInTheMiddleAndTaken) {
     EXPECT_TRUE(IsAtHome());
 }
 
+TEST_F(PickPrizeTest, TheCardsBreatheInTurns) {
+    Stand(1, 5);
+    OpenGame();
+    const auto size = [this](int card) {
+        return driver.Find(fmt::format("cardItemTemplate[{}]/sides", card))->Scale().x;
+    };
+    for (int frame = 0; frame < 100 && std::abs(size(0) - 1) < .02f; ++frame) engine->Step();
+    EXPECT_GT(std::abs(size(0) - 1), .02f);
+    EXPECT_FLOAT_EQ(size(3), size(0));
+    for (const int neighbour : {1, 2}) EXPECT_NEAR(size(neighbour) - 1, 1 - size(0), .001);
+}
+
 TEST_F(PickPrizeTest, WhoClosedTheGameAfterTheLastCardIsPaidWhenHeComesBack) {
     Stand(PickPrizeManager::Content()->stages_size(), 9);
     const int before = CoinsHeld();

@@ -103,9 +103,11 @@ void PickPrizeView::DealCards() {
         cards.emplace_back(card);
     }
     for (int i = 0; i < int(cards.size()); ++i) {
-        cards[std::size_t(i)]->node->SetActive(i < stage.cards());
-        cards[std::size_t(i)]->Deal(KindOf(stage));
-        cards[std::size_t(i)]->SetPickable(true);
+        PrizeCard& card = *cards[std::size_t(i)];
+        card.node->SetActive(i < stage.cards());
+        card.Deal(KindOf(stage));
+        card.SetPickable(true);
+        card.Breathe(i == 1 || i == 2); // as on a chessboard
     }
 }
 
@@ -156,6 +158,7 @@ Task<void> PickPrizeView::Pick(int index) {
 Task<void> PickPrizeView::TurnCards(int picked, PickPrizeManager::Faces faces) {
     PlayClip("DailyBonusCardFlip");
     co_await cards[std::size_t(picked)]->TurnOver(faces[0], .5s);
+    cards[std::size_t(picked)]->Flash();
     PlayClip(faces[0] ? "DailyBonusReveal" : "LetterScoreIncorrect");
     co_await platform::Wait(400ms);
     std::vector<Task<void>> others;

@@ -1,6 +1,7 @@
 #include "economy/prize_card/PrizeCard.h"
 
 #include "platform/motion/Move.h"
+#include "platform/motion/TweenSequence.h"
 
 namespace client {
 
@@ -8,8 +9,8 @@ using platform::Ease;
 using platform::Task;
 
 void PrizeCard::Describe(platform::Description& d) {
-    d.Bind<&PrizeCard::sides, &PrizeCard::back, &PrizeCard::face, &PrizeCard::lost, &PrizeCard::kindSwitch,
-           &PrizeCard::rewardItem, &PrizeCard::OnTapped>();
+    d.Bind<&PrizeCard::sides, &PrizeCard::back, &PrizeCard::face, &PrizeCard::lost, &PrizeCard::flash,
+           &PrizeCard::kindSwitch, &PrizeCard::rewardItem, &PrizeCard::OnTapped>();
 }
 
 void PrizeCard::Deal(Kind kind) {
@@ -39,9 +40,29 @@ void PrizeCard::ShowFace(const Reward& reward) {
 
 Task<void> PrizeCard::TurnOver(Reward reward, platform::Seconds length) {
     SetPickable(false);
+    breath.Stop();
     co_await ScaleTo(*sides->node, {0, 1, 1}, {length / 2, Ease::InCubic});
     ShowFace(reward);
     co_await ScaleTo(*sides->node, {1, 1, 1}, {length / 2, Ease::OutCubic});
+}
+
+void PrizeCard::Breathe(bool beginsSmaller) {
+    constexpr float change = .035f;
+    constexpr platform::Seconds length(1.4);
+    const float first = beginsSmaller ? -change : change;
+    breath = platform::TweenSequence()
+                 .Then(ScaleTo(*sides->node, 1 + first, {length / 2, Ease::OutCubic}))
+                 .Then(ScaleTo(*sides->node, 1 - first, {length, Ease::InOutCubic}))
+                 .Then(ScaleTo(*sides->node, 1, {length / 2, Ease::InCubic}))
+                 .Start(platform::Endless);
+}
+
+void PrizeCard::Flash() {
+    constexpr platform::Seconds length(.4);
+    flash->SetOpacity(1);
+    FadeTo(*flash, 0, {length, Ease::InCubic});
+    sides->node->SetScale(1.15f);
+    ScaleTo(*sides->node, 1, {length, Ease::OutCubic});
 }
 
 void PrizeCard::Fade(platform::Seconds length) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Task.h"
+#include "platform/draw/Image.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Canvas.h"
 #include "platform/widgets/Button.h"
@@ -21,6 +22,10 @@ public:
     /// From a place on the screen to its own.
     platform::Task<void> FlyIn(platform::Vec3 fromWorld, platform::Timing timing);
     platform::Task<void> TurnOver(Reward reward, platform::Seconds length);
+    /// It breathes while it waits for a tap, until it turns over. Neighbours do so in turns.
+    void Breathe(bool beginsSmaller);
+    /// Shows which one was picked.
+    void Flash();
     /// At once.
     void ShowFace(const Reward& reward);
     bool IsFaceUp() const { return face->IsActive(); }
@@ -36,6 +41,8 @@ private:
     platform::Ref<platform::OpacityGroup> sides; // both lie in it, so that the card can move within its place
     platform::Ref<platform::Button> back;
     platform::Ref<platform::Node> face, lost;
+    platform::Ref<platform::Image> flash;
+    platform::Tween breath;
     platform::Ref<StateSwitch> kindSwitch;
     platform::Ref<ShopBundleSingleItem> rewardItem;
 };

@@ -75,6 +75,13 @@ const Samples shopSamples(
           game::IncTurnsCompletedForFeatures(player, 200);
       }},
      {"ShopDialog-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }, &StartOffer},
+     {"ShopDialog-all-tiles", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); },
+      [](game::LivePlayer& player) {
+          game::IncTurnsCompletedForFeatures(player, 200);
+          for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic))
+              (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[record->entity_template_id()] =
+                  true;
+      }},
      {"ShopDialog-one-list", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); },
       [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["shop_ux_v3"] = 1; }},
      {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::OOR); }},

@@ -32,6 +32,7 @@
 #include "state/ResourceConversion.h"
 #include "state/TestHook.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/RewardLook.h"
 
 namespace client {
@@ -315,12 +316,31 @@ TEST_F(ShopTest, TheDaysGemComesAtThePlayersMidnight) {
     EXPECT_FALSE(claim(now + std::chrono::hours(4))) << "a journey east brings none";
 }
 
+static void OwnAllTiles(bool alsoOfCollections) {
+    auto& owned = *GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles();
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
+        if (alsoOfCollections || !record->components().cosmetic().associated_collection_event_id())
+            owned[record->entity_template_id()] = true;
+}
+
+TEST_F(ShopTest, WhoHasAllTilesSeesTheDaysGemAlone) {
+    HavePlayed(10);
+    for (const bool hasAll : {false, true}) {
+        if (hasAll) OwnAllTiles(true);
+        GameState::Player->record.clear_shop_tile_state();
+        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+        ComeToRest();
+        EXPECT_TRUE(driver.IsShown("TileShopView/gems"));
+        EXPECT_EQ(driver.IsShown("TileShopView/basic"), !hasAll);
+        EXPECT_EQ(driver.IsShown("TileShopView/premium"), !hasAll);
+        TurnDownAll();
+    }
+}
+
 TEST_F(ShopTest, ATileOfACollectionIsForSaleOnlyWhenThatIsOver) {
     HavePlayed(10);
     game::LivePlayer& player = *GameState::Player;
-    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic))
-        if (!record->components().cosmetic().associated_collection_event_id())
-            (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[record->entity_template_id()] = true;
+    OwnAllTiles(false);
     using std::chrono::year;
     const struct {
         std::chrono::sys_days day;
@@ -386,6 +406,12 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     platform::MainLoop::Get().AdvanceSuspended(platform::Seconds(std::chrono::hours(13))); // from noon
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("buyDeal"));
+
+    auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
+        pictures.add_owned_avatars(record->entity_template_id());
+    card.Render(std::make_shared<game::ShopItem>());
+    EXPECT_FALSE(driver.IsShown("DailyDealView")) << "nothing is promised to who has all";
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
@@ -415,8 +441,15 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(claims, 1);
 }
 
-TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
+TEST_F(ShopTest, TheStarterBundleHasAButtonAtHomeUntilItWasBought) {
     driver.Wait(platform::Seconds(.1)); // the prices arrive
+    const auto isAtHome = [] { return HomeEntries::Get().FindWanted(HomeShortcut::StarterBundle) != nullptr; };
+    EXPECT_FALSE(isAtHome()) << "a newcomer is offered nothing";
+    game::SetCounter(*GameState::Player, "MatchesStarted", 50);
+    for (const int session : {1, 2}) {
+        GameState::Player->record.set_session_count(session);
+        EXPECT_EQ(isAtHome(), session == 2) << "in the first the strip has its card";
+    }
     const auto offer = DisplayStarterBundle();
     driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
@@ -424,6 +457,7 @@ TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    EXPECT_FALSE(isAtHome());
 }
 
 TEST_F(ShopTest, EachMixOfOnesOwnBundleIsSoldAndOnlyOnce) {

@@ -215,22 +215,25 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         Stats::Count(StatsAction::iap_transaction_failed_no_mapping, {{StatsProp::product_id, purchase.productId}});
         co_return PurchaseResult();
     }
+    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // it may be gone
+    const bool isSubscription = product && product->subscription_duration_days() > 0;
+    const auto finish = [&] {
+        Devices::Get().products.Finish(purchase);
+        Count(completed, purchase.productId, isSubscription);
+    };
     const auto bought = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
     if (sale.payer && sale.payer != GameState::Player->record.id()) {
         if (!KeepForPayer(sale, bought)) co_return PurchaseResult();
         if (!IsPayersAccount(sale)) {
-            Devices::Get().products.Finish(purchase);
+            finish();
             co_return PurchaseResult();
         }
     }
     const auto answer = co_await Enqueue(bought);
     // Without a save the store must remember the purchase: it is given again at the next start.
     if (!answer.successful() || !co_await WhenSaved()) co_return PurchaseResult();
-    Devices::Get().products.Finish(purchase);
+    finish();
 
-    const auto* product = ET::Find<game::IAPComponent>(sold.product_etid()); // it may be gone
-    const bool isSubscription = product && product->subscription_duration_days() > 0;
-    Count(completed, purchase.productId, isSubscription);
     game::IAPPurchaseViewEvent event;
     event.set_is_subscription(isSubscription);
     RaiseViewEvent(std::move(event));

@@ -66,7 +66,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     };
     ShowTile(basic, state.basic_tile_etid(), state.basic_tile_cost() > 0,
              changesAt(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds()));
-    basicPrice->SetCurrency(state.basic_tile_cost_etid(), state.basic_tile_cost());
+    if (state.basic_tile_etid() > 0) basicPrice->SetCurrency(state.basic_tile_cost_etid(), state.basic_tile_cost());
     ShowTile(
         premium, state.premium_tile_etid(), state.premium_tile_iap_etid() > 0,
         changesAt(state.premium_tile_reset(), shop->premium_tile_period_start(), shop->premium_tile_period_seconds()));

@@ -93,7 +93,7 @@ void PrizeWheel::SetArrowOnGrant(const game::Grant& grant) {
     if (const auto index = Find(grant)) wedgeContainer->SetAngle(AngleOf(*index));
 }
 
-std::string PrizeWheel::GetItemIdWithGrant(const game::Grant* grant) const {
+std::string PrizeWheel::GetItemIdWithGrant(const std::optional<game::Grant>& grant) const {
     if (!grant) return "none";
     const auto index = Find(*grant);
     return index ? items[*index].item_id() : "unknown";

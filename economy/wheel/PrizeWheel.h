@@ -32,7 +32,7 @@ public:
     bool IsSpinning() const { return turning.IsRunning(); }
 
     /// What analytics calls the wedge: "none" without a prize, "unknown" when it is on no wedge.
-    std::string GetItemIdWithGrant(const game::Grant* grant) const;
+    std::string GetItemIdWithGrant(const std::optional<game::Grant>& grant) const;
 
 private:
     /// Prizes stay upright while the wheel turns: a 6 never looks like a 9.

@@ -67,8 +67,9 @@ void PrizeWheelDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::prizeWheel, &Dialog::spinStateSwitch, &Dialog::iapPriceLabel, &Dialog::timerLabel,
            &Dialog::spinsLeftLabel, &Dialog::prizeLabel, &Dialog::prizeIcon, &Dialog::closeButton, &Dialog::rvButtons,
-           &Dialog::coinButtons, &Dialog::prices, &Dialog::OnSpinClicked, &Dialog::OnRvSpinClicked,
-           &Dialog::OnCoinSpinClicked, &Dialog::OnRvClaimClicked, &Dialog::OnCoinClaimClicked, &Dialog::OnBuyClicked>();
+           &Dialog::coinButtons, &Dialog::againFree, &Dialog::againPaid, &Dialog::prices, &Dialog::OnSpinClicked,
+           &Dialog::OnRvSpinClicked, &Dialog::OnCoinSpinClicked, &Dialog::OnRvClaimClicked, &Dialog::OnCoinClaimClicked,
+           &Dialog::OnBuyClicked>();
     d.Optional<&Dialog::collectingLabel>();
 }
 
@@ -157,14 +158,27 @@ void PrizeWheelDialog::Show() {
     if (owned && CountOwnedSpins(WheelEtid()) > 0) WrapErrors(AutoSpin());
 }
 
+std::optional<game::Grant> PrizeWheelDialog::Waiting() const {
+    return As<InfiniteWheel>() ? FindWaitingPrize(WheelEtid()) : std::nullopt;
+}
+
+bool PrizeWheelDialog::HasFreeSpin() const {
+    const auto& infinite = *As<InfiniteWheel>();
+    return spins == 0 && (!infinite.FreeSpins || infinite.FreeSpins() > 0);
+}
+
+bool PrizeWheelDialog::CanSpin(WheelPayment payment) const {
+    const bool isFree = payment == WheelPayment::Free;
+    return Waiting() ? isFree == HasFreeSpin() : StateNow() == (isFree ? "free" : "spin");
+}
+
 std::string PrizeWheelDialog::StateNow() const {
-    if (waiting) return "claim";
+    if (Waiting()) return "claim";
     if (As<VideoWheel>()) return "spin";
     if (As<DailyWheel>()) return NextDailySpin() ? "cooldown" : "free";
     if (const auto* owned = As<OwnedWheel>())
         return CountOwnedSpins(WheelEtid()) > 0 ? "free" : owned->ProductEtid ? "spin_iap" : "spinning";
-    const auto& infinite = *As<InfiniteWheel>();
-    return !infinite.FreeSpins || infinite.FreeSpins() > 0 ? "free" : "spinning";
+    return HasFreeSpin() ? "free" : "spinning";
 }
 
 void PrizeWheelDialog::Setup() {
@@ -190,9 +204,14 @@ void PrizeWheelDialog::Setup() {
                           .TextKey = "shop_prize_wheel_next_in",
                           .Format = &TimeLeftLabel::TwoParts,
                           .OnOver = [this] { Setup(); }});
-    if (!waiting) return;
-    prizeWheel->SetArrowOnGrant(*waiting);
-    const auto look = LookOf(*waiting);
+    if (const auto waiting = Waiting()) ShowWaiting(*waiting);
+}
+
+void PrizeWheelDialog::ShowWaiting(const game::Grant& prize) {
+    prizeWheel->SetArrowOnGrant(prize);
+    againFree->SetActive(HasFreeSpin());
+    againPaid->SetActive(!HasFreeSpin());
+    const auto look = LookOf(prize);
     prizeLabel->SetText(look ? look->Text : "");
     if (look) look->ShowIcon(prizeIcon);
 }
@@ -231,47 +250,40 @@ Errand<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
 
 Errand<std::optional<WheelSpin>> PrizeWheelDialog::SpinInfinite(WheelPayment payment) {
     const InfiniteWheel wheel = *As<InfiniteWheel>();
-    if (wheel.FreeSpins && !waiting)
+    const bool isFree = payment == WheelPayment::Free;
+    if (wheel.FreeSpins && isFree)
         Stats::Count(StatsAction::infinite_roulette_spin, {{StatsProp::trigger, wheel.Source}});
     else if (wheel.FreeSpins)
         Stats::Count(
             StatsAction::infinite_roulette_respin,
-            {{StatsProp::trigger, wheel.Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&*waiting)}});
-    game::WheelPrize forced, avoided;
+            {{StatsProp::trigger, wheel.Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(Waiting())}});
+    game::WheelPrize forced;
     if (wheel.CertainPrize)
-        forced = wheel.CertainPrize(!waiting);
+        forced = wheel.CertainPrize(isFree);
     else if (spins % 10 == 9)
         forced = {ResourceGems, 50};
-    if (waiting) avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
     std::vector<game::PlayerCommand> marks;
     if (const auto jackpot = NextJackpot()) {
         forced = *jackpot;
         marks.push_back(game::CreateSetFlagCommand(Jackpot, game::GetFlag(*GameState::Player, Jackpot, 0) + 1));
     }
-    if (!waiting && wheel.UseFreeSpin) std::ranges::move(wheel.UseFreeSpin(), std::back_inserter(marks));
-    auto drawn = co_await DrawPrize(WheelEtid(), forced, avoided);
-    if (!drawn || !co_await PayForWheel(payment, wheel.Source, std::move(marks))) co_return std::nullopt;
-    co_return drawn;
+    if (isFree && wheel.UseFreeSpin) std::ranges::move(wheel.UseFreeSpin(), std::back_inserter(marks));
+    co_return co_await SpinForWaitingPrize(WheelEtid(), payment, wheel.Source, forced, std::move(marks));
 }
 
 Task<void> PrizeWheelDialog::BeginSpin(WheelPayment payment) {
     const BusyScope busy(isBusy);
-    const bool isPaid = payment != WheelPayment::Free;
-    if (!busy || (!waiting && StateNow() != (isPaid ? "spin" : "free"))) co_return;
+    if (!busy || !CanSpin(payment)) co_return;
     const auto spun = co_await Spin(payment);
     if (!spun) {
         Setup();
         co_return;
     }
     ++spins;
-    answer |= isPaid;
-    waiting.reset();
+    answer |= payment != WheelPayment::Free;
     spinStateSwitch->SetState("spinning");
     co_await prizeWheel->Land(*spun);
-    if (As<InfiniteWheel>())
-        waiting = PrizeOf(*spun);
-    else
-        co_await ShowPrize(PrizeOf(*spun));
+    if (!As<InfiniteWheel>()) co_await ShowPrize(PrizeOf(*spun));
     if (As<VideoWheel>() || (As<OwnedWheel>() && StateNow() == "spinning"))
         End();
     else
@@ -295,18 +307,18 @@ Task<void> PrizeWheelDialog::AutoSpin() {
 Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
     const BusyScope busy(isBusy);
     const auto* infinite = As<InfiniteWheel>();
-    if (!busy || !waiting || !infinite) co_return;
-    const game::Grant prize = *waiting;
-    std::vector reward{game::CreateRewardGrantsCommand({prize}, infinite->Reason)};
-    if (infinite->HasJackpot) reward.push_back(game::CreateSetFlagCommand(Jackpot, JackpotOver));
-    if (!co_await PayForWheel(payment, infinite->Source, std::move(reward))) co_return;
+    if (!busy || !infinite) co_return;
+    std::vector<game::PlayerCommand> marks;
+    if (infinite->HasJackpot) marks.push_back(game::CreateSetFlagCommand(Jackpot, JackpotOver));
+    const auto prize =
+        co_await CollectWaitingPrize(WheelEtid(), payment, infinite->Source, infinite->Reason, std::move(marks));
+    if (!prize) co_return;
     answer = true;
-    waiting.reset();
-    co_await SingleRewardCelebrationDialog::Display(prize, {}, true);
+    co_await SingleRewardCelebrationDialog::Display(*prize, {}, true);
     if (infinite->FreeSpins)
         Stats::Count(
             StatsAction::infinite_roulette_collect,
-            {{StatsProp::source, infinite->Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(&prize)}});
+            {{StatsProp::source, infinite->Source}, {StatsProp::reward, prizeWheel->GetItemIdWithGrant(prize)}});
     End();
 }
 

@@ -20,7 +20,7 @@ struct DailyWheel {};
 struct OwnedWheel {
     int ProductEtid = 0;
 };
-/// The first spin is free. Its prize waits until he pays for it, or for another one; who leaves loses it.
+/// The first spin of a visit is free. Its prize waits, also when he leaves, until he pays for it or spins again.
 struct InfiniteWheel {
     bool HasJackpot = false; // newcomers win the best prizes first
     /// For a wheel with free spins of its own, such as an event's: how many are left, and what uses one.
@@ -58,9 +58,15 @@ public:
 private:
     void Show() override;
     void Setup();
+    void ShowWaiting(const game::Grant& prize);
     /// For a moment, so that no tap too many leaves behind what was won.
     void HoldCloseButton();
     std::string StateNow() const;
+    /// What an infinite wheel has won.
+    std::optional<game::Grant> Waiting() const;
+    /// Of an infinite wheel.
+    bool HasFreeSpin() const;
+    bool CanSpin(WheelPayment payment) const;
     void OnSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Free)); }
     void OnRvSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Video)); }
     void OnCoinSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Coins)); }
@@ -91,8 +97,8 @@ private:
     platform::Ref<platform::Text> spinsLeftLabel, collectingLabel, prizeLabel;
     platform::Ref<platform::Node> prizeIcon, closeButton;
     std::vector<platform::Ref<platform::Node>> rvButtons, coinButtons;
+    platform::Ref<platform::Node> againFree, againPaid;
     std::vector<platform::Ref<CurrencyButton>> prices;
-    std::optional<game::Grant> waiting; // what the infinite wheel has won
     int spins = 0;
     platform::Tween untilClose;
     bool isBusy = false, sawReminder = false;

@@ -20,6 +20,13 @@ const Samples prizeWheelSamples(
         {"PrizeWheelDialog-money",
          [] { return PrizeWheelDialog::Display(PrizeWheelIapNonPayer, OwnedWheel{IapPrizeWheelNonPayer}); }},
         {"PrizeWheelDialog-owned", [] { return PrizeWheelDialog::DisplayOwned(); }, &OwnSpins},
+        {"PrizeWheelDialog-waiting", [] { return PrizeWheelDialog::Display(PrizeWheelNonHighCpm, InfiniteWheel{}); },
+         [](game::LivePlayer& player) {
+             auto& flags = *player.record.mutable_flags();
+             flags[fmt::format("wheel_{}_prize_type", PrizeWheelNonHighCpm)] = game::ResourceGrant;
+             flags[fmt::format("wheel_{}_prize_subject", PrizeWheelNonHighCpm)] = Coins;
+             flags[fmt::format("wheel_{}_prize_amount", PrizeWheelNonHighCpm)] = 5;
+         }},
         {"PrizeWheelDialog-winter",
          [] { return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialogWinter", PrizeWheelFree, DailyWheel{}); }},
         {"PrizeWheelDialog-halloween",

@@ -274,11 +274,20 @@ TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
     EXPECT_EQ(CoinsHeld(), 100);
     Tap("againCoins");
     EXPECT_EQ(HeldInAll(), before - 20);
+    const std::string won = Read("prizeLabel");
+    ServiceLocator::SimulationManager->ForceSave();
+    Start(); // the game ended before he had paid for it
+    game::FeatureHooks::IsRewardedVideoAvailable = game::FeatureHooks::IsInterstitialReady = [] { return false; };
+    Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
+    EXPECT_EQ(Read("prizeLabel"), won);
+    EXPECT_TRUE(driver.IsShown("againFree")) << "each visit has a free spin";
+    EXPECT_FALSE(driver.IsShown("againCoins"));
     Tap("claimCoins");
     EXPECT_GT(HeldInAll(), before - 40);
     ServiceLocator::UI->CloseAllDialogs();
     ComeToRest();
-    EXPECT_FALSE(IsOpen());
+    Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
+    EXPECT_TRUE(driver.IsShown("spin")) << "it was paid once";
 }
 
 TEST_F(WheelDialogTest, AnEventSaysWhatItsWheelWinsForCertain) {

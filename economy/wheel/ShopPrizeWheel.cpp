@@ -111,10 +111,7 @@ bool ShopPrizeWheelManager::IsFreeSpinReady() {
     return game::NextFreeWheelSpin(GameState::Player->record, now) <= now;
 }
 
-const game::Grant* ShopPrizeWheelManager::WaitingPrize() {
-    const game::Player& player = GameState::Player->record;
-    return player.has_shop_prize_wheel_grant() ? &player.shop_prize_wheel_grant() : nullptr;
-}
+std::optional<game::Grant> ShopPrizeWheelManager::WaitingPrize() { return FindWaitingPrize(ShopWheel); }
 
 Errand<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment payment) {
     const BusyScope busy(isBusy);
@@ -123,28 +120,14 @@ Errand<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment paymen
     // Each tenth spin of a period wins fifty coins, if the wheel has them.
     const int number = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
-    const game::Grant* waiting = WaitingPrize();
-    const game::WheelPrize avoided =
-        waiting ? game::WheelPrize{waiting->grant_subject_id(), waiting->grant_amount()} : game::WheelPrize{};
-    auto spin = co_await DrawPrize(ShopWheel, forced, avoided);
-    if (!spin || !co_await PayForWheel(payment, Roulette,
-                                       {game::CreateMarkShopPrizeWheelSpinCommand(isFree),
-                                        game::CreateSetShopPrizeWheelGrantCommand(PrizeOf(*spin))}))
-        co_return std::nullopt;
-    co_return spin;
+    co_return co_await SpinForWaitingPrize(ShopWheel, payment, Roulette, forced,
+                                           {game::CreateMarkShopPrizeWheelSpinCommand(isFree)});
 }
 
 Errand<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment payment) {
     const BusyScope busy(isBusy);
-    const game::Grant* waiting = WaitingPrize();
-    if (!busy || !waiting || payment == WheelPayment::Free) co_return std::nullopt;
-    const game::Grant prize = *waiting;
-    const bool isPaid =
-        co_await PayForWheel(payment, Roulette,
-                             {game::CreateRewardGrantsCommand({prize}, game::GrantContextType::InfiniteRoulette),
-                              game::CreateMarkShopPrizeWheelClaimedCommand()});
-    if (!isPaid) co_return std::nullopt;
-    co_return prize;
+    if (!busy) co_return std::nullopt;
+    co_return co_await CollectWaitingPrize(ShopWheel, payment, Roulette, game::GrantContextType::InfiniteRoulette);
 }
 
 void ShopPrizeWheelManager::ScheduleLocalNotification(const ScheduleReminder& schedule) const {

@@ -26,7 +26,7 @@ class ShopPrizeWheelManager : public platform::Object {
 public:
     static bool IsUnlocked();
     static bool IsFreeSpinReady();
-    static const game::Grant* WaitingPrize();
+    static std::optional<game::Grant> WaitingPrize();
 
     /// Pays, draws and keeps the prize, in one save. None when nothing was paid.
     platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);

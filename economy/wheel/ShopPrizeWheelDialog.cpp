@@ -71,7 +71,7 @@ void ShopPrizeWheelDialog::Setup() {
     const std::string state = WheelState();
     stateSwitch->SetState(state);
     if (state == "claim") {
-        const game::Grant& prize = *Wheel::WaitingPrize();
+        const game::Grant prize = *Wheel::WaitingPrize();
         prizeWheel->SetArrowOnGrant(prize);
         const auto look = LookOf(prize);
         prizeLabel->SetText(look ? look->Text : "");
@@ -111,7 +111,7 @@ platform::Task<void> ShopPrizeWheelDialog::BeginClaim(WheelPayment payment) {
     const auto prize = co_await ServiceLocator::ShopPrizeWheel->Claim(payment);
     if (prize) {
         Stats::Count(StatsAction::infinite_roulette_collect,
-                     {{StatsProp::reward, prizeWheel->GetItemIdWithGrant(&*prize)}});
+                     {{StatsProp::reward, prizeWheel->GetItemIdWithGrant(prize)}});
         co_await SingleRewardCelebrationDialog::Display(*prize, {}, true);
     }
     Setup();
@@ -119,7 +119,7 @@ platform::Task<void> ShopPrizeWheelDialog::BeginClaim(WheelPayment payment) {
 
 void ShopPrizeWheelDialog::Close() {
     if (prizeWheel->IsSpinning()) return;
-    const game::Grant* waiting = Wheel::WaitingPrize();
+    const auto waiting = Wheel::WaitingPrize();
     StatsProps properties{{StatsProp::status, Wheel::IsFreeSpinReady() ? "never_spinned"
                                               : waiting                ? "reward_available"
                                                                        : "cooldown"}};

@@ -2,7 +2,9 @@
 
 #include "ads/videos/Interstitial.h"
 #include "app/GameState.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "state/ET.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/Payment.h"
@@ -44,6 +46,59 @@ Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, 
     marks.push_back(game::CreateRewardGrantsCommand({PrizeOf(*spin)}, game::GrantContextType::Roulette));
     if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
     co_return spin;
+}
+
+namespace {
+
+/// Its prize has a place of its own in the record.
+bool IsShopWheel(int wheelEtid) { return wheelEtid == game::KnownETs::FeatureShopPrizeWheel; }
+/// Where the prizes of all others wait.
+std::string FlagOf(int wheelEtid, std::string_view part) { return fmt::format("wheel_{}_prize_{}", wheelEtid, part); }
+
+/// None takes away what waits.
+std::vector<game::PlayerCommand> KeepPrize(int wheelEtid, const std::optional<game::Grant>& prize) {
+    if (IsShopWheel(wheelEtid))
+        return {prize ? game::CreateSetShopPrizeWheelGrantCommand(*prize)
+                      : game::CreateMarkShopPrizeWheelClaimedCommand()};
+    const game::Grant kept = prize.value_or(game::Grant());
+    return {game::CreateSetFlagCommand(FlagOf(wheelEtid, "type"), kept.grant_type()),
+            game::CreateSetFlagCommand(FlagOf(wheelEtid, "subject"), kept.grant_subject_id()),
+            game::CreateSetFlagCommand(FlagOf(wheelEtid, "amount"), kept.grant_amount()),
+            game::CreateSetFlagCommand(FlagOf(wheelEtid, "seconds"), kept.expiring_seconds())};
+}
+
+} // namespace
+
+std::optional<game::Grant> FindWaitingPrize(int wheelEtid) {
+    const game::Player& record = GameState::Player->record;
+    if (IsShopWheel(wheelEtid))
+        return record.has_shop_prize_wheel_grant() ? std::optional(record.shop_prize_wheel_grant()) : std::nullopt;
+    const auto read = [&](const char* part) { return game::GetFlag(*GameState::Player, FlagOf(wheelEtid, part), 0); };
+    if (read("amount") == 0) return std::nullopt;
+    return game::MakeGrant(game::GrantType(read("type")), read("subject"), read("amount"), read("seconds"));
+}
+
+Errand<std::optional<WheelSpin>> SpinForWaitingPrize(int wheelEtid, WheelPayment payment, std::string source,
+                                                     game::WheelPrize forced, std::vector<game::PlayerCommand> marks) {
+    game::WheelPrize avoided;
+    if (const auto waiting = FindWaitingPrize(wheelEtid))
+        avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
+    auto spin = co_await DrawPrize(wheelEtid, forced, avoided);
+    if (!spin) co_return std::nullopt;
+    std::ranges::move(KeepPrize(wheelEtid, PrizeOf(*spin)), std::back_inserter(marks));
+    if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
+    co_return spin;
+}
+
+Errand<std::optional<game::Grant>> CollectWaitingPrize(int wheelEtid, WheelPayment payment, std::string source,
+                                                       game::GrantContextType reason,
+                                                       std::vector<game::PlayerCommand> marks) {
+    const auto prize = FindWaitingPrize(wheelEtid);
+    if (!prize || payment == WheelPayment::Free) co_return std::nullopt;
+    marks.push_back(game::CreateRewardGrantsCommand({*prize}, reason));
+    std::ranges::move(KeepPrize(wheelEtid, {}), std::back_inserter(marks));
+    if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
+    co_return prize;
 }
 
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid) {

@@ -24,6 +24,18 @@ platform::Errand<bool> PayForWheel(WheelPayment payment, std::string source, std
 platform::Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
                                                      std::vector<game::PlayerCommand> marks = {});
 
+/// What the wheel has won and its player has not paid for yet. It waits in his record until he collects it, or until
+/// another spin of that wheel takes its place.
+std::optional<game::Grant> FindWaitingPrize(int wheelEtid);
+/// One whose prize has a price of its own, and waits for it.
+platform::Errand<std::optional<WheelSpin>> SpinForWaitingPrize(int wheelEtid, WheelPayment payment, std::string source,
+                                                               game::WheelPrize forced,
+                                                               std::vector<game::PlayerCommand> marks);
+/// Gives what waits at the wheel. None when nothing does, or when nothing was paid.
+platform::Errand<std::optional<game::Grant>> CollectWaitingPrize(int wheelEtid, WheelPayment payment,
+                                                                 std::string source, game::GrantContextType reason,
+                                                                 std::vector<game::PlayerCommand> marks = {});
+
 /// Spins that the player has been given or has bought, and not used.
 int CountOwnedSpins(int wheelEtid);
 /// Uses one: a mark for SpinWheel.

@@ -79,6 +79,7 @@ Read<MOTD> MOTD::Parse(const json::object& outer, const game::LivePlayer& player
     if (const std::int64_t end = SafeGetLong(raw, "ExpiresDate"); end > 0) motd.ExpiresDate = FromUnixTime(end);
     motd.SupportedLocales = SafeGetStringList(raw, "SupportedLocales", std::vector<std::string>(), false).value();
     motd.Duration = SafeGetInt(raw, "Duration", motd.Duration);
+    motd.FormerId = SafeGetLong(raw, "FormerId");
     for (const auto& [key, field] : {std::pair("Header", &MOTD::Header),
                                      {"Body", &MOTD::Body},
                                      {"ActionText", &MOTD::ActionText},
@@ -127,7 +128,14 @@ bool MOTD::IsRelevantToPlayer() const {
     return AlwaysLive || LiveDate >= game::ToTime(GameState::Player->record.install_date());
 }
 
-bool MOTD::HasBeenSeen() const { return Contains(GameState::Player->record.seen_motds(), Id); }
-bool MOTD::WasRewarded() const { return Contains(GameState::Player->record.rewarded_motds(), Id); }
+bool MOTD::HasBeenSeen() const {
+    const auto& seen = GameState::Player->record.seen_motds();
+    return Contains(seen, Id) || Contains(seen, FormerId);
+}
+
+bool MOTD::WasRewarded() const {
+    const auto& rewarded = GameState::Player->record.rewarded_motds();
+    return Contains(rewarded, Id) || Contains(rewarded, FormerId);
+}
 
 } // namespace client

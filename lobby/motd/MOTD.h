@@ -12,7 +12,8 @@ enum class MOTDActionType { None, Claim, Support, URL, Store, CreateMatch, Chall
 
 /// A message of the day: news that reach the game without an update.
 struct MOTD {
-    std::int64_t Id = 0;
+    std::int64_t Id = 0;                       // the same in all its languages, so that it is read and paid once
+    std::int64_t FormerId = 0;                 // under which the same message went out before
     std::vector<std::string> SupportedLocales; // none: every language
     platform::Time LiveDate;
     std::optional<platform::Time> ExpiresDate;

@@ -1,3 +1,4 @@
+#include "app/PlayerPreferencesManager.h"
 #include "game/GameTest.h"
 #include "lobby/motd/MOTDDialog.h"
 #include "lobby/motd/MOTDManager.h"
@@ -195,6 +196,28 @@ TEST_F(MOTDTest, RewardsArePaidOnce) {
     EXPECT_EQ(CoinsHeld(), before + 10);
     Open();
     EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
+}
+
+/// What comes with the game. Each language had numbers of its own once.
+TEST_F(MOTDTest, WhatWasReadInOneLanguageIsReadInTheOther) {
+    game::IncTurnsCompletedForFeatures(*GameState::Player, 40);
+    auto& record = GameState::Player->record;
+    const int before = CoinsHeld();
+    for (const char* language : {"ru", "en-US"}) {
+        ServiceLocator::Preferences->SetLocale(language);
+        EXPECT_EQ(ServiceLocator::MOTDs->GetRelevantMOTDs().size(), 3u);
+        EXPECT_EQ(ServiceLocator::MOTDs->HasUnreadMOTDs(), record.seen_motds().empty()) << language;
+        Open();
+        ServiceLocator::UI->CloseAllDialogs();
+        EXPECT_EQ(CoinsHeld(), before + 25);
+    }
+    record.clear_seen_motds();
+    for (const int former : {1011, 1021, 1031}) record.add_seen_motds(former);
+    record.clear_rewarded_motds();
+    record.add_rewarded_motds(1011);
+    EXPECT_FALSE(ServiceLocator::MOTDs->HasUnreadMOTDs());
+    Open();
+    EXPECT_EQ(CoinsHeld(), before + 25);
 }
 
 TEST_F(MOTDTest, GiftsOnPagesOutOfSightSayWhatTheyAreOneAfterAnother) {

@@ -13,7 +13,7 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
         [](platform::json::object) -> platform::Task<platform::DeviceAnswer<platform::json::value>> {
             co_return platform::json::value(true);
         });
-    HavePlayed(26); // the calendar is the last to remind him
+    HavePlayed(26);
     engine->Pause();
     for (const auto& [id, reminder] : platform::Devices::Get().messages.Scheduled())
         EXPECT_FALSE(reminder.text.contains("We kept something")) << "there is no pack for him";
@@ -22,7 +22,9 @@ TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
     ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
     Tap("ConfirmDialog/GreenButton");
     EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "one speaks for all";
-    EXPECT_TRUE(driver.IsShown("DailyLoginCalendarDialog2") || driver.IsShown("VaravView")); // both remind that evening
+    // Each of them reminds him on that day.
+    EXPECT_TRUE(driver.IsShown("DailyLoginCalendarDialog2") || driver.IsShown("VaravView") ||
+                driver.IsShown("DailyBonusRandomCardsDialog"));
 }
 
 TEST_F(RunningGameTest, AReminderShowsNoPictureThatTheGamesFontLacks) {

@@ -45,7 +45,10 @@ void MatchPowerUpBar::CleanUp() {
 }
 
 void MatchPowerUpBar::SetVisible(bool isVisible) {
-    if (!isVisible) return rootContainer->node->SetActive(false);
+    if (!isVisible) {
+        useReminder->node->SetActive(false);
+        return rootContainer->node->SetActive(false);
+    }
     SyncInventory();
     if (!rootContainer->node->IsActive()) {
         rootContainer->node->SetActive(true);

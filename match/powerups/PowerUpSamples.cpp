@@ -1,5 +1,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
@@ -103,7 +104,8 @@ const Samples powerUpSamples(
          [] {
              return MultiplierWheelDialog::Display(
                  {.Header = Loc::alize(game::General, "points_wheel_title", {{"points", "24"}}),
-                  .Values = {"×1.2", "×1.5", "×2", "×1.5", "×1.2"},
+                  .Values = {FormatFactor(1.2), FormatFactor(1.5), FormatFactor(2), FormatFactor(1.5),
+                             FormatFactor(1.2)},
                   .Result = [](int) { return Loc::alize(game::General, "points_wheel_result", {{"points", "12"}}); },
                   .Source = "sample"});
          }},

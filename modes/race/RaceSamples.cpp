@@ -1,3 +1,4 @@
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -24,14 +25,12 @@ void MayRace(game::LivePlayer& player) {
 }
 
 /// So far, in that place.
-Task<void> BeInRace(int score, int place) {
+void BeInRace(int score, int place) {
     const char *names[] = {"Wilhelmina", "Max", "Jo", "Oksana"}, *avatars[] = {"Owl", "Bear", "Cat", "Frog"};
+    AnswerInSample(GameConstants::IsReleaseBuild, false); // whose clock can be moved
     TimeSpan on{};
     while (game::FindOpenRace(*GameState::Player, GameTime::Now() + on) < 0) on += std::chrono::hours(6);
-    if (on > TimeSpan()) {
-        ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
-        co_await platform::NextFrame();          // which tells everybody
-    }
+    if (on > TimeSpan()) ServiceLocator::Time->SetTimeOffset(on); // to the next Wednesday
     auto& race = *GameState::Player->record.mutable_race_mode_state();
     const auto now = GameTime::Now();
     *race.mutable_started_at() = game::ToTimestamp(now - std::chrono::hours(5));
@@ -54,28 +53,28 @@ Task<void> BeInRace(int score, int place) {
 
 /// Nobody has begun it yet.
 Task<bool> BeginRace() {
-    co_await BeInRace(0, 0);
+    BeInRace(0, 0);
     GameState::Player->record.clear_race_mode_state();
     AnswerInSample(game::FindRaceRivals, [] { return std::vector<std::int64_t>{100, 101, 102, 103}; });
-    co_return co_await RaceModeDialog::Display("sample");
+    return RaceModeDialog::Display("sample");
 }
 
 /// Where it is found.
 Task<void> FindRace() {
-    co_await BeInRace(23, 1);
+    BeInRace(23, 1);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await ShowEventsCard("RaceModeCarouselItem");
 }
 
 Task<bool> Race(int score, int place) {
-    co_await BeInRace(score, place);
-    co_return co_await RaceModeDialog::Display("sample");
+    BeInRace(score, place);
+    return RaceModeDialog::Display("sample");
 }
 
 Task<bool> Win() {
-    co_await BeInRace(50, 1);
-    co_return co_await RaceModeRewardDialog::Display(RaceModeManager::Standing(),
-                                                     {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    BeInRace(50, 1);
+    return RaceModeRewardDialog::Display(RaceModeManager::Standing(),
+                                         {game::MakeGrant(game::ResourceGrant, game::KnownETs::Coins, 5)});
 }
 
 const Samples raceSamples("race", {

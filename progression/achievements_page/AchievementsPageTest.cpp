@@ -87,14 +87,16 @@ TEST_F(AchievementsPageTest, OneRewardIsFetchedAtATime) {
 
 TEST_F(AchievementsPageTest, EachNewStepIsAnnouncedOnce) {
     BeRegular();
-    const int goal = Goal("e_achievement_letters_placed").entity_template_id();
-    for (const int letters : {26, 500}) { // the first step waits to be fetched meanwhile
+    // The first step waits to be fetched meanwhile.
+    for (const auto& [letters, told] : {std::pair(26, "Place 25 right letters"), {500, "Place 500 right letters"}}) {
         const auto isNews = [&] {
             return Contains(GetAchievementNotifications(), &Goal("e_achievement_letters_placed"));
         };
         Play(letters);
         EXPECT_TRUE(isNews());
-        WrapErrors(Enqueue(game::CreateAchievementNotificationSeenCommand(goal)));
+        WrapErrors(AchievementsNotification::Display());
+        EXPECT_EQ(Read("AchievementsNotification/notifDescext"), told);
+        ComeToRest();
         EXPECT_FALSE(isNews());
     }
 }
@@ -157,17 +159,18 @@ TEST_F(AchievementsPageTest, ARowPromisesWhatOneTapBrings) {
 TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
     BeRegular();
     Play(26);
-    auto& done = game::GoalStateOf(*GameState::Player, Goal("e_achievement_connect_to_facebook").entity_template_id(),
-                                   GameTime::Now());
-    done.set_tier_index(1);
-    done.set_last_claimed_tier_index(0);
-    done.set_next_claimable_tier_index(0);
+    auto& done =
+        game::GoalStateOf(*GameState::Player, Goal("e_achievement_solo_games").entity_template_id(), GameTime::Now());
+    done.set_tier_index(4);
+    done.set_last_claimed_tier_index(3);
+    done.set_next_claimable_tier_index(3);
     for (const auto sort :
          {AchievementSort::NearestToCompletion, AchievementSort::Milestone, AchievementSort::HighestXpReward}) {
         auto goals = ServiceLocator::Achievements->GetActiveNormalAchievements();
         SortAchievements(goals, sort);
         EXPECT_EQ(goals.front(), &Goal("e_achievement_letters_placed"));
-        EXPECT_EQ(goals.back(), &Goal("e_achievement_connect_to_facebook"));
+        EXPECT_EQ(goals.back(), &Goal("e_achievement_solo_games"));
+        EXPECT_FALSE(Contains(goals, &Goal("e_achievement_connect_to_facebook"))) << "no service would let him";
         const auto track = [](const auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()); };
         if (sort == AchievementSort::NearestToCompletion)
             EXPECT_TRUE(

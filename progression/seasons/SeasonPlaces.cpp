@@ -135,7 +135,8 @@ std::optional<TurnProgress> ProgressInRanking(const SeasonRun& season, int colle
     if (!event) return std::nullopt;
     const auto [points, place, next] = Seasons()->StandingIn(*event);
     WrapErrors(Seasons()->RefreshRanking(*event)); // for the next turn
-    return TurnProgress{.Text = place ? fmt::format(" #{}", FormatNumber(*place)) : "",
+    return TurnProgress{.Text = fmt::format(" +{}", FormatNumber(collected)) +
+                                (place ? fmt::format(" · #{}", FormatNumber(*place)) : ""),
                         .Before = std::max(0, points - collected),
                         .Now = points,
                         .Goal = std::max(1, next.value_or(points))};

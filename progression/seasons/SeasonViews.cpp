@@ -83,7 +83,8 @@ void SeasonalAchievementLobbyItem::Describe(platform::Description& d) {
     d.Bind<&Row::title, &Row::OnClicked>();
     d.Optional<&Row::typeSwitch, &Row::progressText, &Row::seasonIcon, &Row::playButton, &Row::tint, &Row::timeLeft,
                &Row::track, &Row::rewardItems, &Row::lobbyBackground, &Row::achievementBackground, &Row::extraIcon,
-               &Row::Claim, &Row::standing, &Row::whatToCollect, &Row::OnPlayNowClicked>();
+               &Row::Claim, &Row::standing, &Row::whatToCollect, &Row::steps, &Row::milestoneText,
+               &Row::OnPlayNowClicked>();
 }
 
 void SeasonalAchievementLobbyItem::OnCreated() {
@@ -94,7 +95,8 @@ void SeasonalAchievementLobbyItem::Setup() {
     const auto season = ActiveSeason();
     if (!season) return; // a season that has ended is taken away by whoever shows the row
     title->SetText(Loc::alize(season->Content().lobby_title()));
-    SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()));
+    SafeSetText(whatToCollect, Loc::alize(season->Content().intro_tile_loc()) + " " +
+                                   Loc::alize(season->Record->components().achievement().presentation().description()));
     SafeSetState(typeSwitch, season->HasRanking() ? "leaderboard" : "achievement");
     if (seasonIcon) SetIcon(seasonIcon, season->Content().seasonal_tile_icon());
     ShowColour(tint, season->Content());
@@ -104,6 +106,8 @@ void SeasonalAchievementLobbyItem::Setup() {
     CountDown(timeLeft, *season);
     const auto goals = game::TrackOf(*GameState::Player, *season->Record, GameTime::Now());
     const bool waits = !season->HasRanking() && goals.HasReward();
+    SafeSetActive(steps, !season->HasRanking());
+    SafeSetText(milestoneText, fmt::format("{}/{}", goals.Reached, goals.Goals.size()));
     if (season->HasRanking()) {
         ShowStanding(*season);
     } else {

@@ -26,8 +26,8 @@ private:
 
     bool hasAskedForPlace = false;
     platform::Ref<StateSwitch> typeSwitch; // achievement, leaderboard
-    platform::Ref<platform::Text> title, progressText, whatToCollect;
-    platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon;
+    platform::Ref<platform::Text> title, progressText, whatToCollect, milestoneText;
+    platform::Ref<platform::Node> seasonIcon, playButton, lobbyBackground, achievementBackground, extraIcon, steps;
     platform::Ref<platform::Node> standing; // gives its room to the button that pays
     platform::Ref<platform::Image> tint;
     platform::Ref<TimeLeftLabel> timeLeft;

@@ -277,6 +277,7 @@ TEST_F(HeartsTest, ThePrizeOfARankingWaitsUntilThePlayerIsAtHome) {
     const auto bar = TurnProgressBars::Of(TurnProgressBars::SeasonalAchievement, TurnNews{.SeasonalTiles = 50'000});
     ASSERT_TRUE(bar);
     EXPECT_EQ(bar->Now, 50'000);
+    EXPECT_TRUE(bar->Text.contains(" +50,000")) << bar->Text << ": what the turn has brought";
     EXPECT_FALSE(Board().is_rewarded());
 
     ServiceLocator::SimulationManager->ForceSave();

@@ -12,6 +12,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 #include "ui/BaseScene.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/Payment.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -42,6 +43,14 @@ int CurrentOf(const game::TaskIds& chain) {
     return open == chain.end() ? chain.back() : *open;
 }
 
+/// None for one that takes no coins or their like.
+const game::TaskItemReq* PriceOf(int taskEtid) {
+    const auto& items = ContentOf(taskEtid).required_items();
+    const auto price = std::ranges::find_if(
+        items, [](const auto& item) { return ET::Find<game::ResourceComponent>(item.item_etid()); });
+    return price == items.end() ? nullptr : &*price;
+}
+
 template <class T> void ShowTemplates(std::vector<Ref<T>>& made, const Ref<T>& original, size_t count) {
     while (made.size() < count) made.emplace_back(Copy(*original->node, original->node->Parent()).template Get<T>());
     for (size_t i = 0; i < made.size(); ++i) made[i]->node->SetActive(i < count);
@@ -59,13 +68,9 @@ void TaskListItemView::Describe(platform::Description& d) {
 
 void TaskListItemView::Setup(int taskEtid) {
     TaskEtid = taskEtid;
-    const auto& content = ContentOf(taskEtid);
-    SetImage(taskIcon, content.presentation().icon_asset());
-    SafeSetText(nameLabel, Loc::alize(content.presentation().name()));
-    const auto price = std::ranges::find_if(content.required_items(), [](const auto& item) {
-        return ET::Find<game::ResourceComponent>(item.item_etid()) != nullptr;
-    });
-    if (price != content.required_items().end()) {
+    SetIcon(taskIcon, taskEtid);
+    SafeSetText(nameLabel, Loc::alize(ContentOf(taskEtid).presentation().name()));
+    if (const auto* price = PriceOf(taskEtid)) {
         SafeSetText(costLabel, FormatNumber(price->amount()));
         SetIcon(costIcon, price->item_etid());
     }
@@ -113,7 +118,7 @@ void DecorationScene::Setup() {
     worldEtid = world->task_world_etid();
     SafeSetText(nameLabel, NameOfWorld(worldEtid));
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(prizes, world->completion_rewards());
-    worldView->OnTaskClicked = [this](int task) { WrapErrors(CompleteTask(task)); };
+    worldView->OnTaskClicked = [this](int task) { WrapErrors(AskForTask(task)); };
     worldView->Setup(worldEtid);
     SetupTasks();
 }
@@ -129,6 +134,18 @@ void DecorationScene::SetupTasks() {
         itemViewInstances[i]->OnClicked = [this](int task) { WrapErrors(CompleteTask(task)); };
     }
     worldView->UpdateWorldTasks();
+}
+
+/// The mark in the picture tells neither what it brings nor its price.
+Task<void> DecorationScene::AskForTask(int taskEtid) {
+    const auto* price = PriceOf(taskEtid);
+    if (price && game::CanTaskBeCompleted(*GameState::Player, taskEtid, GameTime::Now())) {
+        const auto answer = co_await ConfirmSpendDialog::Display(Loc::alize(ContentOf(taskEtid).presentation().name()),
+                                                                 Loc::alize("confirm_spend_body"), price->amount(),
+                                                                 true, {}, taskEtid, Loc::alize("buy_button_text"));
+        if (!answer.UserConfirmed) co_return;
+    }
+    co_await CompleteTask(taskEtid);
 }
 
 Task<void> DecorationScene::CompleteTask(int taskEtid) {

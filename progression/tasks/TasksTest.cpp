@@ -43,6 +43,17 @@ TEST_F(TasksTest, APieceIsPaidOnceAndOpensTheNext) {
     EXPECT_EQ(Player().record.completed_tasks_size(), 1);
 }
 
+TEST_F(TasksTest, TheMarkInThePictureAsksBeforeItTakesCoins) {
+    GiveCoins(100 - CoinsHeld());
+    for (const bool agrees : {false, true}) {
+        Tap("DecorationScene/canCompleteIndicator");
+        EXPECT_EQ(CoinsHeld(), 100);
+        Tap(agrees ? "ConfirmSpendDialog/YellowButton" : "ConfirmSpendDialog/PaleButton");
+        EXPECT_EQ(Player().record.completed_tasks_size(), agrees);
+    }
+    EXPECT_LT(CoinsHeld(), 100);
+}
+
 TEST_F(TasksTest, WhoHasTooFewCoinsIsLedToTheShop) {
     GiveCoins(-CoinsHeld());
     Tap("DecorationScene/restore");

@@ -66,6 +66,14 @@ protected:
         Type("PasswordText", "secret");
         EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     }
+    /// Somebody who has played; her save is in the cloud.
+    std::int64_t HaveAccount() {
+        PlayFor(700);
+        CreateAccount();
+        MainGame::Instance->Restart();
+        ComeToRest();
+        return GameState::GameAccountId;
+    }
     void SignIn(const std::string& password = "secret") {
         Open(true);
         if (driver.IsShown("login")) Tap("login");
@@ -166,11 +174,7 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
 }
 
 TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
-    PlayFor(700);
-    CreateAccount();
-    const auto me = GameState::GameAccountId;
-    MainGame::Instance->Restart(); // brings the save to the cloud
-    ComeToRest();
+    const auto me = HaveAccount();
 
     const int product = GameState::Player->Templates()
                             .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
@@ -212,11 +216,7 @@ TEST_F(AccountsTest, AGuestWhoSignsInLosesNeitherGame) {
 }
 
 TEST_F(AccountsTest, BothGamesAreThereWheneverTheProgramEndsWhileAGuestSignsIn) {
-    PlayFor(700);
-    CreateAccount();
-    const auto anna = GameState::GameAccountId;
-    MainGame::Instance->Restart(); // brings the save to the cloud
-    ComeToRest();
+    const auto anna = HaveAccount();
     const TempFolder phone;
     TakePhone(phone);
     WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
@@ -241,11 +241,7 @@ TEST_F(AccountsTest, BothGamesAreThereWheneverTheProgramEndsWhileAGuestSignsIn) 
 }
 
 TEST_F(AccountsTest, AGuestStaysWhoHeIsWhileTheDiskIsFull) {
-    PlayFor(700);
-    CreateAccount();
-    const auto anna = GameState::GameAccountId;
-    MainGame::Instance->Restart(); // brings the save to the cloud
-    ComeToRest();
+    const auto anna = HaveAccount();
     const TempFolder phone;
     TakePhone(phone);
     const auto guest = GameState::GameAccountId;

@@ -192,9 +192,12 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (ranking.Mine) ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(Leaderboard.Get(), *rows));
     Leaderboard->Populate(std::move(*rows));
-    if (place >= 0)
-        co_await Leaderboard->DelayScroll(TopRowAround(*Leaderboard->Scroller, place), std::chrono::milliseconds(500),
-                                          0, -fadingPartOfRow, std::chrono::seconds(1));
+    if (place < 0) co_return;
+    auto& list = *Leaderboard->Scroller;
+    const float row = list.GetScrollPositionForDataIndex(place + 1) - list.GetScrollPositionForDataIndex(place);
+    const bool hasOthers = list.ViewportSize() > 1.5f * row; // beside a board there is room for his own alone
+    co_await Leaderboard->DelayScroll(TopRowAround(list, place), std::chrono::milliseconds(500), 0,
+                                      hasOthers ? -fadingPartOfRow : 0, std::chrono::seconds(1));
 }
 
 } // namespace client
