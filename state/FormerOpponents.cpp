@@ -1,7 +1,5 @@
 #include "state/FormerOpponents.h"
 
-#include "app/util/Lists.h"
-
 #include <google/protobuf/io/coded_stream.h>
 
 namespace game {
@@ -19,15 +17,11 @@ struct Former {
     std::string stats;
 };
 
-const ReplacedRun* FindAside(const Player& player) {
-    const auto found = std::ranges::find(player.replaced_runs(), feature, &ReplacedRun::feature);
-    return found == player.replaced_runs().end() ? nullptr : &*found;
-}
-
 /// Ends with the first for whom `use` is false; it is given his id and the stream, which stands at his figures.
 template <class Use> void ForEachAside(const Player& player, Use use) {
-    const ReplacedRun* aside = FindAside(player);
-    if (!aside) return;
+    const auto& runs = player.replaced_runs();
+    const auto aside = std::ranges::find(runs, feature, &ReplacedRun::feature);
+    if (aside == runs.end()) return;
     io::CodedInputStream in(reinterpret_cast<const std::uint8_t*>(aside->state().data()), int(aside->state().size()));
     std::uint64_t id = 0;
     std::uint32_t size = 0;
@@ -67,10 +61,11 @@ void Write(Player& player, std::span<const Former> all) {
         end = io::CodedOutputStream::WriteVarint32ToArray(std::uint32_t(one.stats.size()), end);
         bytes.append(numbers.data(), end).append(one.stats);
     }
-    auto* aside = const_cast<ReplacedRun*>(FindAside(player));
-    if (!aside) aside = player.add_replaced_runs();
-    aside->set_feature(std::string(feature));
-    aside->set_state(std::move(bytes));
+    auto& runs = *player.mutable_replaced_runs();
+    const auto known = std::ranges::find(runs, feature, &ReplacedRun::feature);
+    ReplacedRun& aside = known == runs.end() ? *runs.Add() : *known;
+    aside.set_feature(std::string(feature));
+    aside.set_state(std::move(bytes));
 }
 
 std::vector<Former> ReadAllBut(const Player& player, std::int64_t forgotten = 0) {

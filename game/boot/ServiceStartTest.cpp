@@ -282,6 +282,19 @@ TEST_F(ServiceStartTest, WhoseSavesAreRefusedForDaysReadsItAtHome) {
     EXPECT_FALSE(driver.IsShown("OfflineRow"));
 }
 
+TEST_F(ServiceStartTest, AGameThatStaysOpenForWeeksIsSavedToTheEnd) {
+    Start();
+    const auto isRefused = [&] {
+        ServiceLocator::SimulationManager->ForceSave();
+        ComeToRest();
+        return AreSavesRefused(GameTime::Now() + 48h);
+    };
+    EXPECT_FALSE(isRefused());
+    host.Do([](backend::Service&) { backend::World::SetTestDate(backend::World::DeviceNow() + 9 * 86400); });
+    EXPECT_TRUE(isRefused()) << "its address has ended";
+    EXPECT_FALSE(isRefused());
+}
+
 TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesLater) {
     const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
     Start();

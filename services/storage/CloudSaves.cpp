@@ -81,12 +81,17 @@ Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string bina
     *state.mutable_last_modified() = game::ToTimestamp(gameTime());
     state.set_pay_load(std::move(data));
     state.set_pay_load_binary(std::move(binaryData));
+    constexpr int forbidden = 403;
     const std::string blobId = url.BlobId;
     const HttpResponse response = co_await storage->Write(std::move(url), state.SerializeAsString());
     const bool isAnswer = response.StatusCode != 0 && response.StatusCode != StorageManager::NotTheCurrentSession;
     if (isCounted && isAnswer) NoteAnswer(response.Success);
     if (response.Success) co_return true;
     logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
+    if (response.StatusCode == forbidden) { // a game that stays open for weeks outlives them: the next save has others
+        const auto names = addresses | std::views::keys;
+        co_await Init({names.begin(), names.end()});
+    }
     if (isCounted)
         Stats::Count(StatsAction::save_state_failed,
                      {{StatsProp::error, response.Error}, {StatsProp::error_details, response.Bytes}});

@@ -5,7 +5,8 @@
 
 namespace client {
 
-/// The saved games as the storage service keeps them. Their addresses are asked for once and last for the whole run.
+/// The saved games as the storage service keeps them. Their addresses are asked for once, and again when they have
+/// ended.
 class CloudSaves final : public SaveStateManager {
 public:
     CloudSaves(std::shared_ptr<StorageManager> storage, std::string applicationVersion,
