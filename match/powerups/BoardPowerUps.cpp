@@ -82,8 +82,8 @@ private:
 };
 
 void BoardPowerUps::Describe(platform::Description& d) {
-    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::RoomForTimes, &BoardPowerUps::PlacementEffect, &BoardPowerUps::CoinWidget,
-           &BoardPowerUps::OnCoinsClicked>();
+    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::RoomForTimes, &BoardPowerUps::PlacementEffect,
+           &BoardPowerUps::CoinWidget, &BoardPowerUps::OnCoinsClicked>();
 }
 
 void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
