@@ -10,8 +10,8 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float strongestBlur = 15;
 
-/// SDL blends colours that are not multiplied by their opacity. A clear pixel takes its neighbour's colour, so that no
-/// dark rim appears where a picture is enlarged.
+/// SDL blends colours that are not multiplied by their opacity. A clear pixel takes its neighbour's colour, and so does
+/// a faint one, as of a shadow, beside a solid one: no dark rim appears where a picture is drawn in another size.
 std::vector<std::uint32_t> Straight(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t last = 0xffffff;
@@ -28,6 +28,18 @@ std::vector<std::uint32_t> Straight(const Bitmap& bitmap) {
             pixel = a << 24 | full(16) | full(8) | full(0);
         }
         last = pixel & 0xffffff;
+    }
+    constexpr std::uint32_t faint = 40, more = 64;
+    const size_t width = size_t(bitmap.Width());
+    for (size_t i = 0; i < result.size(); ++i) {
+        const std::uint32_t a = result[i] >> 24;
+        if (a >= faint) continue;
+        std::uint32_t strongest = 0;
+        if (i % width > 0) strongest = std::max(strongest, result[i - 1]);
+        if ((i + 1) % width > 0) strongest = std::max(strongest, result[i + 1]);
+        if (i >= width) strongest = std::max(strongest, result[i - width]);
+        if (i + width < result.size()) strongest = std::max(strongest, result[i + width]);
+        if (strongest >> 24 >= a + more) result[i] = a << 24 | (strongest & 0xffffff);
     }
     return result;
 }
