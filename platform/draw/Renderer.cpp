@@ -218,11 +218,7 @@ void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
 /// Without a graphics card the edges of turned pictures are jagged. So these are drawn several times as large, on
 /// nothing, and come into the picture in their size.
 void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
-    // The software renderer reckons in whole numbers: pixels times the side of the picture on them must not overflow.
-    float side = 1;
-    for (const Quad& quad : quads)
-        if (quad.bitmap) side = std::max({side, float(quad.bitmap->Width()), float(quad.bitmap->Height())});
-    const float mostPixels = std::min(float(8 << 20), float(1 << 29) / side);
+    constexpr float mostPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);
     if (width < 1 || height < 1) return;
     const int times = std::clamp(int(std::sqrt(mostPixels / area.width / area.height)), 1, 4);
