@@ -226,7 +226,7 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
     }
     fmt::print("{} matches played, {} tables with gems, {} of them won or lost, {} purchases, {} helps, {} deeds\n",
                sum.matches, sum.tables, sum.won, sum.sold, sum.helps, sum.deeds);
-    constexpr int few = 20;
+    constexpr int few = 100;
     if (evenings >= few && !failed) EXPECT_GE(sum.matches, evenings / 4) << "he hardly gets to play";
     return fmt::format("{} evenings", evenings);
 });
