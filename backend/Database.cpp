@@ -149,17 +149,8 @@ constexpr const char* versions[] = {R"(
     ALTER TABLE blob ADD COLUMN digest BLOB NOT NULL DEFAULT '';
 )",
                                     R"(
-    CREATE TABLE event_run (event INTEGER PRIMARY KEY, rules TEXT NOT NULL);
-    CREATE TABLE league_place (tier TEXT PRIMARY KEY, place INTEGER NOT NULL);
-)",
-                                    R"(
-    DROP TABLE event_run;
-    DROP TABLE league_place;
-    DELETE FROM event_entry WHERE event % 100000 > 15000;
     CREATE TABLE programme (kind TEXT, number INTEGER, first INTEGER, since INTEGER NOT NULL, rules TEXT NOT NULL,
         PRIMARY KEY (kind, number, first)) WITHOUT ROWID;
-)",
-                                    R"(
     CREATE TABLE piece (id INTEGER PRIMARY KEY, bytes BLOB NOT NULL);
     CREATE TABLE free_piece (id INTEGER PRIMARY KEY);
     ALTER TABLE blob ADD COLUMN pieces TEXT NOT NULL DEFAULT '[]';
@@ -170,9 +161,9 @@ constexpr const char* versions[] = {R"(
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.
-constexpr const char *atItsBeginning = "SELECT 'ok' FROM sqlite_schema", *atEverything = "PRAGMA quick_check(1)",
-                     *atEachEntry =
-                         "PRAGMA integrity_check(1)"; // of indexes, too, without which nothing can be changed
+constexpr const char *atItsBeginning = "SELECT 'ok' FROM sqlite_schema", *atEverything = "PRAGMA quick_check(1)";
+/// Of indexes, too, without which nothing can be changed.
+constexpr const char* atEachEntry = "PRAGMA integrity_check(1)";
 
 bool IsDamaged(const std::filesystem::path& file, const char* look) {
     sqlite3* checked = nullptr;
@@ -254,6 +245,8 @@ bool Database::Mend(const std::filesystem::path& file) {
         {
             Database data(unfinished, version > 0 ? std::min(version, std::size(versions)) : std::size(versions));
             Salvage(damaged, data);
+            data.CreateTables(std::size(versions));
+            MendRows(data);
         }
         std::filesystem::rename(unfinished, mended);
     }

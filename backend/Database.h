@@ -39,6 +39,8 @@ public:
     /// What a damaged file still has is brought into a new one, when its beginning cannot be read or somebody suspects
     /// it. The damaged one stays beside it.
     explicit Database(const std::filesystem::path& file);
+    /// With the tables of an older version.
+    Database(const std::filesystem::path& file, std::size_t version);
     ~Database();
     Database(const Database&) = delete;
 
@@ -86,8 +88,6 @@ public:
 
 private:
     Database();
-    /// With the tables of that version.
-    Database(const std::filesystem::path& file, std::size_t version);
     void Open(std::size_t version);
     void Close();
     static bool Mend(const std::filesystem::path& file);

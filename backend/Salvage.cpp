@@ -167,7 +167,6 @@ void Salvage(DamagedFile& damaged, Database& data) {
             for (const Row& row : damaged.Rows(page))
                 if (table.Fits(row)) Insert(data, table.name, CellsOf(table, row));
     CopyFromIndexes(damaged, data, sources);
-    MendRows(data);
     data.Run("UPDATE seat SET place = 1 WHERE place = 0 AND player <> (SELECT creator FROM match WHERE id = match)");
     // Nobody gets the number of somebody who was lost, and with it what is still there of him.
     data.Run("UPDATE sqlite_sequence SET seq = seq + 100000");

@@ -281,6 +281,29 @@ TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
     }
 }
 
+TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
+    const client::TempFolder folder;
+    const Id newest = Database(folder.Path() / "newest.db").Find<Id>("PRAGMA user_version").value();
+    for (const Id version : {Id(2), newest - 1}) { // the first knew no matches, and nobody has it
+        SCOPED_TRACE(version);
+        const auto file = folder.Path() / fmt::format("{}.db", version);
+        Id page = 0;
+        {
+            Database older(file, std::size_t(version));
+            older.Run("INSERT INTO account (id, expires) VALUES (7, 0)");
+            older.Run(
+                "INSERT INTO blob (owner, name, id, bytes, changed) VALUES (7, 'GameSave', 'one', 'his game', 0)");
+            page = older.Find<Id>("SELECT pageno FROM dbstat WHERE name = 'player_name'").value();
+        }
+        Overwrite(file, std::streamoff((page - 1) * 8192), std::string(8192, '?'));
+        Suspect(file);
+        Database mended(file);
+        EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+        EXPECT_EQ(mended.Find<Id>("PRAGMA user_version"), newest);
+        EXPECT_EQ(mended.Find<std::string>("SELECT bytes FROM blob WHERE owner = 7"), "his game");
+    }
+}
+
 TEST(SalvageTest, DamageIsFoundBesideTheRunningServiceAndMendedWhenItStartsAnew) {
     UsedFile used(20);
     const auto file = used.Copy("service.db", true);

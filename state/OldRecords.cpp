@@ -25,14 +25,14 @@ template <class Map, class Rank> void KeepHighest(Map& all, std::size_t kept, Ra
 
 constexpr auto byKey = [](const auto& entry) { return entry.first; };
 
-/// An event's id is its number, then that of the run: those that have come round more than so many times since.
+/// An event's id is its number, then that of the run: all but the latest few of each. One that a wrong clock has
+/// brought from years ahead takes no more than its own place.
 std::set<std::int64_t> FindOldRuns(const std::set<std::int64_t>& events, int kept) {
     constexpr int runs = 100'000;
-    std::map<std::int64_t, std::int64_t> latest;
-    for (const std::int64_t id : events) latest[id / runs] = id; // in their order
+    std::map<std::int64_t, int> found;
     std::set<std::int64_t> old;
-    for (const std::int64_t id : events)
-        if (id + kept < latest[id / runs]) old.insert(id);
+    for (const std::int64_t id : events | std::views::reverse)
+        if (++found[id / runs] > kept) old.insert(id);
     return old;
 }
 
@@ -54,13 +54,17 @@ void ForgetSeenEnds(Player& player) {
     for (const std::int64_t id : FindOldRuns(events, 5)) player.mutable_flags()->erase(fmt::format("{}{}", id, seen));
 }
 
-/// Only the matches themselves say how late it is: the device's clock may be wrong.
+/// Only the matches themselves say how late it is, and not the latest few: the clock may have been wrong for an
+/// evening.
 void ForgetMatchesForGems(Player& player) {
+    constexpr int few = 30;
     auto& matches = *player.mutable_high_stakes()->mutable_matches();
-    Time latest{};
-    for (const auto& [id, match] : matches) latest = std::max(latest, ToTime(match.created_date()));
+    if (int(matches.size()) <= few) return;
+    std::vector<Time> begun;
+    for (const auto& [id, match] : matches) begun.push_back(ToTime(match.created_date()));
+    std::ranges::nth_element(begun, begun.begin() + few, std::greater());
     for (auto match = matches.begin(); match != matches.end();)
-        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + concludedStakesKept < latest)
+        if (match->second.did_conclude() && ToTime(match->second.ended_date()) + concludedStakesKept < begun[few])
             match = matches.erase(match);
         else
             ++match;

@@ -51,15 +51,16 @@ TEST(OldRecordsTest, WhatCanBeSeenOfThousandsOfOpponentsStaysInATenthOfTheRoom) 
 TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     Player player;
     for (int day = 0; day < 2000; ++day) {
-        const int event = day % 7 ? 100'000 + day : 700'000 + day / 7; // one each day, one each week
+        const int date = day == 1000 ? 9999 : day;                      // the clock was wrong
+        const int event = day % 7 ? 100'000 + date : 700'000 + day / 7; // one each day, one each week
         player.add_claimed_event_rewards(event);
         (*player.mutable_claimed_event_reward_thresholds())[event] = 3;
         (*player.mutable_flags())[fmt::format("{}_OverSeen", event)] = 1;
         (*player.mutable_league_rewards())[day];
         (*(*player.mutable_wordly_board_states())[1].mutable_board_word_states())[day];
         auto& match = (*player.mutable_high_stakes()->mutable_matches())[std::to_string(day)];
-        match.mutable_created_date()->set_seconds(day * 86400);
-        match.mutable_ended_date()->set_seconds(day * 86400);
+        match.mutable_created_date()->set_seconds(date * 86400);
+        match.mutable_ended_date()->set_seconds(date * 86400);
         match.set_did_conclude(day != 5);
     }
     ForgetOldRecords(player);

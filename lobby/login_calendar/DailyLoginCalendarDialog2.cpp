@@ -157,6 +157,7 @@ platform::Task<void> DailyLoginCalendarDialog2::Reveal(int today) {
     const auto isOver = [this] { return stateSwitch->State() != "new_day"; };
     ScrollTo(0);
     co_await platform::Wait(1s);
+    while (today >= std::ssize(segments)) co_await platform::NextFrame(); // a second may have had few
     if (isOver()) co_return;
     const platform::Ref row = segments[std::size_t(today)];
     PlayClip("ChestOpen");

@@ -86,6 +86,17 @@ TEST_F(LoginCalendarTest, TodaysGiftIsSeenAfterASecond) {
     EXPECT_EQ(Read("TodaysSegment/Reward/Quantity"), "x3");
 }
 
+/// On a slow phone, or where he has put it down at once.
+TEST_F(LoginCalendarTest, TodaysGiftIsSeenHoweverLongItsFirstFrameTakes) {
+    ComeBackAfter(24h);
+    ServiceLocator::UI->CloseAllDialogs();
+    GameState::Player->record.mutable_daily_login_calendar_state()->set_claimed_day(3);
+    WrapErrors(DailyLoginCalendarDialog2::Display());
+    for (int frame = 0; frame < 3; ++frame) engine->Step(1s);
+    ComeToRest();
+    EXPECT_EQ(driver.Find("TodaysSegment/Plaque")->Get<platform::OpacityGroup>()->opacity, 0);
+}
+
 TEST_F(LoginCalendarTest, ASpinThatHeHasUsedIsNotGivenOnceMore) {
     ComeBackAfter(24h);
     ServiceLocator::UI->CloseAllDialogs();
@@ -95,9 +106,9 @@ TEST_F(LoginCalendarTest, ASpinThatHeHasUsedIsNotGivenOnceMore) {
     Tap("claim");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>());
     driver.Tap("take");
-    driver.Wait(1.5s);
+    driver.Wait(.5s);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>());
-    EXPECT_FALSE(driver.IsShown("ResourceFlyup"));
+    EXPECT_FALSE(driver.IsShown("FlyUpText"));
 }
 
 TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {

@@ -24,19 +24,18 @@ namespace {
 constexpr std::int64_t abandonedAfter = 80 * 60 * 60;
 
 /// Matches whose end he has seen, and his record knows, the service lists for a week. Others wait until he comes.
-Errand<void> TellSeenEnds(std::shared_ptr<std::set<std::string>> known) {
-    json::array seen;
-    for (const auto& [id, match] : OnlineMatches() ? OnlineMatches()->AllMatches() : std::map<std::string, Match>())
-        if (match.IsComplete() && (match.WasCancelled() || !IsResultUnopened(match)) && known->insert(id).second)
-            seen.push_back(json::value(id));
-    if (seen.empty()) co_return;
-    const json::array told = seen;
-    const bool isTold =
-        co_await WhenSaved() && (co_await ServiceLocator::Social->PostCommand("Match", {{"SeenEnds", std::move(seen)}},
-                                                                              "MatchAction", "NoteSeenEnds"))
-                                    .Successful;
-    for (const json::value& id : told)
-        if (!isTold) known->erase(std::string(id.get_string())); // with the next answer
+Errand<void> TellSeenEnds(std::shared_ptr<std::set<std::string>> told) {
+    if (!OnlineMatches()) co_return;
+    std::vector<std::string> seen;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches())
+        if (match.IsComplete() && (match.WasCancelled() || !IsResultUnopened(match)) && told->insert(id).second)
+            seen.push_back(id);
+    if (seen.empty() || (co_await WhenSaved() && ServiceLocator::Social &&
+                         (co_await ServiceLocator::Social->PostCommand("Match", {{"SeenEnds", json::value_from(seen)}},
+                                                                       "MatchAction", "NoteSeenEnds"))
+                             .Successful))
+        co_return;
+    for (const std::string& id : seen) told->erase(id); // with the next answer
 }
 
 } // namespace
@@ -65,7 +64,7 @@ void GameMatchManager::Init() {
         if (!match.IsPractice && Enabled() && left < seconds) WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
     service->OnMatchDataRefreshed.Add(
-        *this, [known = std::make_shared<std::set<std::string>>()] { WrapErrors(TellSeenEnds(known)); });
+        *this, [told = std::make_shared<std::set<std::string>>()] { WrapErrors(TellSeenEnds(told)); });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
 }
