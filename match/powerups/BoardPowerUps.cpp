@@ -82,8 +82,8 @@ private:
 };
 
 void BoardPowerUps::Describe(platform::Description& d) {
-    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::PlacementEffect, &BoardPowerUps::CoinWidget,
-           &BoardPowerUps::OnCoinsClicked>();
+    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::RoomForTimes, &BoardPowerUps::PlacementEffect,
+           &BoardPowerUps::CoinWidget, &BoardPowerUps::OnCoinsClicked>();
 }
 
 void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
@@ -101,6 +101,7 @@ void BoardPowerUps::Follow() {
     const bool isTold = phase == MatchPhase::Shown || phase == MatchPhase::Judged;
     bar.SetVisible(PowerupsEnabled() && phase != MatchPhase::Opened && !isTold && !Played().IsTrayCovered());
     bar.SetUsable(isPlaying);
+    RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes()); // not while he plays: the board moves by it
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (PowerupsEnabled()) TeachPowerUp(*this);
