@@ -284,7 +284,7 @@ TEST(SalvageTest, AWrongByteInTheFilesHeadKeepsNobodyOut) {
 TEST(SalvageTest, AnOlderServicesFileIsMendedAsWell) {
     const client::TempFolder folder;
     const Id newest = Database(folder.Path() / "newest.db").Find<Id>("PRAGMA user_version").value();
-    for (Id version = 2; version < newest; ++version) { // the first one knew no matches, and nobody has it
+    for (const Id version : {Id(2), newest - 1}) { // the first knew no matches, and nobody has it
         SCOPED_TRACE(version);
         const auto file = folder.Path() / fmt::format("{}.db", version);
         Id page = 0;

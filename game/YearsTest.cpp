@@ -85,7 +85,7 @@ private:
             Do(CreateWordlySubmitWordCommand(board, guess, 1000 + day));
         Do(CreateWordlyBoardFinishedCommand(board, 1000 + day, true));
         const std::vector coins{Reward(ResourceGrant, KnownETs::Coins, 10)};
-        const std::int64_t event = (2 + day % 7) * 100'000 + 20'000 + day;
+        const std::int64_t event = (2 + day % 7) * 100'000 + day / 7; // seven that come each week
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} place 4", event), 0));
         Do(CreateLogEventRewardClaimedCommand(event, coins, fmt::format("event {} goal 2", event), 2));
         if (day % 7 == 0) Do(CreateClaimLeagueRewardsCommand(160 + day / 7, 4, "Pro1", coins));

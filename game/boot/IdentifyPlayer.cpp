@@ -71,13 +71,17 @@ Task<std::optional<StorageUrl>> AskForLogFile(std::string blobName, std::string 
 void StartSmallServices(const ServiceCaller& caller) {
     ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
     ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
+    // Both stay when the next start leads to a game alone.
     PromotionService::Check = [](std::string code) -> Task<CheckedPromotion> {
-        const auto found = co_await ServiceLocator::PromotionCodeManager->CheckPromotion(std::move(code));
+        const std::shared_ptr codes = ServiceLocator::PromotionCodeManager;
+        if (!codes) co_return CheckedPromotion();
+        const auto found = co_await codes->CheckPromotion(std::move(code));
         co_return CheckedPromotion{found.Successful, found.ErrorCode, found.Contents, found.Payload,
                                    found.PayloadSignature};
     };
     PromotionService::Claim = [](CheckedPromotion checked) -> Task<void> {
-        co_await ServiceLocator::PromotionCodeManager->ClaimPromotion(checked.Payload, checked.PayloadSignature);
+        const std::shared_ptr codes = ServiceLocator::PromotionCodeManager;
+        if (codes) co_await codes->ClaimPromotion(checked.Payload, checked.PayloadSignature);
     };
 }
 

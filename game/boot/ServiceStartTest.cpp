@@ -549,6 +549,14 @@ TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
     ComeToRest();
     ASSERT_TRUE(clicked.Result());
     EXPECT_EQ(clicked.Result()->CreatedByPlayer, GameState::GameAccountId);
+
+    Mark(5);
+    host.BreakDown(0, 503);
+    Start();
+    ASSERT_FALSE(LeftHost().empty());
+    const auto alone = ApplyPromotionCode("GEMS");
+    ComeToRest();
+    EXPECT_EQ(alone.Result().ErrorCode, int(game::Refusal::NoAnswer));
 }
 
 TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsDamaged) {

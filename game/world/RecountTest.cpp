@@ -106,6 +106,12 @@ void World::CountTables() {
             const bool isWonElsewhere = known != his.end() && table.did_win() && !known->second.did_win();
             if (isGuests || (isWonElsewhere && !ledger.HasOneGame())) balances.erase(id);
         }
+    for (const auto& one : friends)
+        for (const auto& [id, match] : one->Online().matches->AllMatches())
+            if (visitor && match.OpponentId() == visitor) { // it went on with her, and he has his gems back
+                const auto known = his.find(id);
+                if (known == his.end() || Ledger::GainAt(known->second) == 0) balances.erase(id);
+            }
     counts.tables += int(balances.size());
     for (const auto& [id, gems] : balances)
         Expect(gems == 0, fmt::format("{} gems were made or lost at a table", gems));

@@ -66,7 +66,7 @@ void TakeTurn(World& world, Random& dice) {
         if (TapFirst(world, {"BuyInButton", "play", "StartGameBtn", "ContinueButton"})) continue;
         if (!ShownBoard()) {
             world.GoBack();
-        } else if (world.Finger().IsShown("SubmitButton")) {
+        } else if (ShownBoard()->Played().Phase() == MatchPhase::Playing) { // its buttons are there before
             while (PlaceRightLetter(world.Finger())) world.Rest(platform::Seconds(.5));
             return world.Finger().Tap("SubmitButton");
         }

@@ -226,8 +226,17 @@ const Trial world("world", 1, 2000, [](int seed, int evenings) {
     }
     fmt::print("{} matches played, {} tables with gems, {} of them won or lost, {} purchases, {} helps, {} deeds\n",
                sum.matches, sum.tables, sum.won, sum.sold, sum.helps, sum.deeds);
+    constexpr int few = 100;
+    if (evenings >= few && !failed) EXPECT_GE(sum.matches, evenings / 4) << "he hardly gets to play";
     return fmt::format("{} evenings", evenings);
 });
+
+TEST(EveningTest, RobinPlaysAMatchWithAFriend) {
+    const auto deed = std::ranges::find(robinsDeeds, std::string_view("Robin plays to the end"), &Deed::name);
+    Counts counts;
+    EXPECT_EQ(PlayEvening(1, {{&*deed, 1}}, counts), std::vector<std::string>());
+    EXPECT_EQ(counts.matches, 1);
+}
 
 } // namespace
 

@@ -106,9 +106,9 @@ TEST_F(LoginCalendarTest, ASpinThatHeHasUsedIsNotGivenOnceMore) {
     Tap("claim");
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>());
     driver.Tap("take");
-    driver.Wait(1.5s);
+    driver.Wait(.5s);
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>());
-    EXPECT_FALSE(driver.IsShown("ResourceFlyup"));
+    EXPECT_FALSE(driver.IsShown("FlyUpText"));
 }
 
 TEST_F(LoginCalendarTest, CanBeClosedAfterTheClockWasSetBack) {

@@ -179,6 +179,16 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     ASSERT_EQ(Await(stranger.social->Matches->FindMatch(forAnybody)).NewMatch.value().UniqueId, waiting);
     Answer(stranger, waiting);
     EXPECT_THAT(ServiceLocator::Social->Me().FollowerPlayerIds, testing::ElementsAre(other.id));
+
+    Await(other.social->Matches->ConcedeMatch(forGems, {}, false));
+    Await(Myself().social->Matches->RefreshMatches(true));
+    ComeToRest();
+    EXPECT_EQ(GemsHeld(), gems + stakes);
+    ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
+    Start();
+    ComeToRest();
+    ASSERT_EQ(Me(), guest);
+    EXPECT_EQ(GemsHeld(), gems) << "he had paid for a match that is no longer his";
 }
 
 TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {

@@ -19,6 +19,14 @@ Rect Grow(const Rect& place, const Padding& by, Vec2 scale) {
             place.height + (by.top + by.bottom) * scale.y};
 }
 
+/// A middle that has less than a pixel, as that of a pill or of what is drawn very small, is the pixel where the edges
+/// meet: less than one is anything without a graphics card.
+void WidenToPixel(float& from, float& length, int pixels) {
+    if (length * float(pixels) >= 1) return;
+    from = std::floor((from + length / 2) * float(pixels)) / float(pixels);
+    length = 1 / float(pixels);
+}
+
 /// The corners of a pie that begins at the top, in shares of its rectangle, from the upper left: its centre comes
 /// first.
 std::vector<Vec2> Pie(float amount, bool clockwise) {
@@ -85,16 +93,14 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
     const Vec2 source = sprite.source.Size(), size = sprite.Size();
     const Vec2 edges{left + right - over.left - over.right, top + bottom - over.top - over.bottom};
     // Edges that do not fit shrink together. What has no middle to stretch, as a pill from top to bottom, grows too.
-    const bool isPill = edges.y > size.y - 1;
-    const float most = isPill ? box.height / size.y : 1;
-    const float shrunk = std::min({most, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
-    const Vec2 scale{shrunk, isPill ? most : shrunk}; // a pill that is higher than wide is pressed together
-    const Rect place = Grow(box, over, scale);
-    const std::array columns{place.x, place.x + left * scale.x, place.Right() - right * scale.x, place.Right()};
-    const std::array rows{place.Top(), place.Top() - top * scale.y, place.y + bottom * scale.y, place.y};
+    const float most = edges.y > size.y - 1 ? box.height / size.y : 1;
+    const float scale = std::min({most, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
+    const Rect place = Grow(box, over, {scale, scale});
+    const std::array columns{place.x, place.x + left * scale, place.Right() - right * scale, place.Right()};
+    const std::array rows{place.Top(), place.Top() - top * scale, place.y + bottom * scale, place.y};
     const std::array sourceColumns{0.f, left, source.x - right, source.x};
     const std::array sourceRows{0.f, top, source.y - bottom, source.y};
-    const auto bitmap = sprite.texture->At(painter.PixelsPerUnit() * scale.y, grey);
+    const auto bitmap = sprite.texture->At(painter.PixelsPerUnit() * scale, grey);
     const Colour colour = GetColour();
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
@@ -103,10 +109,10 @@ void Image::PaintSliced(Painter& painter, const Rect& box) const {
             if (piece.width < .01f || piece.height < .01f) continue;
             Rect part{sourceColumns[column], sourceRows[row], sourceColumns[column + 1] - sourceColumns[column],
                       sourceRows[row + 1] - sourceRows[row]};
-            // What is all edge has no middle of its own: the line where its edges meet fills the gap.
-            if (part.width < 1) part = {part.x - .5f, part.y, 1, part.height};
-            if (part.height < 1) part = {part.x, part.y - .5f, part.width, 1};
-            painter.AddPiece(bitmap, piece, colour, PartOf(part));
+            part = PartOf(part);
+            if (column == 1) WidenToPixel(part.x, part.width, bitmap->Width());
+            if (row == 1) WidenToPixel(part.y, part.height, bitmap->Height());
+            painter.AddPiece(bitmap, piece, colour, part);
         }
 }
 

@@ -161,17 +161,37 @@ TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
     }
 }
 
-TEST_F(PainterTest, APillThatIsHigherThanWideIsStillWhole) {
-    const auto pill = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="41" height="40"
-        data-borders="20"><rect width="41" height="40" fill="#f00"/>
-        <rect y="19" width="41" height="2" fill="#fff"/></svg>)");
-    auto& image = *Box(area, {50, 50, 60, 90}, white).Get<Image>();
-    image.sprite = Sprite(*pill);
+TEST_F(PainterTest, APillThatIsHigherThanWideIsStraightBetweenRoundEnds) {
+    auto& image = *Box(area, {50, 50, 60, 140}, white).Get<Image>();
+    for (const char* height : {"40", "48"}) { // the one has no middle to stretch
+        image.sprite = Sprite(*Texture::FromSvg(fmt::format(
+            R"(<svg xmlns="http://www.w3.org/2000/svg" width="48" height="{0}" data-borders="20"><rect width="48"
+            height="{0}" rx="20" fill="#fff"/></svg>)",
+            height)));
+        for (const int width : {8, 14, 31, 60}) {
+            SCOPED_TRACE(fmt::format("{} high, {} wide", height, width));
+            image.node->SetSize({float(width), 140});
+            engine.Step();
+            const auto picture = TakePicture();
+            const int end = width / 2 + 2; // from above
+            for (int y = 10 + end; y < 150 - end; ++y)
+                for (const int x : {52, 50 + width / 2, 47 + width})
+                    ASSERT_EQ(picture->At(x, y).ToHex(), "FFFFFF") << x << ", " << y;
+            EXPECT_LT(picture->At(50, 10).ToHex(), "202020") << "its corner";
+        }
+    }
+}
+
+TEST_F(PainterTest, NoLineStandsBetweenWhatIsWhiteAndItsFaintShadowInAnotherSize) {
+    auto pixels = std::make_shared<Bitmap>(20, 1);
+    std::ranges::fill(pixels->Edit().first(10), ToPixel(white));
+    std::ranges::fill(pixels->Edit().last(10), ToPixel(Colour{0, 0, 0, .1f}));
+    Box(area, {0, 0, 200, 100}, white);
+    Box(area, {0, 0, 150, 100}, white).Get<Image>()->sprite = Sprite(std::make_shared<Texture>(pixels));
     engine.Step();
     const auto picture = TakePicture();
-    int white = 0;
-    for (int y = 62; y < 148; ++y) white += picture->At(80, y).ToHex() == "FFFFFF";
-    EXPECT_LT(white, 7) << "its middle line is no wider than the rest has grown";
+    EXPECT_LT(picture->At(140, 150).ToHex(), "F0F0F0");
+    for (int x = 0; x < 150; ++x) EXPECT_GE(picture->At(x, 150).ToHex(), "E4E4E4") << x;
 }
 
 TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {

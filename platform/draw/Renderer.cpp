@@ -10,8 +10,8 @@ namespace {
 constexpr int drawsBetweenSweeps = 120;
 constexpr float strongestBlur = 15;
 
-/// SDL blends colours that are not multiplied by their opacity. A clear pixel takes its neighbour's colour, so that no
-/// dark rim appears where a picture is enlarged.
+/// SDL blends colours that are not multiplied by their opacity. A clear pixel takes its neighbour's colour, and so does
+/// a faint one, as of a shadow, beside a solid one: no dark rim appears where a picture is drawn in another size.
 std::vector<std::uint32_t> Straight(const Bitmap& bitmap) {
     std::vector<std::uint32_t> result(bitmap.Pixels().begin(), bitmap.Pixels().end());
     std::uint32_t last = 0xffffff;
@@ -28,6 +28,18 @@ std::vector<std::uint32_t> Straight(const Bitmap& bitmap) {
             pixel = a << 24 | full(16) | full(8) | full(0);
         }
         last = pixel & 0xffffff;
+    }
+    constexpr std::uint32_t faint = 40, more = 64;
+    const size_t width = size_t(bitmap.Width());
+    for (size_t i = 0; i < result.size(); ++i) {
+        const std::uint32_t a = result[i] >> 24;
+        if (a >= faint) continue;
+        std::uint32_t strongest = 0;
+        if (i % width > 0) strongest = std::max(strongest, result[i - 1]);
+        if ((i + 1) % width > 0) strongest = std::max(strongest, result[i + 1]);
+        if (i >= width) strongest = std::max(strongest, result[i - width]);
+        if (i + width < result.size()) strongest = std::max(strongest, result[i + width]);
+        if (strongest >> 24 >= a + more) result[i] = a << 24 | (strongest & 0xffffff);
     }
     return result;
 }
@@ -206,11 +218,7 @@ void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
 /// Without a graphics card the edges of turned pictures are jagged. So these are drawn several times as large, on
 /// nothing, and come into the picture in their size.
 void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
-    // The software renderer reckons in whole numbers: pixels times the side of the picture on them must not overflow.
-    float side = 1;
-    for (const Quad& quad : quads)
-        if (quad.bitmap) side = std::max({side, float(quad.bitmap->Width()), float(quad.bitmap->Height())});
-    const float mostPixels = std::min(float(8 << 20), float(1 << 29) / side);
+    constexpr float mostPixels = 8 << 20;
     const int width = int(area.width), height = int(area.height);
     if (width < 1 || height < 1) return;
     const int times = std::clamp(int(std::sqrt(mostPixels / area.width / area.height)), 1, 4);

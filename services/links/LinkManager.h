@@ -27,7 +27,8 @@ public:
     platform::Task<Answer> CreateLink(std::string url, bool isAppLink);
     platform::Task<Answer> ClickLink(std::string uniqueId);
     platform::Task<bool> LogSend(std::string uniqueId, std::string source);
-    /// Whoever follows one of his links from now on is led to the player who has that token.
+    /// He goes on as the player who has that token: whoever follows one of his links, plays with him or is his friend
+    /// meets that one from now on.
     platform::Task<bool> GiveLinks(std::string receiver);
 
 private:

@@ -97,7 +97,8 @@ void RewardCardGrid::MakeRoomFor(int count) {
     auto& cards = *node->Get<platform::Grid>();
     cards.rows = std::max(1, (count + perLine - 1) / perLine);
     if (!usual) usual = cards.cellSize;
-    cards.cellSize = count < perLine ? few : *usual;
+    const bool isFullLine = (count + cards.rows - 1) / cards.rows >= perLine;
+    cards.cellSize = {isFullLine ? usual->x : few.x, count < perLine ? few.y : usual->y};
     node->SetActive(count > 0);
 }
 
