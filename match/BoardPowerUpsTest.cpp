@@ -291,6 +291,15 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
     EXPECT_FALSE(Turn().RevealedLetters.empty());
 }
 
+TEST_F(BoardPowerUpsTest, TheBoardLeavesRoomForTimesBelowTheBar) {
+    game::GrantExpiringResource(*GameState::Player, PowerUpSwap, 1, GameTime::Now(), 3600,
+                                game::GrantContextType::Admin);
+    EXPECT_FALSE(driver.IsShown("RoomForTimes")) << "the board does not move while he plays";
+    Pass();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("RoomForTimes"));
+}
+
 TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
     std::vector<int> heard;
     MatchNews::TurnTaken.Add(*board, [&](const TurnNews& turn) {

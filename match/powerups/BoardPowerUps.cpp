@@ -82,8 +82,8 @@ private:
 };
 
 void BoardPowerUps::Describe(platform::Description& d) {
-    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::PlacementEffect, &BoardPowerUps::CoinWidget,
-           &BoardPowerUps::OnCoinsClicked>();
+    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::RoomForTimes, &BoardPowerUps::PlacementEffect,
+           &BoardPowerUps::CoinWidget, &BoardPowerUps::OnCoinsClicked>();
 }
 
 void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
@@ -99,6 +99,7 @@ void BoardPowerUps::Follow() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetVisible(isPlaying && PowerupsEnabled());
     bar.SetUsable(isPlaying);
+    RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes()); // not while he plays: the board moves by it
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (PowerupsEnabled()) TeachPowerUp(*this);

@@ -73,6 +73,7 @@ private:
     platform::Ref<MatchPowerUpBar> PowerupBar;
     platform::Ref<ResourceWidget> CoinWidget;      // what he could buy them with
     platform::Ref<platform::Node> PlacementEffect; // around a letter that a power-up has placed
+    platform::Ref<platform::Node> RoomForTimes;    // below the bar
     std::string powerupAnimationShowing;           // what is in use now
     platform::Promise<void> useEnded;
     std::optional<MatchPhase> phase; // the last one that it has followed

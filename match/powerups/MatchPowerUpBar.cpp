@@ -106,6 +106,10 @@ platform::Node* MatchPowerUpBar::ButtonOf(int etid) const {
     return slot == slots.end() ? nullptr : (*slot)->node.Get();
 }
 
+bool MatchPowerUpBar::ShowsTimes() const {
+    return std::ranges::any_of(slots, [](const auto& slot) { return slot->Face().EndsAt != platform::EarliestTime; });
+}
+
 void MatchPowerUpBar::SyncInventory() {
     if (!owner || !GameState::Player || owner->IsPowerUpShowing()) return;
     MakeSlots(owner->PowerUps());

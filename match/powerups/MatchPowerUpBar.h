@@ -26,6 +26,8 @@ public:
     platform::Task<void> PulsePowerups(std::string powerUp);
     /// After something has changed that the player's record does not tell.
     void SyncInventory();
+    /// Whether something on it ends soon, which hangs below its button.
+    bool ShowsTimes() const;
     /// Null when it is not on the bar.
     platform::Node* ButtonOf(int etid) const;
     CoinVideoButton& CoinVideo() const { return *coinVideo; }
