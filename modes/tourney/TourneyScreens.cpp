@@ -26,6 +26,9 @@ constexpr auto boosterTime = std::chrono::minutes(30);
 
 std::string LeagueOf(const EventInstance& event) { return WeekendPointsTourneyManager::GetTourneyLeagueId(event); }
 
+/// "1d 2h 59m 5s"
+std::string AllUnits(TimeSpan left) { return FormatTime(left, 4); }
+
 /// "Genius tourney"
 std::string TitleOf(const EventInstance& event) {
     const std::string league = LeagueOf(event);
@@ -96,7 +99,7 @@ void WeekendPointsTourneyStartDialog::Render() {
     SafeSetState(leagueStateSwitch, league);
     timerLabel->Show({.End = hasStarted ? event.EndsOn : event.StartsOn,
                       .TextKey = hasStarted ? "event_ends_in" : "event_starts_in",
-                      .Format = &TimeLeftLabel::TwoParts,
+                      .Format = &AllUnits,
                       .Then = TimeLeftLabel::Afterwards::Nothing});
     if (!event.PrizeTiers.empty())
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, event.PrizeTiers.front().Rewards);
@@ -174,7 +177,7 @@ void WeekendPointsTourneyCarouselItem::Setup() {
     SafeSetText(titleText, TitleOf(*event));
     timerLabel->Show({.End = wasUpcoming ? event->StartsOn : event->EndsOn,
                       .TextKey = wasUpcoming ? "event_starts_in" : "event_ends_in",
-                      .Format = &TimeLeftLabel::TwoParts,
+                      .Format = &AllUnits,
                       .Then = TimeLeftLabel::Afterwards::Nothing});
     SafeSetText(scoreText, FormatNumber(EventService().GetScore(*event)));
     if (!wasUpcoming) WrapErrors(UpdateLeaderboard());
