@@ -36,6 +36,9 @@ std::string TitleOf(const EventInstance& event) {
                           : Loc::alize("wpt_league_header_" + league);
 }
 
+/// "1d 2h 14m 5s": the weekend is short.
+std::string AllUnits(TimeSpan left) { return FormatTime(left, 4); }
+
 } // namespace
 
 /// With how far he was behind the first, also when he does not stay to see it.
