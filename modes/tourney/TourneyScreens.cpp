@@ -26,9 +26,6 @@ constexpr auto boosterTime = std::chrono::minutes(30);
 
 std::string LeagueOf(const EventInstance& event) { return WeekendPointsTourneyManager::GetTourneyLeagueId(event); }
 
-/// "1d 2h 59m 5s"
-std::string AllUnits(TimeSpan left) { return FormatTime(left, 4); }
-
 /// "Genius tourney"
 std::string TitleOf(const EventInstance& event) {
     const std::string league = LeagueOf(event);
