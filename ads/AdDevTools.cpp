@@ -92,11 +92,12 @@ std::string DescribePace() {
 std::vector<DeveloperRow> Ads() {
     const auto& ads = ServiceLocator::Ads;
     if (!ads) return {{"There are no ads.", {}}};
-    return {{fmt::format("Is Interstitial ready?: {} ({})\nIs RV ready?: {} ({})\nIs High CPM RV ready?: {}\nIs High "
-                         "CPM ITT ready?: {}",
+    return {{fmt::format("Is Interstitial ready?: {} ({})\nIs RV ready?: {} ({})\nIs Native ready?: {}\nIs High CPM "
+                         "RV ready?: {}\nIs High CPM ITT ready?: {}",
                          ads->IsInterstitialReady(), PriceText(FeatureHooks::GetCurrentITTCPM()),
                          ads->IsRewardedVideoAvailable(), PriceText(FeatureHooks::GetCurrentRVCPM()),
-                         ads->IsHighCPMRewardedAdSlotReady(), ads->IsHighCPMInterstitialReady()),
+                         ads->natives->IsUnshownNativeAdReady("NativeStartTurn"), ads->IsHighCPMRewardedAdSlotReady(),
+                         ads->IsHighCPMInterstitialReady()),
              {{"Play interstitial", [] { WrapErrors(Play(false)); }}, {"Play video", [] { WrapErrors(Play(true)); }}}},
             {LastResult(), {}},
             PriceRow("Interstitials pay", Interstitials()),

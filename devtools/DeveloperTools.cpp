@@ -17,12 +17,21 @@ std::vector<std::function<void(DeveloperTools&)>>& Additions() {
 
 } // namespace
 
+/// Those often used stand where fingers expect them, whichever file they come from; new ones follow.
+static auto PlaceInRow(const DeveloperButton& button) {
+    static constexpr std::array<std::string_view, 12> row{"Forget Me",     "Skip FTUE",    "Experiments",  "Add Coins",
+                                                          "Inventory",     "Toggle Ads",   "Bind Adid",    "Test Ads",
+                                                          "Time Override", "Letter Cheat", "Achievements", "+x Turns"};
+    return std::ranges::find(row, button.label) - row.begin();
+}
+
 DeveloperTools::DeveloperTools(std::function<void(DeveloperTools&)> add) { Additions().push_back(std::move(add)); }
 
 const DeveloperTools& DeveloperTools::All() {
     static const DeveloperTools all = [] {
         DeveloperTools tools;
         for (const auto& add : Additions()) add(tools);
+        std::ranges::stable_sort(tools.buttons[Place::Common], {}, &PlaceInRow);
         return tools;
     }();
     return all;
@@ -32,8 +41,8 @@ void DeveloperTools::Button(std::string label, std::function<void()> tap, Place 
     buttons[place].push_back({std::move(label), std::move(tap), isDangerous});
 }
 
-void DeveloperTools::Page(std::string title, DeveloperPage page, Place place) {
-    Button(title, [title] { DeveloperDialog::Display(title); }, place);
+void DeveloperTools::Page(std::string title, DeveloperPage page, Place place, bool isDangerous) {
+    Button(title, [title] { DeveloperDialog::Display(title); }, place, isDangerous);
     pages.emplace(std::move(title), std::move(page));
 }
 

@@ -38,7 +38,7 @@ public:
     enum class Place { Common, Other, Rare };
     void Button(std::string label, std::function<void()> tap, Place place = Place::Other, bool isDangerous = false);
     /// A button that opens it.
-    void Page(std::string title, DeveloperPage page, Place place = Place::Other);
+    void Page(std::string title, DeveloperPage page, Place place = Place::Other, bool isDangerous = false);
     /// More lines of facts, below the buttons of the first page.
     void Facts(DeveloperPage more) { facts.push_back(std::move(more)); }
     void Action(std::string name, DeveloperAction action) { actions[std::move(name)] = std::move(action); }

@@ -66,6 +66,14 @@ TEST_F(DeveloperToolsTest, ActionsChangeThePlayerThroughCommands) {
     EXPECT_EQ(CoinsHeld(), 0);
 }
 
+TEST_F(DeveloperToolsTest, OftenUsedButtonsKeepTheirPlaces) {
+    const auto& buttons = DeveloperTools::All().buttons.at(DeveloperTools::Place::Common);
+    std::string labels;
+    for (const auto& button : buttons) labels += button.label + (button.isDangerous ? "!, " : ", ");
+    EXPECT_EQ(labels, "Forget Me!, Skip FTUE, Experiments!, Add Coins, Inventory, Toggle Ads, Bind Adid, Test Ads, "
+                      "Time Override, Letter Cheat, Achievements, +x Turns, ");
+}
+
 TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
     DeveloperDialog::Display();
     ComeToRest();

@@ -299,7 +299,7 @@ const DeveloperTools playerTools([](DeveloperTools& tools) {
             RunAction("SkipFTUE");
         },
         Place::Common);
-    tools.Page("Experiments", &Experiments, Place::Common);
+    tools.Page("Experiments", &Experiments, Place::Common, true); // they restart the game
     tools.Button(
         "Add Coins",
         [] {

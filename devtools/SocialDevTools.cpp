@@ -88,7 +88,7 @@ void BindAdId() {
 const DeveloperTools socialTools([](DeveloperTools& tools) {
     tools.pages.emplace(follows, &Follows);
     tools.Button(follows, [] { WrapErrors(ShowFollows()); }, Place::Rare);
-    tools.Button("Bind Adid", &BindAdId);
+    tools.Button("Bind Adid", &BindAdId, Place::Common);
     tools.Button("Schedule Bot", &ScheduleBot, Place::Rare);
     tools.Button(
         "Simulate Invite",

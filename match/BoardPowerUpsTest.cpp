@@ -276,7 +276,10 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
     board->StartGameLoop();
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("reminderText")) << "once is enough";
+    for (const char* button : {"PowerUpHint", "SubmitButton"})
+        EXPECT_FALSE(driver.IsShown(button)) << button << " comes with the turn";
     Settle();
+    for (const char* button : {"PowerUpHint", "SubmitButton"}) EXPECT_TRUE(driver.IsShown(button)) << button;
 
     endTurn();
     driver.Tap("PowerUpHint");

@@ -32,8 +32,8 @@ void PickPrizeLandingDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::stages, &Dialog::tileContainer, &Dialog::tileIconContainer, &Dialog::playButton,
            &Dialog::playAgainRvButton, &Dialog::playAgainCoinButton, &Dialog::playAgainCoinCostLabel,
-           &Dialog::timerContainer, &Dialog::timerLabel, &Dialog::OnPlayClicked, &Dialog::OnPlayAgainVideoClicked,
-           &Dialog::OnPlayAgainCoinsClicked>();
+           &Dialog::timerContainer, &Dialog::timerLabel, &Dialog::exitButtonLabel, &Dialog::exitButtonTime,
+           &Dialog::OnPlayClicked, &Dialog::OnPlayAgainVideoClicked, &Dialog::OnPlayAgainCoinsClicked>();
 }
 
 void PickPrizeLandingDialog::Setup() {
@@ -63,13 +63,14 @@ void PickPrizeLandingDialog::Setup() {
                   rests && state.completed_count() == 1 && game::FeatureHooks::IsRewardedVideoAvailable());
     SafeSetActive(timerContainer, rests);
     SafeSetText(playAgainCoinCostLabel, std::to_string(PickPrizeManager::PlayAgainCoinCost()));
-    if (rests)
-        timerLabel->Show({.End = game::ToTime(state.cooldown_timestamp()),
-                          .TextKey = "pickprizelandingdialog_exit_timer_label",
-                          .Format = &TimeLeftLabel::TwoParts,
-                          .OnOver = [this] { Setup(); }});
-    else
-        timerLabel->Stop();
+    timerLabel->Stop();
+    exitButtonTime->Stop();
+    SafeSetText(exitButtonLabel, game::General, "lobby_button_text");
+    if (!rests) return;
+    const platform::Time end = game::ToTime(state.cooldown_timestamp());
+    exitButtonTime->Show(
+        {.End = end, .TextKey = "pickprizelandingdialog_exit_timer_label", .Format = &TimeLeftLabel::TwoParts});
+    timerLabel->Show({.End = end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { Setup(); }});
 }
 
 Errand<void> PickPrizeLandingDialog::PlayAgain(bool withVideo) {

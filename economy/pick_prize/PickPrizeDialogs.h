@@ -36,8 +36,8 @@ private:
     std::vector<AdvertisedStage> stages;
     platform::Ref<platform::Node> tileContainer, tileIconContainer, playButton, playAgainRvButton, playAgainCoinButton,
         timerContainer;
-    platform::Ref<platform::Text> playAgainCoinCostLabel;
-    platform::Ref<TimeLeftLabel> timerLabel;
+    platform::Ref<platform::Text> playAgainCoinCostLabel, exitButtonLabel;
+    platform::Ref<TimeLeftLabel> timerLabel, exitButtonTime; // the button says when to come back
     bool isBusy = false;
 };
 

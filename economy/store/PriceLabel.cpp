@@ -7,18 +7,21 @@ namespace client {
 
 void PriceLabel::Describe(platform::Description& d) { d.Bind<&PriceLabel::Label>(); }
 
-void PriceLabel::Show(int etid) {
+void PriceLabel::Show(int etid, std::string unitOfPrice) {
     productEtid = etid;
+    unit = std::move(unitOfPrice);
     isFinal = false;
-    if (const auto& store = ServiceLocator::IapManager) Label->SetText(store->PriceText(productEtid));
+    if (ServiceLocator::IapManager) Render();
     OnFrame();
 }
+
+void PriceLabel::Render() { Label->SetText(ServiceLocator::IapManager->PriceText(productEtid) + unit); }
 
 void PriceLabel::OnFrame() {
     const auto& store = ServiceLocator::IapManager;
     if (isFinal || !store || !store->IsLoaded()) return;
     isFinal = true;
-    Label->SetText(store->PriceText(productEtid));
+    Render();
 }
 
 } // namespace client

@@ -9,13 +9,16 @@ namespace client {
 class PriceLabel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
-    void Show(int productEtid);
+    /// What stands behind the price, such as "/week".
+    void Show(int productEtid, std::string unit = {});
 
 private:
     void OnFrame() override;
+    void Render();
 
     platform::Ref<platform::Text> Label;
     int productEtid = 0;
+    std::string unit;
     bool isFinal = true;
 };
 

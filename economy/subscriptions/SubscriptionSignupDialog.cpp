@@ -53,13 +53,12 @@ std::string SubscriptionDialogUtils::GetDisclaimerText(int productEtid) {
 
 void SubscriptionOption::Describe(platform::Description& d) {
     using Option = SubscriptionOption;
-    d.Bind<&Option::selected, &Option::duration, &Option::price, &Option::OnClicked>();
+    d.Bind<&Option::selected, &Option::price, &Option::OnClicked>();
 }
 
 void SubscriptionOption::Render(int etid) {
     productEtid = etid;
-    duration->SetText(SubscriptionDialogUtils::GetDurationLabel(etid));
-    price->Show(etid);
+    price->Show(etid, "/" + SubscriptionDialogUtils::GetDurationLabel(etid));
 }
 
 void SubscriptionOption::Punch() { PunchScale(*node, {.1f, .1f, 0}, Seconds(.35), {.vibrations = 1}); }

@@ -20,7 +20,6 @@ private:
     void OnClicked();
 
     platform::Ref<platform::Node> selected;
-    platform::Ref<platform::Text> duration;
     platform::Ref<PriceLabel> price;
     int productEtid = 0;
 };

@@ -16,13 +16,14 @@ namespace client {
 
 namespace {
 
-/// The first of these buttons that he sees, if there is any.
+/// The first of these buttons that he sees and reaches, if there is any.
 bool TapFirst(World& world, std::initializer_list<const char*> buttons) {
     for (const char* button : buttons)
-        if (world.Finger().IsShown(button)) {
-            world.Finger().Tap(button);
-            return true;
-        }
+        if (world.Finger().IsShown(button)) try {
+                world.Finger().Tap(button);
+                return true;
+            } catch (const platform::DriveError&) { // a dialog lies over it
+            }
     return false;
 }
 
@@ -58,7 +59,8 @@ void TakeTurn(World& world, Random& dice) {
         for (const auto& [id, match] : ServiceLocator::Social->Matches->AllMatches())
             if (!match.IsComplete() && match.IsMyTurn()) waiting.push_back(id);
         if (waiting.empty()) return;
-        ServiceLocator::Matches->OnMatchWanted(PickRandom(waiting, dice));
+        if (!TapFirst(world, {"MatchListView/ContinueButton[0]"})) // perhaps he would have to scroll
+            ServiceLocator::Matches->OnMatchWanted(PickRandom(waiting, dice));
     }
     for (int touches = 0; touches < 8; ++touches) {
         world.Rest();

@@ -148,7 +148,8 @@ void InstallAttributionDialog::InviteBy(char way) {
     chosenWay = way;
     WrapErrors([](char chosen) -> platform::Errand<void> {
         if (!co_await HaveInviteLink()) co_return;
-        ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'));
+        ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'),
+                  true);
     }(way));
 }
 

@@ -44,8 +44,8 @@ void BoardButtons::Follow() {
     ClickCatch->SetActive(!TakesTouches());
     const MatchPhase phase = Played().Phase();
     const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
-    // An experiment has it there all the time.
-    SubmitButton->SetActive(!Played().IsTrayCovered() ||
+    // It comes with the turn, and stays while the computer answers. An experiment has it there all the time.
+    SubmitButton->SetActive((phase >= MatchPhase::Playing && !Played().IsTrayCovered()) ||
                             game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;
     submitPrompt.Stop();

@@ -162,6 +162,7 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("rematchButton"));
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay/homeButton"));
     Tap("myProfileUI/profilePic");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "whoever is tapped shows his card";
     PressBack();
@@ -170,6 +171,7 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     Tap("leaguesContinue");
     EXPECT_FALSE(driver.IsShown("leaguesContinue"));
     EXPECT_TRUE(driver.IsShown("rematchButton"));
+    EXPECT_FALSE(driver.IsShown("GameOverOverlay/homeButton")) << "one way home is enough";
 }
 
 TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {

@@ -37,7 +37,7 @@ void GameOverDuelJourney::Describe(platform::Description& d) {
     d.Bind<&Journey::hardModeStateSwitch, &Journey::difficultyState, &Journey::lifeHeartTemplate,
            &Journey::progressItemTemplate, &Journey::livesContainer, &Journey::progressBarContainer,
            &Journey::bossIconContainer, &Journey::buttonsContainer, &Journey::tryAgainButton, &Journey::nextLevelButton,
-           &Journey::lobbyButton, &Journey::progressAmountText, &Journey::claimButton>();
+           &Journey::lobbyButton, &Journey::leaveButton, &Journey::progressAmountText, &Journey::claimButton>();
     d.Bind<&Journey::OnDuelJourneyPlayLevel, &Journey::OnDuelJourneyClaimReward, &Journey::OnLobbyClicked>();
 }
 
@@ -109,7 +109,9 @@ bool GameOverDuelJourney::RenderDuelJourneyButtons(bool isLeagueDue, bool afterL
     tryAgainButton->SetActive(goesOn && !canClaim && matchOutcome != MatchEnding::Won);
     nextLevelButton->SetActive(goesOn && !canClaim && matchOutcome == MatchEnding::Won);
     lobbyButton->SetActive(!goesOn);
-    return afterLeagueReward || !canClaim;
+    const bool canLeave = afterLeagueReward || !canClaim;
+    leaveButton->SetActive(goesOn && canLeave);
+    return canLeave;
 }
 
 Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {

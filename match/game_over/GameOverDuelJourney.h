@@ -37,7 +37,7 @@ private:
     platform::Ref<StateSwitch> lifeHeartTemplate;    // full, empty
     platform::Ref<StateSwitch> progressItemTemplate; // complete, incomplete
     platform::Ref<platform::Node> livesContainer, progressBarContainer, bossIconContainer, buttonsContainer,
-        tryAgainButton, nextLevelButton, lobbyButton;
+        tryAgainButton, nextLevelButton, lobbyButton, leaveButton;
     platform::Ref<platform::Text> progressAmountText;
     platform::Ref<platform::OpacityGroup> claimButton;
     std::vector<platform::Ref<platform::Node>> lifeHeartInstances, duelJourneyProgressItems;

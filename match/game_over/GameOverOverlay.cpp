@@ -94,7 +94,6 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     closeButton->SetActive(true);
     RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
     tutorialRematchButton->SetActive(false);
-    homeButton->SetActive(false);
     tutorialCountDownTimeRemaining = 0;
 
     WinnerLight->node->SetActive(false);
@@ -177,6 +176,7 @@ void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
     const bool isJourney = duelJourney->node->IsActive(); // which has buttons of its own
     rematchButton->SetActive(!isLeagueDue && !isJourney);
     otherButtonsContainer->SetActive(!isLeagueDue && !isJourney && wayOn != MatchExit::Lobby);
+    homeButton->SetActive(isLeagueDue && !isJourney); // else one of the others leads there
     if (isJourney) closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(isLeagueDue, afterLeagueReward));
 }
 

@@ -4,6 +4,7 @@
 #include "app/util/Culture.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
+#include "social/profile/PlayerStatsGenerator.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -12,14 +13,6 @@ using platform::Seconds;
 
 namespace {
 const platform::Log statsLog("client.GameOverOverlay");
-
-/// "3.0" beside "2.5", with the region's own point.
-std::string FormatTenths(float value) {
-    const long tenths = std::lround(value * 10);
-    std::string text = FormatPlainNumber(double(tenths / 10) + .1);
-    text.back() = char('0' + tenths % 10);
-    return text;
-}
 
 } // namespace
 

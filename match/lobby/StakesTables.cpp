@@ -14,6 +14,7 @@
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/RewardLook.h"
 
 namespace client {
 
@@ -46,12 +47,13 @@ void HighStakesOptionCell::OnNewDataReceived() {
     TableName->SetText(GameStakesManager::GetTableName(table));
     price->SetCurrency(game::KnownETs::ResourceGems, config.buy_in());
     price->ShowAsTooDear(!CanPay({config.buy_in(), game::KnownETs::ResourceGems}));
-    RewardAmount->SetText(FormatNumber(config.reward_amount()));
+    const auto& prizeText = DataAs<HighStakesOptionCellData>().CanFindPlayer ? FormatNumber : AmountText;
+    RewardAmount->SetText(prizeText(config.reward_amount()));
     if (const auto icon = platform::Sprite::Parse(config.table_icon())) Icon->sprite = *icon;
     for (size_t i = 0; i < StarCounts.size(); ++i) StarCounts[i]->SetActive(int(i) < config.star_count());
     const int points = Feature::IsUnlocked(game::KnownETs::FeatureLeagues) ? PointsForWinning(config.buy_in()) : 0;
     LeagueRewardObj->SetActive(points > 0);
-    LeagueRewardAmount->SetText(FormatNumber(points));
+    LeagueRewardAmount->SetText(prizeText(points));
     ShowRun(*this, &CurrentStarsEvent, [this] { OnNewDataReceived(); });
     const bool counts = IsStarsEventRunning();
     EventLayout->SetActive(counts);

@@ -13,7 +13,7 @@ namespace client {
 
 struct HighStakesOptionCellData : ListCellData {
     const game::EntityTemplate* Table = nullptr;
-    bool CanFindPlayer = true;
+    bool CanFindPlayer = true; // the short list cannot, and writes its prizes as "x24"
     std::function<void(int buyIn, bool findsPlayer)> Play;
 };
 

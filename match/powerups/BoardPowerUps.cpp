@@ -97,9 +97,7 @@ void BoardPowerUps::Follow() {
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
     const bool isPlaying = phase == MatchPhase::Playing;
-    // While a turn is told, how fast and what it moves on stands in its place.
-    const bool isTold = phase == MatchPhase::Shown || phase == MatchPhase::Judged;
-    bar.SetVisible(PowerupsEnabled() && phase != MatchPhase::Opened && !isTold && !Played().IsTrayCovered());
+    bar.SetVisible(isPlaying && PowerupsEnabled());
     bar.SetUsable(isPlaying);
     RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes()); // not while he plays: the board moves by it
     if (!isPlaying) return;
@@ -122,6 +120,7 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     const char* counters[] = {"NoPowerupTurns", "ZeroPointNoPowerupTurns"};
     const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
     if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
+    PowerupBar->SetVisible(true);
     PowerupBar->ShowUseReminder(Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
 }

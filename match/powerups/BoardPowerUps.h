@@ -40,7 +40,7 @@ private:
     class Showing;
 
     void OnCreated() override;
-    /// The bar can be used while the player plays, and is grey before.
+    /// The bar is there while the player plays; before that only a reminder brings it, still grey.
     void Follow();
     platform::Task<void> Play(int etid, bool isFree);
     /// One of those held, else coins. Whether it was paid.

@@ -42,7 +42,7 @@ void ShowTiles(const std::vector<platform::Ref<platform::Image>>& images, const 
 void CollectionEventIntroDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     using Dialog = CollectionEventIntroDialog;
-    d.Bind<&Dialog::Pages, &Dialog::PagesGacha, &Dialog::Tiles, &Dialog::CurrencyIcon, &Dialog::NameLabel,
+    d.Bind<&Dialog::Pages, &Dialog::Tiles, &Dialog::CurrencyIcon, &Dialog::NameLabel, &Dialog::TradeText,
            &Dialog::TimerLabel, &Dialog::OnGoClicked>();
 }
 
@@ -60,20 +60,13 @@ void CollectionEventIntroDialog::Show() {
     for (const auto& icon : CurrencyIcon) SetIcon(icon, running->CurrencyEtid);
     ShowTiles(Tiles, running->Set);
     running->ShowTime(*TimerLabel);
-    RenderPage();
-}
-
-void CollectionEventIntroDialog::RenderPage() {
-    const auto running = RunningCollection::Find();
-    const bool isGacha = running && running->IsGacha;
-    Pages->node->SetActive(!isGacha);
-    PagesGacha->node->SetActive(isGacha);
-    (isGacha ? PagesGacha : Pages)->SetState(std::to_string(currentPage));
+    SafeSetText(TradeText, game::General, running->IsGacha ? "collection_intro_parts" : "collection_intro_buy");
+    Pages->SetState("0");
 }
 
 void CollectionEventIntroDialog::OnGoClicked() {
     if (++currentPage >= pages) return CloseWith(true);
-    RenderPage();
+    Pages->SetState(std::to_string(currentPage));
 }
 
 // --- The end is near

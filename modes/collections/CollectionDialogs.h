@@ -13,12 +13,11 @@ public:
 
 private:
     void Show() override;
-    void RenderPage();
     void OnGoClicked();
 
-    platform::Ref<StateSwitch> Pages, PagesGacha; // "0", "1", "2"
+    platform::Ref<StateSwitch> Pages; // "0", "1", "2"
     std::vector<platform::Ref<platform::Image>> Tiles, CurrencyIcon;
-    platform::Ref<platform::Text> NameLabel;
+    platform::Ref<platform::Text> NameLabel, TradeText;
     platform::Ref<TimeLeftLabel> TimerLabel; // only near the end
     int currentPage = 0;
 };

@@ -134,6 +134,7 @@ TEST_F(DuelJourneyTest, LeadsOverItsLevelsToTheRewardAndOnAgain) {
     PlayLevel(true);
     EXPECT_EQ(State().progress(), 1);
     EXPECT_TRUE(driver.IsShown("nextLevelButton"));
+    EXPECT_TRUE(driver.IsShown("duelJourney/leaveButton"));
     ServiceLocator::Matches->OnMatchWanted(id); // looked at once more
     ComeToRest();
     EXPECT_EQ(State().progress(), 1);

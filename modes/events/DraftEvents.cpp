@@ -81,7 +81,7 @@ std::optional<EventInstance> FindActiveDraftEvent() {
 }
 
 void DraftEventViewListItem::Describe(platform::Description& d) {
-    d.Bind<&DraftEventViewListItem::Name, &DraftEventViewListItem::PlayButton,
+    d.Bind<&DraftEventViewListItem::Name, &DraftEventViewListItem::StageLabel, &DraftEventViewListItem::PlayButton,
            &DraftEventViewListItem::OnPlayClicked>();
     d.Optional<&DraftEventViewListItem::ProfileImage, &DraftEventViewListItem::FrameOn,
                &DraftEventViewListItem::FrameOff>();
@@ -93,6 +93,7 @@ void DraftEventViewListItem::Init(const game::DraftEventTuningTier& tier, int ti
         SafeSetText(Name, BossName(boss->name()));
         SafeSetSprite(ProfileImage, "Art/Avatars/" + boss->bot_icon());
     }
+    SafeSetText(StageLabel, game::General, "draft_stage", {{"stage", std::to_string(tierNum)}});
     const int next = state.threshold_achieved() + 1;
     PlayButton->SetActive(tierNum == next && state.lives_remaining() > 0);
     SafeSetActive(FrameOn, tierNum >= next);

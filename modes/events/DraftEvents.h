@@ -34,7 +34,7 @@ private:
     void OnPlayClicked();
 
     platform::Ref<platform::Image> ProfileImage;
-    platform::Ref<platform::Text> Name;
+    platform::Ref<platform::Text> Name, StageLabel;
     platform::Ref<platform::Node> PlayButton, FrameOn, FrameOff;
 };
 

@@ -76,11 +76,10 @@ void EventHUDButton::Render() {
                                                                            : "active";
     if (std::exchange(shown, state) != state) {
         stateSwitch->SetState(state);
+        const std::string name = Loc::alize(game::Events, event.Presentation.ShortNameKey);
         // Its mode may well go on: only the ranking has ended.
-        if (state == "over")
-            SafeSetText(EventNameLabel, game::General, "tourney_ranking");
-        else
-            SafeSetText(EventNameLabel, game::Events, event.Presentation.ShortNameKey);
+        const bool isRanking = state == "over" && goals.Tiers.empty();
+        SafeSetText(EventNameLabel, isRanking ? Loc::alize("event_ranking", {{"name", name}}) : name);
         if (TimeRemainingLabel && (state == "soon" || state == "active"))
             TimeRemainingLabel->Show({.End = state == "soon" ? event.StartsOn : event.EndsOn,
                                       .TextKey = state == "soon" ? "event_in" : "",

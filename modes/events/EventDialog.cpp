@@ -57,8 +57,10 @@ void EventDialog::Describe(platform::Description& d) {
 
 void EventDialog::Show() {
     event = About<EventInstance>();
-    SafeSetText(TitleText, game::Events, event.Presentation.FullNameKey);
-    ShowSplash(event.Presentation.SplashPrefab);
+    const auto& look = event.Presentation;
+    // With goals it is called as on its button.
+    SafeSetText(TitleText, game::Events, GoalsOf(event).Tiers.empty() ? look.FullNameKey : look.ShortNameKey);
+    ShowSplash(look.SplashPrefab);
     if (Ranking) Ranking->Setup(event);
     Render();
     Stats::Count(StatsAction::event_dialog_shown, EventService().GetEventProperties(event));

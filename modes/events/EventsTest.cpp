@@ -185,7 +185,7 @@ TEST_F(EventsTest, WhatHasEndedIsNamedAsTheRankingThatItWas) {
     ComeToRest();
     StartAt(21 * 24 + 10);
     TurnDownAll();
-    EXPECT_EQ(Read("survivor_week/EventNameLabel"), "Ranking");
+    EXPECT_EQ(Read("survivor_week/EventNameLabel"), "Survivor ranking");
     Tap("survivor_week/button");
     EXPECT_TRUE(driver.IsShown("EventDialog/Ranking"));
 }

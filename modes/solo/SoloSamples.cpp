@@ -15,6 +15,7 @@
 #include "modes/solo/rules/SoloLetters.h"
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
@@ -153,7 +154,12 @@ const Samples soloSamples(
          &MeetAllOfSolo},
         {"Month", &OpenMonth, &MeetAllOfSolo},
         {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
-        {"HowToPlay", [] { return SoloGameHowToPlayDialog::Display(); }},
+        {"HowToPlay",
+         [] {
+             AnswerInSample(game::FeatureHooks::GetLeaguePointsForAction,
+                            [](const std::string& action, int) { return 5 * (action.back() - '0'); });
+             return SoloGameHowToPlayDialog::Display();
+         }},
         {"HowToPlay-journey", [] { return SoloGameHowToPlayDialog::Display(game::SoloBoard::SoloJourney); }},
         {"HowToPlay-quest", [] { return SoloGameHowToPlayDialog::Display(game::SoloBoard::ProgressionQuest); }},
         {"Upsell",

@@ -1,5 +1,6 @@
 #include "content/ContentDates.h"
 #include "game/GameTest.h"
+#include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
@@ -189,6 +190,22 @@ TEST_F(SoloScreenTest, ABoardThatWasBegunBeforeMidnightIsFinishedFirst) {
         boards[c.day].set_day_index(c.day);
         *boards[c.day].mutable_calendar_date() = game::ToTimestamp(GameTime::Now() - std::chrono::days(c.begunDaysAgo));
         EXPECT_EQ(ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex(), c.comesFirst ? c.day : Today());
+    }
+}
+
+TEST_F(SoloScreenTest, TheExplanationTellsTheLeaguePointsOfPuzzlesThatBringSome) {
+    const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
+                                [](const std::string& action, int) { return action == "solo_mode_Hard_3" ? 15 : 2; });
+    for (const auto board : {game::SoloBoard::Normal, game::SoloBoard::SoloJourney}) {
+        WrapErrors(SoloGameHowToPlayDialog::Display(board));
+        ComeToRest();
+        std::multiset<std::string> shown;
+        for (const platform::Text* text : driver.Find("SoloGameHowToPlayDialog")->GetAllBelow<platform::Text>())
+            if (text->node->Name() == "amount" && text->node->IsActiveInTree()) shown.insert(text->GetText());
+        EXPECT_EQ(shown.size(), board == game::SoloBoard::Normal ? 9 : 0);
+        EXPECT_EQ(shown.count("x15"), board == game::SoloBoard::Normal ? 1 : 0);
+        driver.Back();
+        ComeToRest();
     }
 }
 

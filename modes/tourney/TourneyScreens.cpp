@@ -33,6 +33,9 @@ std::string TitleOf(const EventInstance& event) {
                           : Loc::alize("wpt_league_header_" + league);
 }
 
+/// "1d 2h 14m 5s": the weekend is short.
+std::string AllUnits(TimeSpan left) { return FormatTime(left, 4); }
+
 } // namespace
 
 /// With how far he was behind the first, also when he does not stay to see it.
@@ -96,7 +99,7 @@ void WeekendPointsTourneyStartDialog::Render() {
     SafeSetState(leagueStateSwitch, league);
     timerLabel->Show({.End = hasStarted ? event.EndsOn : event.StartsOn,
                       .TextKey = hasStarted ? "event_ends_in" : "event_starts_in",
-                      .Format = &TimeLeftLabel::TwoParts,
+                      .Format = &AllUnits,
                       .Then = TimeLeftLabel::Afterwards::Nothing});
     if (!event.PrizeTiers.empty())
         ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Prizes, event.PrizeTiers.front().Rewards);
@@ -174,7 +177,7 @@ void WeekendPointsTourneyCarouselItem::Setup() {
     SafeSetText(titleText, TitleOf(*event));
     timerLabel->Show({.End = wasUpcoming ? event->StartsOn : event->EndsOn,
                       .TextKey = wasUpcoming ? "event_starts_in" : "event_ends_in",
-                      .Format = &TimeLeftLabel::TwoParts,
+                      .Format = &AllUnits,
                       .Then = TimeLeftLabel::Afterwards::Nothing});
     SafeSetText(scoreText, FormatNumber(EventService().GetScore(*event)));
     if (!wasUpcoming) WrapErrors(UpdateLeaderboard());

@@ -246,6 +246,17 @@ TEST_F(SeasonsTest, BeginsByThePlayersOwnClock) {
     }
 }
 
+TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
+    const EventInstance event = RunSampleEvent("season_hearts", 30, 369);
+    WrapErrors(SeasonalLeaderboardDialog::Display(Record("e_season_hearts"), event));
+    ComeToRest();
+    std::multiset<std::string> places;
+    for (const platform::Text* text : driver.Find("SeasonalLeaderboardDialog")->GetAllBelow<platform::Text>())
+        if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
+    for (const char* place : {"1", "2", "3", "5"}) EXPECT_EQ(places.count(place), 1) << place;
+    EXPECT_EQ(places.count("4"), 2) << "he stands among the others, and below them";
+}
+
 /// The week of hearts, with the service that ranks it.
 class HeartsTest : protected TestService, public GameTest {
 protected:

@@ -42,13 +42,13 @@ std::string Amount(float value) {
 }
 
 float PerOne(int amount, int count) { return count < 1 ? 0 : float(amount) / float(count); }
-float TenthsPerOne(int amount, int count) { return std::nearbyint(PerOne(amount, count) * 10) / 10; }
 
 using Stats = PlayerStatsByDifficulty;
 
 struct StatsRow {
     const char* textKey; // in the sheet Embedded
     std::function<float(const Stats&)> amount;
+    bool hasTenths = false;
 };
 const std::vector<StatsRow>& StatsRows() {
     static const std::vector<StatsRow> rows = {
@@ -76,9 +76,9 @@ const std::vector<StatsRow>& GridRows() {
         {"stats_bestturn", &Stats::BestTurn},
         {"stats_perfectturns", &Stats::PerfectRounds},
         {"stats_averageturn", &Stats::AverageScorePerTurn},
-        {"average_points_per_turn", [](const Stats& of) { return TenthsPerOne(of.TotalPoints, of.Finished.turns); }},
-        {"stats_averagelettersperturn",
-         [](const Stats& of) { return TenthsPerOne(of.TotalLetters, of.TurnsSubmitted); }},
+        {"average_points_per_turn", [](const Stats& of) { return PerOne(of.TotalPoints, of.Finished.turns); }, true},
+        {"stats_averagelettersperturn", [](const Stats& of) { return PerOne(of.TotalLetters, of.TurnsSubmitted); },
+         true},
 
         {"versus_points", &Stats::TotalPoints},
         {"stats_wordscompleted", &Stats::TotalWordsCompleted},
@@ -86,8 +86,8 @@ const std::vector<StatsRow>& GridRows() {
          [](const Stats& of) { return std::nearbyint(PerOne(of.Finished.words, of.GamesPlayed)); }},
         {"stats_lettersplaced", &Stats::TotalLetters},
         {"stats_bonussquares", &Stats::TotalBonusSquares},
-        {"average_bonus_squares",
-         [](const Stats& of) { return TenthsPerOne(of.Finished.bonusSquares, of.GamesPlayed); }},
+        {"average_bonus_squares", [](const Stats& of) { return PerOne(of.Finished.bonusSquares, of.GamesPlayed); },
+         true},
 
         {"current_win_streak", &Stats::CurWinStreak},
         {"highest_win_streak", &Stats::MaxWinStreak}};
@@ -266,7 +266,11 @@ void PlayerStatsDialog::Show() {
         for (std::size_t column = 0; column < columns; ++column) {
             const auto& stats = Stats().PerDifficultyStats.at(PlayerStatsGenerator::Difficulties[column]);
             const bool isKnown = stats.HasStats && stats.TurnsSubmitted > 0 && stats.GamesPlayed > 0;
-            gridAmounts.at(row * columns + column)->SetText(isKnown ? Amount(rows[row].amount(stats)) : "");
+            const float amount = isKnown ? rows[row].amount(stats) : 0;
+            gridAmounts.at(row * columns + column)
+                ->SetText(!isKnown              ? ""
+                          : rows[row].hasTenths ? FormatTenths(amount)
+                                                : Amount(amount));
         }
     }
     ShowVersus();

@@ -2,10 +2,18 @@
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
+#include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/PlayerStats.h"
+
+std::string client::FormatTenths(float value) {
+    const long tenths = std::lround(value * 10);
+    std::string text = FormatPlainNumber(double(tenths / 10) + .1);
+    text.back() = char('0' + tenths % 10);
+    return text;
+}
 
 namespace client::PlayerStatsGenerator {
 

@@ -23,6 +23,9 @@ struct PlayerStats {
     std::map<std::string, PlayerStatsByDifficulty> PerDifficultyStats; // "Easy", "Medium" and "Hard"
 };
 
+/// An average: "3.0" beside "2.5", with the region's own point.
+std::string FormatTenths(float value);
+
 /// How well a player plays, wherever the game shows it. The service's computers have played nothing: their numbers
 /// follow from who they are and from those of the player, and are the same each time.
 namespace PlayerStatsGenerator {

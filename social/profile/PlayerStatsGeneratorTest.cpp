@@ -6,6 +6,11 @@ namespace client {
 
 class PlayerStatsTest : public RunningGameTest {};
 
+TEST_F(PlayerStatsTest, AveragesKeepTheirDecimal) {
+    for (const auto& [average, text] : {std::pair(2.f, "2.0"), std::pair(.66f, "0.7"), std::pair(9.96f, "10.0")})
+        EXPECT_EQ(FormatTenths(average), text);
+}
+
 TEST_F(PlayerStatsTest, AComputersNumbersAreItsOwnAndAlwaysTheSame) {
     auto& player = GameState::Player->record;
     player.set_my_elo(1500);

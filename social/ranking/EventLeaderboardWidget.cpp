@@ -97,26 +97,6 @@ int TopRowAround(platform::RecyclingList& list, int index) {
     return top;
 }
 
-Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows) {
-    std::vector<std::int64_t> unknown;
-    for (const auto& row : rows)
-        if (const auto& player = dynamic_cast<const EventLeaderboardCellData&>(*row).Player; player.ScreenName.empty())
-            unknown.push_back(player.PlayerId);
-    for (auto pause = firstPause; list && !unknown.empty(); pause = std::min(2 * pause, longestPause)) {
-        const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
-        if (!social || social->IsOffline()) co_return; // nobody will ever tell
-        co_await platform::Wait(pause);
-        const auto found = co_await social->LoadPlayerProfiles(unknown);
-        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); }); // also who has no name yet
-        for (const auto& item : rows) {
-            auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
-            if (const auto profile = found.find(row.Player.PlayerId); profile != found.end())
-                row.Player = profile->second;
-        }
-        if (!found.empty() && list) list->Refresh();
-    }
-}
-
 Ranking RankingOf(EventInstance event, size_t places) {
     const auto& social = ServiceLocator::Social;
     const int score = social && social->Events ? social->Events->GetScore(event) : 0;
@@ -131,7 +111,8 @@ Ranking RankingOf(EventInstance event, size_t places) {
 void EventLeaderboardWidget::Describe(platform::Description& d) {
     d.Bind<&EventLeaderboardWidget::Leaderboard>();
     d.Optional<&EventLeaderboardWidget::timerLabel, &EventLeaderboardWidget::timerText, &EventLeaderboardWidget::Busy,
-               &EventLeaderboardWidget::Empty, &EventLeaderboardWidget::Failed, &EventLeaderboardWidget::Mine>();
+               &EventLeaderboardWidget::Empty, &EventLeaderboardWidget::Failed, &EventLeaderboardWidget::Mine,
+               &EventLeaderboardWidget::PodiumContainer, &EventLeaderboardWidget::Podium>();
 }
 
 void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
@@ -170,6 +151,39 @@ void EventLeaderboardWidget::ShowMine(const EventLeaderboardCellData& row) {
     Mine->SetData(std::make_shared<EventLeaderboardCellData>(row), *Leaderboard);
 }
 
+void EventLeaderboardWidget::FillPodium(ListItems& rows) {
+    const size_t filled = std::min(Podium.size(), rows.size());
+    SafeSetActive(PodiumContainer, filled > 0);
+    for (size_t i = 0; i < Podium.size(); ++i) {
+        Podium[i]->node->SetActive(i < filled);
+        if (i < filled) Podium[i]->SetData(rows[i], *Leaderboard);
+    }
+    rows.erase(rows.begin(), rows.begin() + std::ptrdiff_t(filled));
+}
+
+Task<void> EventLeaderboardWidget::LoadMissingNames(ListItems rows) {
+    std::vector<std::int64_t> unknown;
+    for (const auto& row : rows)
+        if (const auto& player = dynamic_cast<const EventLeaderboardCellData&>(*row).Player; player.ScreenName.empty())
+            unknown.push_back(player.PlayerId);
+    for (auto pause = firstPause; !unknown.empty(); pause = std::min(2 * pause, longestPause)) {
+        const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+        if (!social || social->IsOffline()) co_return; // nobody will ever tell
+        co_await platform::Wait(pause);
+        const auto found = co_await social->LoadPlayerProfiles(unknown);
+        std::erase_if(unknown, [&](std::int64_t id) { return found.contains(id); }); // also who has no name yet
+        for (const auto& item : rows) {
+            auto& row = dynamic_cast<EventLeaderboardCellData&>(*item);
+            if (const auto profile = found.find(row.Player.PlayerId); profile != found.end())
+                row.Player = profile->second;
+        }
+        if (found.empty()) continue;
+        Leaderboard->Refresh();
+        for (const auto& place : Podium)
+            if (place->node->IsActive()) place->Refresh();
+    }
+}
+
 Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     auto rows = co_await ranking.Load();
     isLoading = false;
@@ -185,12 +199,14 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     SafeSetActive(Empty, rows->empty());
     const auto me = std::ranges::find_if(
         *rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
-    const int place = me == rows->end() ? -1 : int(me - rows->begin());
+    int place = me == rows->end() ? -1 : int(me - rows->begin());
     if (place >= 0) ranking.Mine = dynamic_cast<const EventLeaderboardCellData&>(**me);
     if (ranking.Mine && !ranking.MyName.empty()) ranking.Mine->Player.ScreenName = ranking.MyName;
     if (place >= 0) *me = std::make_shared<EventLeaderboardCellData>(*ranking.Mine);
     if (ranking.Mine) ShowMine(*ranking.Mine);
-    WrapErrors(LoadMissingNames(Leaderboard.Get(), *rows));
+    WrapErrors(LoadMissingNames(*rows));
+    FillPodium(*rows);
+    place -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));
     if (place < 0) co_return;
     auto& list = *Leaderboard->Scroller;

@@ -60,11 +60,8 @@ int TopRowAround(platform::RecyclingList& list, int index);
 /// So much of a row lies above that one, where the list fades.
 constexpr float fadingPartOfRow = .2f;
 
-/// Who could not be named yet is asked for again, while there is such a list.
-platform::Task<void> LoadMissingNames(platform::Ref<ListViewBase> list, ListItems rows);
-
 /// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
-/// empty one and for one that cannot be had, and the player's own row below.
+/// empty one and for one that cannot be had, the player's own row below, and a podium for the first places above.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// None: it is over.
@@ -77,12 +74,17 @@ private:
     platform::Task<void> BeginRenderLeaderboard(Ranking ranking);
     platform::Task<void> ShowThatItLoads();
     void ShowMine(const EventLeaderboardCellData& row);
+    /// Takes them out of the rows.
+    void FillPodium(ListItems& rows);
+    /// Who could not be named yet is asked for again.
+    platform::Task<void> LoadMissingNames(ListItems rows);
 
     platform::Ref<ScrollingListView> Leaderboard;
     platform::Ref<TimeLeftLabel> timerLabel;
     platform::Ref<platform::Text> timerText; // its own
-    platform::Ref<platform::Node> Busy, Empty, Failed;
+    platform::Ref<platform::Node> Busy, Empty, Failed, PodiumContainer;
     platform::Ref<EventLeaderboardCell> Mine;
+    std::vector<platform::Ref<EventLeaderboardCell>> Podium;
     bool isReady = false, isLoading = false;
 };
 

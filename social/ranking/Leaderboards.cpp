@@ -167,6 +167,8 @@ static std::optional<EventInstance> FindRunning(EventType type) {
 void LeaderboardView::Init(std::optional<EventInstance> shownEvent) {
     if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunning(EventType::Global);
     if (LeaderboardName == "league_event") event = FindRunning(EventType::League);
+    if (LeaderboardName == "event" && event)
+        RelevantButton->SetLabel(Loc::alize(game::Events, event->Presentation.FullNameKey));
     RelevantButton->SetVisible(CanBeRendered());
 }
 

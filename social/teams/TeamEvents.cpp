@@ -101,7 +101,8 @@ void TeamEventView::Render() {
     TeamEventActiveState->SetState(isRunning ? "event" : event ? "soon_event" : "no_event");
     if (event)
         (isRunning ? ActiveEventTimer : UpcomingEventTimer)
-            ->Show({.End = isRunning ? event->EndsOn : event->StartsOn, .Format = &TimeLeftLabel::TwoParts});
+            ->Show({.End = isRunning ? event->EndsOn : event->StartsOn,
+                    .Format = [](TimeSpan left) { return FormatTime(left, 4); }});
     if (!isRunning) return;
     SafeSetText(eventName, game::Events, event->Presentation.FullNameKey);
     SafeSetText(eventRules, game::Events, event->Presentation.ShortRulesKey);

@@ -19,16 +19,17 @@ struct ShareDialogParameters : AnswerDialogParams<bool> {
 };
 } // namespace
 
-void ShareText(char way, const std::string& title, const std::string& text) {
+void ShareText(char way, const std::string& title, const std::string& text, bool isInvitation) {
     platform::SystemSheets& sheets = platform::Devices::Get().sheets;
     switch (way) {
     case 'p': return sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
-    case 'e': return sheets.ComposeMail({title, text, true}, Loc::alize("share_chooser"));
+    case 'e':
+        return sheets.ComposeMail({title, text, true}, Loc::alize(isInvitation ? "invite_chooser" : "share_chooser"));
     case 'c': {
         const bool hasLink = text.contains("://");
         sheets.CopyText(text);
         return platform::WrapErrors(sheets.Alert(Loc::alize(hasLink ? "share_copied_title" : "share_copied_text_title"),
-                                                 Loc::alize("share_copied_body"),
+                                                 Loc::alize(isInvitation ? "invite_copied_body" : "share_copied_body"),
                                                  Loc::alize(game::Embedded, "buttontext_ok")));
     }
     default: return platform::WrapErrors(sheets.Share(title, text));

@@ -7,7 +7,7 @@ namespace client {
 
 /// Hands a text over to the device: 'p' as a message, 'e' as a mail in HTML, 's' to the sheet of all its apps, 'c' to
 /// the clipboard.
-void ShareText(char way, const std::string& title, const std::string& text);
+void ShareText(char way, const std::string& title, const std::string& text, bool isInvitation = false);
 
 /// In place of a phone's: what is shared stands in a message, and so does what the device itself has to say.
 void ShowShareSheets();

@@ -30,11 +30,18 @@ TEST_F(RunningGameTest, WhatIsSharedWithoutAPhoneIsSeen) {
         ASSERT_FALSE(copied.empty());
         EXPECT_EQ(copied.back().at("text"), c.text);
     }
-    for (const auto& [text, told] :
-         {std::pair("Six", "Copied!"), std::pair("Six https://tea.example", "Link Copied!")}) {
-        ShareText('c', "Tea", text);
+    const struct {
+        const char *text, *title, *body;
+        bool isInvitation;
+    } copies[] = {
+        {"Six", "Copied!", "You can now paste your message to a friend", false},
+        {"Six https://tea.example", "Link Copied!", "You can now paste your message to a friend", false},
+        {"Come! https://tea.example", "Link Copied!", "You can now paste your invite link to a friend", true}};
+    for (const auto& c : copies) {
+        ShareText('c', "Tea", c.text, c.isInvitation);
         ComeToRest();
-        EXPECT_EQ(Read("AlertDialog/HeaderText"), told);
+        EXPECT_EQ(Read("AlertDialog/HeaderText"), c.title);
+        EXPECT_EQ(Read("AlertDialog/BodyText"), c.body);
         PressBack();
     }
 }

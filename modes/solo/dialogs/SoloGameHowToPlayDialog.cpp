@@ -21,7 +21,7 @@ platform::Task<bool> SoloGameHowToPlayDialog::Display(game::SoloBoard::Type boar
 void SoloGameHowToPlayDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&SoloGameHowToPlayDialog::title, &SoloGameHowToPlayDialog::howTo, &SoloGameHowToPlayDialog::aim,
-           &SoloGameHowToPlayDialog::starTimes, &SoloGameHowToPlayDialog::MetaSwitch,
+           &SoloGameHowToPlayDialog::starTimes, &SoloGameHowToPlayDialog::cups, &SoloGameHowToPlayDialog::MetaSwitch,
            &SoloGameHowToPlayDialog::EasyDifficulty, &SoloGameHowToPlayDialog::MediumDifficulty,
            &SoloGameHowToPlayDialog::HardDifficulty>();
 }
@@ -35,6 +35,8 @@ void SoloGameHowToPlayDialog::Show() {
     SafeSetActive(aim, isQuest || isJourney);
     SafeSetText(aim, Loc::alize(isQuest ? "progression_quest_quit_body" : "solo_journey_tutorial_body"));
     SafeSetActive(starTimes, !isQuest); // there his time counts for nothing
+    // A journey's puzzles bring none, nor does anything before the leagues open.
+    SafeSetActive(cups, !isJourney && SoloModeManager::GetLeagueCupsForSolo("Easy", 1, false) > 0);
     MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
     const bool isKnown =
         Render(EasyDifficulty, "Easy") && Render(MediumDifficulty, "Medium") && Render(HardDifficulty, "Hard");

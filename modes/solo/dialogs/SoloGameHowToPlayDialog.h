@@ -18,8 +18,8 @@ private:
         platform::Ref<platform::Text> TwoStarTimeLabel, ThreeStarTimeLabel;
         std::vector<platform::Ref<platform::Text>> LeagueCupAmounts; // for one star, for two, for three
         static void Describe(platform::Description& d) {
-            d.Bind<&DifficultyUi::TwoStarTimeLabel, &DifficultyUi::ThreeStarTimeLabel>();
-            d.Optional<&DifficultyUi::LeagueCupAmounts>();
+            d.Bind<&DifficultyUi::TwoStarTimeLabel, &DifficultyUi::ThreeStarTimeLabel,
+                   &DifficultyUi::LeagueCupAmounts>();
         }
     };
 
@@ -28,7 +28,7 @@ private:
     bool Render(const DifficultyUi& ui, const std::string& difficulty);
 
     platform::Ref<platform::Text> title, howTo, aim;
-    std::vector<platform::Ref<platform::Node>> starTimes; // what is about them
+    std::vector<platform::Ref<platform::Node>> starTimes, cups; // what is about them
     platform::Ref<StateSwitch> MetaSwitch;
     DifficultyUi EasyDifficulty, MediumDifficulty, HardDifficulty;
 };
