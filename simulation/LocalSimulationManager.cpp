@@ -286,23 +286,26 @@ void LocalSimulationManager::Panic(const std::string& reason) {
 }
 
 void LocalSimulationManager::BringAlong(const game::Player& left) {
-    std::vector<PlayerCommandResult> results;
+    std::vector<PlayerCommandResult> results, kept;
     std::optional<Uncounted> uncounted(std::in_place); // it was counted when it came first
     for (PlayerCommand& command : game::FindMissingGains(*player, left)) {
         if (!commands->HasRule(game::CurrentCase(command)->number())) continue;
         const auto name = game::CaseName(command);
+        const bool isNews = !command.header().command_id().empty(); // see KeepFor
         stamps->Stamp(command,
                       command.has_header() ? game::ToTime(command.header().created_on()) : saveSettings.gameTime());
         auto result = game::RunCommand(*commands, *player, command);
         logger.Info("{} comes along from another game of the player - {}", name, result.error_message());
         if (!result.successful()) continue; // it has changed nothing
         game::NoteGain(player->record, command);
+        if (isNews) kept.push_back(result);
         results.push_back(std::move(result));
     }
     uncounted.reset();
     isDirty |= !results.empty();
     game::DeliverEvents(*player, results);
     if (ForceSave()) saves->ForgetLeft();
+    if (OnKeptGiven) std::ranges::for_each(kept, OnKeptGiven);
 }
 
 bool LocalSimulationManager::KeepFor(std::int64_t owner, PlayerCommand gain) {
@@ -310,6 +313,8 @@ bool LocalSimulationManager::KeepFor(std::int64_t owner, PlayerCommand gain) {
     left.set_id(owner);
     stamps->Stamp(gain, saveSettings.gameTime());
     game::NoteGain(left, gain);
+    gain.mutable_header()->clear_session_id(); // the rest of it says that he has yet to hear of it
+    for (auto& noted : *left.mutable_trusted_gains()) noted.set_command(gain.SerializeAsString());
     return std::make_shared<PlayerSaves>(saveSettings, owner, "", nullptr)->KeepGains(left).has_value();
 }
 

@@ -29,6 +29,8 @@ public:
     /// What somebody else has got who plays on this device as well: he has it when he plays again. Whether the disk has
     /// it.
     bool KeepFor(std::int64_t owner, game::PlayerCommand gain);
+    /// Called once he has it.
+    std::function<void(const game::PlayerCommandResult&)> OnKeptGiven;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
 

@@ -42,6 +42,8 @@ void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
     *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
     if (soFar) {
         *game.mutable_league_rewards() = soFar->league_rewards();
+        for (const auto& [id, match] : soFar->high_stakes().matches()) // neither won nor lost a second time
+            if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
         KeepSharedPrizes(game, *soFar);
     }
     game::ForgetOpponent(game, account); // both may have met: nobody is his own opponent

@@ -447,6 +447,8 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
             (*player->mutable_claimed_event_reward_thresholds())[9] = prize;
         }
     (*guest.mutable_match_friends())[42];
+    (*own.mutable_high_stakes()->mutable_matches())["won"].set_did_conclude(true);
+    (*own.mutable_high_stakes()->mutable_matches())["goes on"].set_has_deposited(true);
     const auto saves = SavesOf(42);
     ASSERT_TRUE(saves->TakeIn(guest, own, true));
     const auto loaded = saves->Load();
@@ -457,6 +459,9 @@ TEST_F(SimulationTest, AGuestsGameLeavesBehindWhatWasNotedOfTheGuest) {
     EXPECT_EQ(player.claimed_event_rewards_size(), 1);
     EXPECT_EQ(player.claimed_event_reward_thresholds().at(9), 1);
     EXPECT_TRUE(player.match_friends().empty()) << "nobody is his own opponent";
+    const auto& forGems = player.high_stakes().matches();
+    EXPECT_TRUE(forGems.contains("won")) << "it is not paid again";
+    EXPECT_FALSE(forGems.contains("goes on")) << "this game has paid nothing for it";
 }
 
 TEST_F(SimulationTest, EachOfHisGamesHasAPlaceOfItsOwnUntilHeGoesOnWithIt) {

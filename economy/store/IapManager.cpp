@@ -8,6 +8,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "simulation/LocalSimulationManager.h"
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -34,7 +35,14 @@ StoreProduct Describe(const game::EntityTemplate& record) {
 
 } // namespace
 
-void IapManager::Init() { WrapErrors(Load()); }
+void IapManager::Init() {
+    if (const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager))
+        local->OnKeptGiven = [self = platform::Ref(*this)](const game::PlayerCommandResult& given) {
+            const auto& grants = given.generic_grants_command_result().grants();
+            if (self) self->arrivedLate.insert(self->arrivedLate.end(), grants.begin(), grants.end());
+        };
+    WrapErrors(Load());
+}
 
 Task<void> IapManager::Load() {
     Devices::Get().products.clock = &GameTime::Now;

@@ -141,6 +141,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
             "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
     if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
     if (!accounts->ActiveGameAccount()) co_return GoOnAlone("Failed to make it through login flow");
+    if (!co_await accounts->HandOverGuest()) co_return GoOnAlone("Failed to bring the guest's friends along");
     GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
     Trace::Log("Identified User");
     identifyLog.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,

@@ -11,7 +11,6 @@
 #include "game/boot/LocalIdentity.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "services/links/LinkManager.h"
 #include "services/storage/CloudSaves.h"
 #include "simulation/LastDeed.h"
 #include "social/account/AccountCommands.h"
@@ -114,40 +113,36 @@ static bool HasTwoGames(const game::LivePlayer& guest, const game::Player& own) 
     return game::HasGameToKeep(guest) && !game::HasComeFrom(own, guest.record);
 }
 
-/// Those who know the guest, and play with him, find him in the account from now on, where its token is given.
-static Task<FileResult> TakeIn(std::shared_ptr<PlayerSaves> saves, std::shared_ptr<game::LivePlayer> guest,
-                               std::optional<game::Player> own, bool isGuests, std::string account) {
-    if (auto taken = saves->TakeIn(guest->record, own, isGuests); !taken) {
+static FileResult TakeIn(PlayerSaves& saves, game::Player& guest, const std::optional<game::Player>& own, bool isGuests,
+                         bool areFriendsToo) {
+    if (auto taken = saves.TakeIn(guest, own, isGuests); !taken) {
         logger.Error("The guest's game could not be brought along: {}", taken.error());
-        co_return taken;
+        return taken;
     }
+    if (areFriendsToo) guest.clear_invite_link();   // it leads to the account then
     ServiceLocator::SimulationManager->ForceSave(); // he may come back to it
-    const std::shared_ptr links = ServiceLocator::LinkManager;
-    if (links && !account.empty() && co_await links->GiveLinks(account)) {
-        guest->record.clear_invite_link(); // he gets another one then
-        ServiceLocator::SimulationManager->ForceSave();
-    }
-    co_return FileResult();
+    return {};
 }
 
 Task<UserAccountManager::BringAlong> BringAlongGuest(ServiceCaller next, std::int64_t playerId) {
-    if (!GameState::Player || !HasPlayed(GameState::Player->record))
-        co_return []() -> Task<FileResult> { co_return FileResult(); };
+    using BringAlong = UserAccountManager::BringAlong;
+    if (!GameState::Player || !HasPlayed(GameState::Player->record)) co_return BringAlong{[] { return FileResult(); }};
     const auto storage = std::make_shared<StorageManager>();
-    if (!co_await storage->Init(next)) co_return nullptr;
+    if (!co_await storage->Init(next)) co_return BringAlong();
     const auto cloud = std::make_shared<CloudSaves>(storage, Version(), &GameTime::Now);
-    if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return nullptr;
+    if (!co_await cloud->Init(Environment::SaveStateBlobNames())) co_return BringAlong();
     const auto saves = std::make_shared<PlayerSaves>(GetSaveSettings(), playerId, Version(), cloud);
     const LoadedPlayer own = co_await saves->Load();
-    if (!own.error.empty()) co_return nullptr;
+    if (!own.error.empty()) co_return BringAlong();
     const std::shared_ptr guest = GameState::Player;
     const bool isTheOnlyOne = !own.upgradeRequired && (!own.player || !HasPlayed(*own.player));
     const bool isAsked = own.player && !isTheOnlyOne && HasTwoGames(*guest, *own.player);
     const bool isGuests = isTheOnlyOne || (isAsked && co_await TwoGamesDialog::Ask(guest->record, *own.player,
                                                                                    TwoGamesDialog::OfGuestAndAccount));
     // Whoever turns the guest's game down may only have borrowed the device.
-    const std::string account = isAsked && !isGuests ? "" : next.GameSessionToken;
-    co_return [=, own = own.player] { return TakeIn(saves, guest, own, isGuests, account); };
+    const bool areFriendsToo = isGuests || !isAsked;
+    co_return BringAlong{[=, own = own.player] { return TakeIn(*saves, guest->record, own, isGuests, areFriendsToo); },
+                         areFriendsToo};
 }
 
 void RegisterTwoGames(Features& features) {

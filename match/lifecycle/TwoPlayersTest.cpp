@@ -9,6 +9,7 @@
 #include "match/records/MatchRecords.h"
 #include "match/stakes/GameStakesManager.h"
 #include "services/identity/UserAccountManager.h"
+#include "social/account/AccountCommands.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 
@@ -161,6 +162,9 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
                   {{"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", "secret"}}}});
     ASSERT_TRUE(
         Await(ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "secret")).DidSwitchAccounts);
+    host.Fail("Links/Link/Give", 4);
+    Start();
+    EXPECT_FALSE(OnlineMatches()) << "nobody has answered: he plays alone until his matches are there";
     Start();
     ASSERT_EQ(Me(), account.id);
     for (const std::string& id : {played, forGems, waiting}) {
@@ -189,6 +193,38 @@ TEST_F(OnlineTest, AGuestsFriendsAndMatchesGoOnInHisAccount) {
     ComeToRest();
     ASSERT_EQ(Me(), guest);
     EXPECT_EQ(GemsHeld(), gems) << "he had paid for a match that is no longer his";
+}
+
+TEST_F(OnlineTest, AGuestsGameIsNotPaidForWhatHisAccountHasWon) {
+    const auto play = [] {
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, 100, GameTime::Now(),
+                            game::GrantContextType::Admin);
+        WrapErrors(EnqueueTogether({game::CreateFinalizeAccountSetupCommand(), game::CreateLogTurnTakenCommand({})}));
+        return GemsHeld();
+    };
+    const int before = play();
+    ASSERT_TRUE(Await(ServiceLocator::UserAccountManager->AttachEmail("anna@example.org", "secret")).Successful);
+    const OnlinePlayer me = Myself(), &other = SignIn();
+    Await(other.social->Matches->ConcedeMatch(BeginForGems(*this, me, other, 12), {}, false));
+    Await(me.social->Matches->RefreshMatches(true));
+    ComeToRest();
+    EXPECT_EQ(GemsHeld(), before + 12);
+    EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    ComeToRest();
+
+    const TempFolder phone;
+    engine.reset();
+    platform::Devices::Use({phone.Path()});
+    Start();
+    const int guests = play();
+    const auto signingIn = ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "secret");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("TwoGamesDialog/here"); }));
+    driver.Tap("TwoGamesDialog/here");
+    ASSERT_TRUE(Await(signingIn).DidSwitchAccounts);
+    Start();
+    ASSERT_EQ(Me(), me.id);
+    EXPECT_EQ(GemsHeld(), guests);
+    engine.reset();
 }
 
 TEST_F(OnlineTest, WhenBothWantARematchTheyMeetInOne) {

@@ -144,6 +144,7 @@ std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(s
     LocalUserAccountState state;
     state.ActiveUserAccount = SafeGetLong(*members, "ActiveUserAccount", -1);
     state.Guest = SafeGetLong(*members, "Guest", -1);
+    state.GuestsHeir = SafeGetLong(*members, "GuestsHeir", -1);
     for (const json::value& entry : *accounts) {
         if (!entry.is_object()) return std::unexpected("an account is none");
         state.Store(UserAccount::Parse(entry.get_object()));
@@ -165,6 +166,7 @@ std::string LocalUserAccountState::Serialize() const {
     return json::serialize(json::object{{"KnownUserAccounts", std::move(accounts)},
                                         {"ActiveUserAccount", ActiveUserAccount},
                                         {"Guest", Guest},
+                                        {"GuestsHeir", GuestsHeir},
                                         {"ActiveGameAccounts", std::move(players)},
                                         {"DeviceKeys", json::array(DeviceKeys.begin(), DeviceKeys.end())}});
 }

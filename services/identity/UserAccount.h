@@ -69,6 +69,8 @@ struct LocalUserAccountState {
     std::int64_t ActiveUserAccount = -1;
     /// Who played here without an account until somebody signed in: nothing but this device leads back to his game.
     std::int64_t Guest = -1;
+    /// The account that has yet to get the guest's friends, team and matches; -1 for none.
+    std::int64_t GuestsHeir = -1;
     std::vector<std::pair<std::int64_t, std::int64_t>> ActiveGameAccounts; ///< by app
     /// Of all accounts that the player has had here, in their order: the service may lose one and have it again later.
     /// Ids do not tell them apart, since it gives those of a lost account to others.

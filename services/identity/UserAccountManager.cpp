@@ -241,17 +241,18 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
     }
     const bool isOther = !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
     const bool isGuest = activeAccount && !activeAccount->HasActiveNonDeviceCredential();
-    BringAlong bringAlong = []() -> Task<FileResult> { co_return FileResult(); };
+    BringAlong bringAlong{[] { return FileResult(); }};
     if (isOther && isGuest && BringAlongGuest)
         bringAlong = co_await BringAlongGuest(CallerAs(result.UpdatedUserAccount, result.NewGameAccount),
                                               result.NewGameAccount->GameAccountId);
-    if (!bringAlong) {
+    if (!bringAlong.game) {
         result.Successful = false;
         result.ErrorCode = UserAccountErrorCodes::GuestStays;
         co_return result;
     }
     LocalUserAccountState next = localAccountState;
     if (activeAccount && isOther) next.Leave();
+    if (isOther && isGuest) next.GuestsHeir = bringAlong.areFriendsToo ? result.UpdatedUserAccount->UserAccountId : -1;
     if (const std::string former = activeAccount ? activeAccount->DeviceKey() : "";
         !isOther && former != result.UpdatedUserAccount->DeviceKey()) { // a new password has brought another key
         std::ranges::replace(next.DeviceKeys, former, result.UpdatedUserAccount->DeviceKey());
@@ -260,7 +261,7 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
     const auto before = std::tuple(localAccountState, activeAccount, activeGameAccount);
     FileResult saved = UpdateActiveGameAccount(std::move(next), *result.UpdatedUserAccount, *result.NewGameAccount);
     if (saved) {
-        saved = co_await bringAlong();
+        saved = bringAlong.game();
         if (!saved) { // the disk is full
             std::tie(localAccountState, activeAccount, activeGameAccount) = before;
             (void)IdentityFile::Save(localAccountState);
@@ -272,6 +273,24 @@ Task<AccountResult> UserAccountManager::GoOnAs(AccountResult result) {
     }
     result.DidSwitchAccounts = saved && isOther;
     co_return result;
+}
+
+Task<bool> UserAccountManager::HandOverGuest() {
+    const auto guests = localAccountState.OfGuest();
+    if (!guests || localAccountState.GuestsHeir != activeAccount->UserAccountId) co_return true;
+    const AccountResult guest = co_await LoginWithDevice(GameConstants::AppId, guests->FindActive()->DeviceKey());
+    int error = guest.ErrorCode;
+    if (guest.Successful)
+        error = (co_await AskService(Services::Links, CallerAs(guest.UpdatedUserAccount, guest.NewGameAccount), "Link",
+                                     "Give", {{"Receiver", activeGameAccount->SessionToken}}))
+                    .ErrorCode;
+    if (error) {
+        logger.Error("The guest's friends and matches are not in his account yet ({})", error);
+        co_return error != ServiceError::RequestTimedOutErrorCode;
+    }
+    localAccountState.GuestsHeir = -1;
+    (void)IdentityFile::Save(localAccountState); // else it is asked for once more, which changes nothing
+    co_return true;
 }
 
 FileResult UserAccountManager::ReturnToGuest() {

@@ -66,8 +66,15 @@ public:
 
     /// Asked before a guest becomes somebody else. What it returns is done as soon as this device knows who he is now:
     /// until then nothing has changed, whenever the program ends. Without it, or when it fails, he stays a guest.
-    using BringAlong = std::function<platform::Task<FileResult>()>;
+    struct BringAlong {
+        std::function<FileResult()> game;
+        bool areFriendsToo = false; ///< also his team and his matches
+    };
     std::function<platform::Task<BringAlong>(ServiceCaller next, std::int64_t playerId)> BringAlongGuest;
+
+    /// Those who know the guest who signed in here, and play with him, find him in his account from now on. The device
+    /// remembers it until the service has done so. False when nobody answers.
+    platform::Task<bool> HandOverGuest();
 
     // --- Signing in with more than the device.
     platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);

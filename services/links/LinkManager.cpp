@@ -50,8 +50,4 @@ Task<bool> LinkManager::LogSend(std::string uniqueId, std::string source) {
     co_return answer.Successful;
 }
 
-Task<bool> LinkManager::GiveLinks(std::string receiver) {
-    co_return (co_await AskService(Services::Links, caller, "Link", "Give", {{"Receiver", receiver}})).Successful;
-}
-
 } // namespace client

@@ -27,9 +27,6 @@ public:
     platform::Task<Answer> CreateLink(std::string url, bool isAppLink);
     platform::Task<Answer> ClickLink(std::string uniqueId);
     platform::Task<bool> LogSend(std::string uniqueId, std::string source);
-    /// He goes on as the player who has that token: whoever follows one of his links, plays with him or is his friend
-    /// meets that one from now on.
-    platform::Task<bool> GiveLinks(std::string receiver);
 
 private:
     platform::Task<Answer> Ask(std::string linkAction, json::object members);

@@ -1,4 +1,5 @@
 // From a guest to an account and back again, at a real service.
+#include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/OtherDevice.h"
@@ -383,6 +384,8 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     for (int start = 0; start < 2; ++start) {
         signInAs(start ? "boris@example.org" : "anna@example.org");
         EXPECT_EQ(payments(), start ? 0 : 1);
+        EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>(), !start);
+        TurnDownAll();
     }
 
     const TempFolder phone;
