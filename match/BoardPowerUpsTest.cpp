@@ -269,6 +269,7 @@ TEST_F(BoardPowerUpsTest, WhoHasLongDoneWithoutIsRemindedUntilHeStarts) {
         ComeToRest();
         ASSERT_TRUE(driver.IsShown("StartGameBtn"));
         EXPECT_TRUE(driver.IsShown("reminderText"));
+        EXPECT_TRUE(driver.IsShown("RoomForTimes")) << "it hangs below the bar";
     };
     endTurn();
     board->ExitMatchView();

@@ -99,7 +99,8 @@ void BoardPowerUps::Follow() {
     const bool isPlaying = phase == MatchPhase::Playing;
     bar.SetVisible(isPlaying && PowerupsEnabled());
     bar.SetUsable(isPlaying);
-    RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes()); // not while he plays: the board moves by it
+    if (phase < MatchPhase::Playing) // not while he plays: the board moves by it
+        RoomForTimes->SetActive(PowerupsEnabled() && bar.ShowsTimes());
     if (!isPlaying) return;
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (PowerupsEnabled()) TeachPowerUp(*this);
@@ -121,6 +122,7 @@ void BoardPowerUps::ShowReminderIfNeeded() {
     const bool isStuck = game::GetCounterValue(player, counters[1]) > 1;
     if (!isStuck && game::GetCounterValue(player, counters[0]) <= 9) return;
     PowerupBar->SetVisible(true);
+    RoomForTimes->SetActive(true); // the reminder hangs there too
     PowerupBar->ShowUseReminder(Loc::alize(isStuck ? "power_up_reminder" : "power_up_reminder_unused"));
     for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
 }

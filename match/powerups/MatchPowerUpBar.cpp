@@ -18,7 +18,7 @@ using namespace std::chrono_literals;
 void MatchPowerUpBar::Describe(platform::Description& d) {
     d.Bind<&MatchPowerUpBar::Glow, &MatchPowerUpBar::slotTemplate, &MatchPowerUpBar::rootContainer,
            &MatchPowerUpBar::buttons, &MatchPowerUpBar::videoRests, &MatchPowerUpBar::useReminder,
-           &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
+           &MatchPowerUpBar::timesAboveReminder, &MatchPowerUpBar::reminderText, &MatchPowerUpBar::coinVideo>();
     d.Optional<&MatchPowerUpBar::isCompact>();
 }
 
@@ -66,6 +66,7 @@ void MatchPowerUpBar::ShowUseReminder(const std::string& text) {
     StopTweens(*useReminder);
     useReminder->opacity = 1;
     useReminder->node->SetActive(true);
+    timesAboveReminder->SetActive(ShowsTimes());
     reminderText->SetText(text);
 }
 

@@ -43,7 +43,7 @@ private:
 
     bool isCompact = false; // little room
     bool isColumn = false;
-    platform::Ref<platform::Node> Glow, slotTemplate, videoRests;
+    platform::Ref<platform::Node> Glow, slotTemplate, videoRests, timesAboveReminder;
     platform::Ref<platform::OpacityGroup> rootContainer, buttons, useReminder;
     platform::Ref<platform::Text> reminderText;
     platform::Ref<CoinVideoButton> coinVideo;
