@@ -24,6 +24,7 @@ void MatchFeaturePrompt::LightUpButton() {
 
 void MatchFeaturePrompt::PointAtButton() {
     if (!button) return;
+    litButton->SetSize(button->Size());
     litButton->SetWorldPosition(button->WorldPosition());
     constexpr float ringWidth = 12, columnWidth = 1242, columnEdge = 40;
     const platform::Rect at = node->BoundsOf(*button);
