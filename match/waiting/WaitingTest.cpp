@@ -1,5 +1,6 @@
 // The board while somebody else has the turn.
 #include "match/board/TurnLetters.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/QuibbletsGameboard.h"

@@ -3,6 +3,7 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/survivor/SurvivorModeView.h"
+#include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
