@@ -61,7 +61,12 @@ MainLoop::MainLoop() : state(std::make_unique<State>()) {}
 MainLoop::~MainLoop() = default;
 
 MainLoop& MainLoop::Get() {
-    static auto* loop = new MainLoop; // outlives every static object that still waits while the program ends
+    static auto* loop = [] {
+        // A program that splits in two leaves its other threads behind: none of them may hold this for ever there.
+        const auto unlock = [] { Get().state->mutex.unlock(); };
+        pthread_atfork([] { Get().state->mutex.lock(); }, unlock, unlock);
+        return new MainLoop; // outlives every static object that still waits while the program ends
+    }();
     return *loop;
 }
 
