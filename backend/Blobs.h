@@ -41,7 +41,7 @@ private:
     World& world;
     Blob blob;
     std::vector<Id> pieces; ///< that are still to be read, the next one last
-    std::string digest, digests;
+    std::string list, digest, digests;
 };
 
 class BlobWriting {

@@ -17,6 +17,11 @@ void Pack(json::value& value) {
     }
 }
 
+void CheckRuns(const json::object& rules, const std::filesystem::path& file) {
+    for (const char* needed : {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"})
+        if (NumberOf(rules, needed) <= 0) throw std::runtime_error(fmt::format("{} says no {}", file.string(), needed));
+}
+
 } // namespace
 
 json::object ReadJson(const std::filesystem::path& file) {
@@ -35,14 +40,15 @@ json::object ReadCommunity(const std::filesystem::path& folder) {
     json::object& league = community.at("League").as_object();
     for (json::value& tier : league.at("Tiers").as_array())
         tier.as_object().insert({{"Rewards", league.at("Rewards")}});
+    if (const json::value* campaigns = community.if_contains("LiveOps"))
+        for (const json::value& campaign : campaigns->as_array())
+            CheckRuns(campaign.as_object(), folder / "rules.json");
     std::map<Id, json::object> events; // by number, so that no folder decides their order
     std::error_code isMissing;
     for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing)) {
         json::object event = ReadJson(entry.path());
         const Id number = NumberOf(event, "Number");
-        for (const char* needed : {"Number", "FirstStart", "RepeatSeconds", "LengthSeconds"})
-            if (NumberOf(event, needed) <= 0)
-                throw std::runtime_error(fmt::format("{} says no {}", entry.path().string(), needed));
+        CheckRuns(event, entry.path());
         if (!events.emplace(number, std::move(event)).second)
             throw std::runtime_error(fmt::format("{}: another event has the number {}", entry.path().string(), number));
     }

@@ -83,14 +83,15 @@ void ComputerMembers::AppointOfficers() {
 }
 
 void ComputerMembers::JoinNewTeams() {
-    for (const auto& [team, created, company, members, level] :
+    for (const auto& [team, created, company, people, level] :
          world.data.All<Id, Id, Id, Id, Id>("SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
                                             "JOIN player p ON p.id = w.player WHERE w.team = t.id "
-                                            "AND p.country = 'BOT') + SUM(p.country = 'BOT'), COUNT(*), t.min_level "
+                                            "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
+                                            "t.min_level "
                                             "FROM team t JOIN team_member m ON m.team = t.id "
                                             "JOIN player p ON p.id = m.player WHERE t.policy < 2 GROUP BY t.id "
                                             "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0")) {
-        const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - (members - company));
+        const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - people);
         for (const Id computer : FindFree(std::max(Id(0), wanted - company)))
             Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
     }

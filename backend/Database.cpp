@@ -158,6 +158,11 @@ constexpr const char* versions[] = {R"(
         INSERT OR IGNORE INTO free_piece SELECT value FROM json_each(old.pieces); END;
     CREATE TRIGGER blob_gone AFTER DELETE ON blob WHEN json_valid(old.pieces) BEGIN
         INSERT OR IGNORE INTO free_piece SELECT value FROM json_each(old.pieces); END;
+)",
+                                    R"(
+    CREATE INDEX player_computer ON player (id) WHERE country = 'BOT';
+    CREATE INDEX help_request_expires ON help_request (expires);
+    CREATE INDEX match_waits ON match (creator) WHERE is_waiting = 1;
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.
@@ -282,13 +287,15 @@ public:
 
     /// After each change: so many pages lie in the journal by now.
     static int OnChange(void* clerk, sqlite3*, const char*, int pages) {
-        constexpr int many = 4000, tooMany = 12'000; // of 8 kB: where it begins anew the disk has to say that it has it
         if (pages > many) static_cast<Clerk*>(clerk)->Call(pages > tooMany);
         return SQLITE_OK;
     }
     std::atomic<bool> isBehind = false;
 
 private:
+    /// Of 8 kB: where it begins anew the disk has to say that it has it.
+    static constexpr int many = 4000, tooMany = 12'000;
+
     void Call(bool isUrgent) {
         {
             const std::scoped_lock lock(mutex);
@@ -297,11 +304,16 @@ private:
         }
         alarm.notify_one();
     }
-    /// Meanwhile more has come, though less each time. Once all is there the journal begins anew.
+    /// Meanwhile more has come, though less each time. Once all is there the journal begins anew; where that never
+    /// happens by itself, others have to wait for the little that is left.
     void Work(sqlite3* own) {
         int pages = 1, done = 0, result = SQLITE_OK;
         for (int rounds = 0; rounds < 10 && done < pages && result == SQLITE_OK; ++rounds)
             result = sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, &pages, &done);
+        if (pages > tooMany && done == pages) {
+            sqlite3_busy_timeout(own, 100);
+            sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
+        }
         isBehind = false; // else somebody reads for long, such as a backup
     }
 

@@ -84,17 +84,17 @@ Standings PointsOf(const Call& call, Id event, std::string_view score) {
     return {call.Data(), fmt::format("event {} {}", event, score)};
 }
 
-std::vector<Standings::Entry> Rank(const Call& call, const Event& event) {
+std::vector<Standings::Entry> Rank(const Call& call, const Event& event, Id most = 1000) {
     const Contest contest{fmt::format("event {}", event.id), event.starts, event.ends,
                           NumberOf(*event.rules, "TypicalScore"), NumberOf(*event.rules, "PointsOfGame")};
-    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, 1000), placesWithComputers,
+    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, most), placesWithComputers,
                              call.Now());
 }
 
-/// The first thousand; whoever stands further down hears of his own place.
-json::object DescribeBoard(const Call& call, const Event& event) {
+/// The first ones; whoever stands further down hears of his own place.
+json::object DescribeBoard(const Call& call, const Event& event, Id most = 1000) {
     json::array scores;
-    const auto ranks = Rank(call, event);
+    const auto ranks = Rank(call, event, most);
     for (const auto& [player, score] : ranks) scores.push_back({{"PlayerId", player}, {"Score", score}});
     json::object board{{"EventId", event.id}, {"Scores", std::move(scores)}};
     if (std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) != ranks.end()) return board;
@@ -259,7 +259,7 @@ void DescribeEvents(const Call& call, json::object& answer) {
     for (const Event& event : ShownEvents(call)) {
         events.push_back(DescribeEvent(event));
         if (event.starts > call.Now()) continue;
-        boards.push_back(DescribeBoard(call, event));
+        boards.push_back(DescribeBoard(call, event, 100)); // no page shows more
         if (auto teams = DescribeTeamBoard(call, event)) teamBoards.push_back(std::move(*teams));
     }
     answer["EventInit"] = {{"MyEventState", DescribeParticipation(call)},

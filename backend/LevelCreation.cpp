@@ -19,18 +19,19 @@ std::vector<std::filesystem::path> FilesOf(const Call& call, std::string difficu
     return files;
 }
 
-bool Contains(const json::value* list, const std::string& text) {
-    return list && list->is_array() &&
-           std::ranges::find(list->get_array(), json::value(text)) != list->get_array().end();
-}
-
-/// Any that fits, rather one that the players have not had lately.
+/// Any that fits: one that the players have never had, else the one that they had longest ago.
 Answer CreateLevel(const Call& call, Id) {
     auto files = FilesOf(call, call.Text("Difficulty"));
     static std::mt19937 dice{std::random_device()()};
     std::ranges::shuffle(files, dice);
-    const json::value* recent = call.body.if_contains("RecentLevels");
-    std::ranges::stable_partition(files, [&](const auto& file) { return !Contains(recent, file.stem()); });
+    std::map<std::string, std::size_t> had; // the last one first
+    if (const json::value* recent = call.body.if_contains("RecentLevels"); recent && recent->is_array())
+        for (const json::value& level : recent->get_array())
+            if (level.is_string()) had.try_emplace(std::string(level.get_string()), had.size());
+    std::ranges::stable_sort(files, std::greater(), [&](const auto& file) {
+        const auto known = had.find(file.stem());
+        return known == had.end() ? had.size() : known->second;
+    });
     const std::string theme = call.Text("Theme"), wanted = call.Text("ForceLevelId");
     for (const auto& file : files) {
         if (!wanted.empty() && file.stem() != wanted) continue;

@@ -59,6 +59,8 @@ TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
     state = MatchOf(boris.Ask("Social/Match/PassTurn", Turn(match, 2)));
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), anna.id);
     EXPECT_GT(NumberOf(state, "LastMoveOn"), before) << "two turns within a second differ";
+    const auto me = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchParticipant");
+    EXPECT_EQ(me.at("RecentLevels"), json::array{"level"}) << "he has seen her board, too";
 
     json::object last = Turn(match, 3);
     last["WinningPlayer"] = anna.id;
@@ -129,6 +131,31 @@ TEST_F(MatchServiceTest, NoComputerLooksLikeThePlayer) {
     for (int match = 0; match < 12; ++match) { // there are fewer pictures
         const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
         EXPECT_NE(pictureOf(NumberOf(found.at("Opponent").as_object(), "PlayerId")), pictureOf(anna.id));
+    }
+}
+
+TEST_F(MatchServiceTest, AllComputersComeThoughOldMatchesAreCleared) {
+    std::set<Id> met;
+    for (int match = 0; match < 60; ++match) {
+        const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
+        if (match >= 30) met.insert(NumberOf(found.at("Opponent").as_object(), "PlayerId"));
+        host.Do([](Service& service) {
+            service.GetWorld().data.Run("DELETE FROM seat WHERE match <= (SELECT MAX(match) - 30 FROM seat)");
+        });
+    }
+    EXPECT_GT(met.size(), 20u);
+}
+
+TEST_F(MatchServiceTest, SomebodyNewIsNobodyWithWhomAMatchIsOpen) {
+    std::optional<Id> open;
+    for (std::size_t match = 0; match <= BotPlayers().size(); ++match) {
+        const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
+        const Id other = NumberOf(found.at("Opponent").as_object(), "PlayerId");
+        ASSERT_NE(other, open) << match;
+        if (!open) open = other;
+        host.Do([](Service& service) {
+            service.GetWorld().data.Run("UPDATE match SET status = 'Complete' WHERE id > (SELECT MIN(id) FROM match)");
+        });
     }
 }
 

@@ -129,7 +129,7 @@ void SendReminders(World& world) {
     for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] :
          world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
              "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
-             "WHERE remind_at BETWEEN 1 AND ? LIMIT 1000",
+             "WHERE remind_at > 0 AND remind_at <= ? LIMIT 1000",
              now)) {
         const Format* format = FindFormat(name);
         const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // his time, from then on

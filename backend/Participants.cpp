@@ -225,19 +225,26 @@ static bool HaveSamePicture(Database& data, Id one, Id other) {
 
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
-    const Id met = call.Data()
-                       .Find<Id>("SELECT (SELECT COUNT(*) FROM seat WHERE player = ?1) + (SELECT COUNT(*) "
-                                 "FROM bot_plan WHERE player = ?1)",
-                                 call.caller.player)
-                       .value_or(0);
+    // By computer: whether they still play, and their last match. Old ones are cleared, so their number says nothing.
+    std::map<Id, std::pair<bool, Id>> met;
+    for (const auto& [bot, isOpen, match] : call.Data().All<Id, Id, Id>(
+             "SELECT o.player, MAX(m.status <> 'Complete'), MAX(m.id) FROM seat s JOIN match m ON m.id = s.match "
+             "JOIN seat o ON o.match = m.id AND o.player <> s.player WHERE s.player = ? GROUP BY o.player",
+             call.caller.player))
+        met[bot] = {isOpen != 0, match};
+    for (const Id bot : call.Data().All<Id>("SELECT bot FROM bot_plan WHERE player = ?", call.caller.player))
+        met[bot] = {true, std::numeric_limits<Id>::max()};
     // Neighbours have much the same numbers, by which a newcomer would know them for computers.
     constexpr Id stride = 17; // has no factor in common with their count, so that he meets all
+    Id next = 0;
     for (std::size_t i = 0; i < bots.size(); ++i) {
-        const Id bot = bots[std::size_t(stride * (call.caller.player + met) + Id(i)) % bots.size()];
-        if (!AreBlocked(call.Data(), call.caller.player, bot) && !HaveSamePicture(call.Data(), call.caller.player, bot))
-            return bot;
+        const Id bot = bots[std::size_t(stride * (call.caller.player + Id(i))) % bots.size()];
+        const bool isFresher = !next || met[bot] < met[next];
+        if (isFresher && !AreBlocked(call.Data(), call.caller.player, bot) &&
+            !HaveSamePicture(call.Data(), call.caller.player, bot))
+            next = bot;
     }
-    return bots.front();
+    return next ? next : bots.front();
 }
 
 json::object DescribeStakes(Database& data, const MatchRecord& match) {

@@ -50,7 +50,9 @@ Made KeepMeta(const Call& call) {
 Made Init(const Call& call) {
     ExpireMatches(call);
     ForgetOldEvents(call);
-    call.Data().Run("UPDATE player SET language = ? WHERE id = ?", call.Text("Language", 16), call.caller.player);
+    const std::string country = call.Text("Country", 16);
+    call.Data().Run("UPDATE player SET language = ?, country = ? WHERE id = ?", call.Text("Language", 16),
+                    country.size() == 2 ? country : "", call.caller.player);
     return KeepMeta(call);
 }
 

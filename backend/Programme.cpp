@@ -72,7 +72,7 @@ const Recurring& Programme::Find(const std::string& kind, Id number) const {
 
 std::shared_ptr<const json::object> Programme::At(const std::string& kind, Id time) const {
     const auto run = Find(kind).LastRun(time);
-    return run ? run->rules : nullptr;
+    return run && time < run->ends ? run->rules : nullptr;
 }
 
 void Programme::Follow(const Settings& files, Database& data, Id now) {

@@ -173,14 +173,14 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
     settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
-    const json::object offer{{"OfferId", 70}, {"GrantAmount", 500}};
-    settings.rewarded = {{"AllApps", json::array{json::object{{"AppId", 7}, {"Offers", json::array{offer}}}}},
+    const json::object offer{{"OfferId", 70}, {"GrantAmount", 500}}, other{{"OfferId", 71}, {"GrantAmount", 300}};
+    settings.rewarded = {{"AllApps", json::array{json::object{{"AppId", 7}, {"Offers", json::array{offer, other}}}}},
                          {"Config", {{"CoinsPerPenny", 10}}}};
     ServiceHost host(settings);
     ServiceClient anna(host.Address()), boris(host.Address());
     for (ServiceClient* player : {&anna, &boris}) player->SignIn();
     const json::object code = anna.Ask("PromoCodes/PromoCode", {{"PromoCode", "hello"}});
-    anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70}}});
+    anna.Ask("Rewarded/MarkOffersExtended", {{"Offers", json::array{70, 71}}});
     const json::value team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
                                  .at("NewTeam")
                                  .at("TeamId");
@@ -190,8 +190,9 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
 
     host.Restart([](Settings& files) {
         files.promoCodes.clear();
-        files.rewarded["AllApps"].at(0).at("Offers").at(0).at("GrantAmount") = 1;
-        files.community["HelpRequests"].as_object().clear();
+        files.rewarded["AllApps"].at(0).at("Offers") = json::array{json::object{{"OfferId", 70}, {"GrantAmount", 1}}};
+        files.rewarded["Config"].at("CoinsPerPenny") = 20;
+        files.community.erase("HelpRequests");
         files.community["TeamConfiguration"].at("TeamRequestConfiguration").as_object().clear();
     });
     host.SetClockOffset(60);
@@ -204,13 +205,18 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     EXPECT_TRUE(FlagOf(claim(anna), "Successful"));
     EXPECT_FALSE(FlagOf(claim(anna), "Successful")) << "once";
     EXPECT_FALSE(FlagOf(claim(boris), "Successful")) << "it was hers";
-    for (const auto& [player, coins] : {std::pair(&anna, 500), std::pair(&boris, 1)}) {
-        EXPECT_EQ(player->Ask("Rewarded/Refresh").at("AllApps").at(0).at("Offers").at(0).at("GrantAmount"), coins);
+    const auto toldApps = [](ServiceClient& player) { return player.Ask("Rewarded/Refresh").at("AllApps").as_array(); };
+    ASSERT_EQ(toldApps(anna).size(), 2u);
+    EXPECT_EQ(toldApps(anna).at(1).at("Offers").at(0).at("GrantAmount"), 600) << "it has gone since";
+    EXPECT_EQ(toldApps(boris).size(), 1u);
+    for (const auto& [player, coins] : {std::pair(&anna, 1000), std::pair(&boris, 1)}) { // as many cents as before
+        EXPECT_EQ(toldApps(*player).at(0).at("Offers").at(0).at("GrantAmount"), coins);
         const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});
         EXPECT_EQ(paid.at("Me").at("SoftCurrency").at(0).at("GrantAmount"), coins);
     }
     const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", help.at("UniqueId")}});
     EXPECT_EQ(helped.at("ClickPayload"), help.at("ClickerPayload"));
+    EXPECT_FALSE(FlagOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}), "Successful"));
 }
 
 } // namespace backend

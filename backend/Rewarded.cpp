@@ -34,6 +34,16 @@ public:
                 return NumberOf(seen->as_object(), "OfferedOn");
         return call.Now();
     }
+    /// Those that he has seen and not done yet.
+    std::set<Id> OffersBegun() {
+        std::set<Id> begun;
+        for (auto& [app, progress] : Member("ProgressionState")) {
+            const json::object done = In(progress.as_object(), "CompletedOffers");
+            for (const auto& [offer, seen] : In(progress.as_object(), "ExtendedOffers"))
+                if (!done.contains(offer)) begun.insert(std::stoll(offer));
+        }
+        return begun;
+    }
     Id Balance(std::string_view currency) {
         Id sum = 0;
         for (const json::value& grant : List(currency)) sum += NumberOf(grant.as_object(), "GrantAmount");
@@ -68,17 +78,24 @@ struct Offer {
     Id app = 0;
     Id coins = 0;
     bool isOwn = false; ///< of the game that asks
+    json::object told;  ///< its app with this one alone
 };
-/// It pays what it did when he first saw it, whatever the file says by now.
+/// It pays what it did when he first saw it, whatever the file says by now: as many cents, in today's coins.
 std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
     const auto rules = call.world.programme.At("Rewarded", wallet.SeenOn(id));
     if (!rules) return {};
+    const Id price = NumberOf(Config(call), "CoinsPerPenny"),
+             former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
     for (const json::value& app : rules->at("AllApps").as_array())
-        for (const json::value& offer : app.at("Offers").as_array())
-            if (NumberOf(offer.as_object(), "OfferId") == id)
-                return Offer{NumberOf(app.as_object(), "AppId"), NumberOf(offer.as_object(), "GrantAmount"),
-                             app.as_object().contains("TarnwickAppId") &&
-                                 NumberOf(app.as_object(), "TarnwickAppId") == call.app};
+        for (const json::value& offer : app.at("Offers").as_array()) {
+            if (NumberOf(offer.as_object(), "OfferId") != id) continue;
+            json::object told = app.as_object(), alone = offer.as_object();
+            const Id coins = NumberOf(alone, "GrantAmount") * (former > 0 ? price : 1) / std::max(former, Id(1));
+            alone["GrantAmount"] = coins;
+            told["Offers"] = json::array{std::move(alone)};
+            const bool isOwn = told.contains("TarnwickAppId") && NumberOf(told, "TarnwickAppId") == call.app;
+            return Offer{NumberOf(told, "AppId"), coins, isOwn, std::move(told)};
+        }
     return {};
 }
 
@@ -94,10 +111,16 @@ Answer AnswerAll(const Call& call, Id) {
     Answer answer = AnswerUser(call, 0);
     for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.world.settings.rewarded.at(part));
     Wallet wallet(call);
-    for (json::value& app : answer->at("AllApps").as_array())
-        for (json::value& offer : app.at("Offers").as_array())
-            if (const auto seen = FindOffer(call, wallet, NumberOf(offer.as_object(), "OfferId")))
-                offer.as_object()["GrantAmount"] = seen->coins;
+    json::array& apps = answer->at("AllApps").as_array();
+    auto gone = wallet.OffersBegun(); // from the file, but not for him
+    for (json::value& app : apps)
+        for (json::value& offer : app.at("Offers").as_array()) {
+            const Id id = NumberOf(offer.as_object(), "OfferId");
+            if (const auto seen = FindOffer(call, wallet, id)) offer.as_object()["GrantAmount"] = seen->coins;
+            gone.erase(id);
+        }
+    for (const Id id : gone)
+        if (auto seen = FindOffer(call, wallet, id)) apps.push_back(std::move(seen->told));
     return answer;
 }
 

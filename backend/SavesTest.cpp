@@ -60,6 +60,13 @@ TEST_F(SavesTest, UntilItIsKeptTheFormerOneStays) {
         while (reading.GoOn()) {
         }
         EXPECT_TRUE(reading.bytes == next);
+        BlobReading again(world, Save());
+        again.GoOn();
+        WriteBlob(world, Save(), next); // once more, as its answer was lost
+        WriteBlob(world, Save("PlayerState-12"), former);
+        while (again.GoOn()) {
+        }
+        EXPECT_TRUE(again.bytes == next);
     });
     anna.Ask("Identity/DeleteAccount");
     EXPECT_EQ(Count("piece"), Count("free_piece"));

@@ -134,7 +134,8 @@ void BlobReading::Begin() {
         "SELECT bytes, digest, pieces FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name,
         blob.id);
     if (!found) return;
-    auto& [stored, sum, list] = *found;
+    auto& [stored, sum, all] = *found;
+    list = std::move(all);
     for (const json::value& piece : ParseKept(world.data, list).as_array() | std::views::reverse)
         if (piece.is_int64()) pieces.push_back(piece.get_int64());
     bytes = std::move(stored);
@@ -152,9 +153,9 @@ bool BlobReading::GoOn() {
     }
     // The database does not see when the disk has changed what it holds.
     if (bytes && (digest.empty() || digest == Sha256(digests.empty() ? *bytes : digests))) return false;
-    const auto now = world.data.Find<std::string>("SELECT digest FROM blob WHERE owner = ? AND name = ? AND id = ?",
-                                                  blob.owner, blob.name, blob.id);
-    if (bytes && now && now != digest) { // it was written anew meanwhile
+    const auto now = world.data.Find<std::string, std::string>(
+        "SELECT digest, pieces FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner, blob.name, blob.id);
+    if (bytes && now && now != std::tuple(digest, list)) { // it was written anew meanwhile
         Begin();
         return true;
     }

@@ -34,6 +34,7 @@ void KeepLevel(const Call& call, const std::string& level) {
     const auto known =
         call.Data().Find<std::string>("SELECT recent_levels FROM player WHERE id = ?", call.caller.player);
     json::array levels = ParseKept(call.Data(), known.value()).as_array();
+    levels.erase(std::remove(levels.begin(), levels.end(), json::value(level)), levels.end());
     levels.push_back(json::value(level));
     if (levels.size() > levelsKept) levels.erase(levels.begin());
     call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
@@ -87,6 +88,7 @@ bool PassTurn(const Call& call, MatchRecord& match) {
     const bool isBotTurn = call.Flag("IsBotTurn") && match.isBotMatch;
     if (match.status != "InProgress" || match.active != (isBotTurn ? match.Opponent(player) : player)) return false;
     if (!TakeBoard(call, match, 1)) return false;
+    if (match.turns == 1 && !isBotTurn) KeepLevel(call, TextOf(match.more, "Level")); // who did not begin it
     ++match.turns;
     match.Move(call.Now());
     CopyTexts(call, match, turnTexts);

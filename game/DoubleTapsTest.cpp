@@ -31,13 +31,14 @@ public:
         const auto buttons = FindButtons();
         for (const auto& button : buttons) {
             SCOPED_TRACE(fmt::format("{} in {}", button, sample.name));
-            for (const auto& [name, touch] : {std::pair("twice", &HastyPlayer::TapTwice),
+            for (const auto& [name, touch] : {std::pair("twice", &HastyPlayer::TapTwice<9>),
+                                              std::pair("twice and slowly", &HastyPlayer::TapTwice<25>),
                                               std::pair("with two fingers", &HastyPlayer::TapWithTwoFingers)}) {
                 const Spent often = Cost(sample, button, touch);
                 if (often.empty()) continue;
                 const Spent once = Cost(sample, button, &HastyPlayer::TapOnce);
                 EXPECT_EQ(often, once) << "tapped " << name;
-                paying += touch == &HastyPlayer::TapTwice && !once.empty();
+                paying += touch == &HastyPlayer::TapTwice<9> && !once.empty();
             }
         }
         return int(buttons.size());
@@ -98,9 +99,9 @@ private:
         Input::Get().Release(0);
         engine->Step();
     }
-    void TapTwice(Vec2 place) {
+    template <int frames> void TapTwice(Vec2 place) {
         TapOnce(place);
-        for (int frame = 0; frame < 9; ++frame) engine->Step();
+        for (int frame = 0; frame < frames; ++frame) engine->Step();
         TapOnce(place);
     }
     void TapWithTwoFingers(Vec2 place) {

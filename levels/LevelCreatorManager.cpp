@@ -26,7 +26,7 @@ namespace {
 const platform::Log creatorLog("client.LevelCreatorManager");
 
 constexpr std::string_view recentLevels = "RecentLevels";
-constexpr size_t rememberedLevels = 100;
+constexpr size_t rememberedLevels = 2000; // more than there are
 
 bool ShouldPrefill(const std::string& difficulty) {
     const auto& player = *GameState::Player;
@@ -77,8 +77,12 @@ Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSolo
                                                                                       std::string locale) {
     if (!Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
         const auto templates = ServiceLocator::LevelTemplates; // they have an order of their own for each player
-        co_return templates ? templates->CreateSoloGameForDifficulty(difficulty, {}, GameState::Player->record)
-                            : std::nullopt;
+        if (!templates) co_return std::nullopt;
+        auto recent = RecentLevels();
+        recent.resize(std::min(recent.size(), size_t(40))); // what he has played in matches these days
+        auto board = templates->CreateSoloGameForDifficulty(difficulty, recent, GameState::Player->record);
+        if (board) RememberLevel(board->level_template_id());
+        co_return board;
     }
     creatorLog.Info("Creating Solo Level From Service | difficulty:{}, locale:{}", difficulty, locale);
     const auto crossword = co_await AskForLevel(
@@ -120,7 +124,10 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string k
         creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
         const bool isBeginner = isForNewcomers && setup.difficulty == PuzzleDifficulty_Easy && theme.empty() &&
                                 game::MatchesBegun(player) <= game::Newcomer::EasyBoards;
-        if (isBeginner) state = templates->CreateTutorialGame(setup, recentLevels);
+        if (isBeginner) { // what was played here long ago was somebody else's
+            const auto end = recentLevels.begin() + std::ptrdiff_t(std::min(recentLevels.size(), size_t(100)));
+            state = templates->CreateTutorialGame(setup, {recentLevels.begin(), end});
+        }
         if (!state) state = templates->CreateGame(setup, recentLevels, theme);
     }
     if (!state) co_return std::nullopt;

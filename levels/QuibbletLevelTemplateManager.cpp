@@ -299,7 +299,13 @@ std::optional<QuibbletGameState>
 QuibbletLevelTemplateManager::CreateGameOf(std::vector<std::string> levels, const game::BoardSetup& setup,
                                            const std::vector<std::string>& recentLevels, std::string_view theme) {
     Shuffle(levels, random);
-    std::ranges::stable_partition(levels, [&](const std::string& level) { return !Contains(recentLevels, level); });
+    // Those that were never played first, then what was played longest ago.
+    std::map<std::string_view, size_t> played;
+    for (const std::string& level : recentLevels) played.try_emplace(level, played.size());
+    std::ranges::stable_sort(levels, std::ranges::greater(), [&](const std::string& level) {
+        const auto known = played.find(level);
+        return known == played.end() ? played.size() : known->second;
+    });
     for (const auto& level : levels)
         if (auto state = CreateGameWithLevel(level, setup, theme)) return state;
     return std::nullopt;

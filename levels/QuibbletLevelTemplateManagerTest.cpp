@@ -75,7 +75,8 @@ TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
     recent.pop_back();
     EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last);
     recent.push_back(last);
-    EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent));
+    EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last)
+        << "which was played longest ago";
 }
 
 TEST_F(LevelTemplatesTest, WhoeverReadsNoClueFindsEachLetterByAPicture) {

@@ -278,7 +278,7 @@ private:
     void Press(platform::Vec2 place) {
         platform::Input& input = platform::Input::Get();
         do engine->Step();
-        while (input.IsResting());
+        while (input.IsResting(place));
         input.Press(0, place);
         engine->Step();
         input.Release(0);

@@ -6,6 +6,7 @@
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/GameFile.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -306,6 +307,10 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
     game::DeliverEvents(*player, results);
     if (ForceSave()) saves->ForgetLeft();
     if (OnKeptGiven) std::ranges::for_each(kept, OnKeptGiven);
+}
+
+bool LocalSimulationManager::HasGameOf(std::int64_t owner) const {
+    return ExistsWithLength(saveSettings.folder / fmt::format("{}.bytes", owner));
 }
 
 bool LocalSimulationManager::KeepFor(std::int64_t owner, PlayerCommand gain) {

@@ -26,6 +26,8 @@ public:
     bool IsSending() const override { return saves && saves->IsSavingRemotely(); }
     platform::Task<bool> WhenSaved() override;
     bool ForceSave() override;
+    /// Whether he has played on this device.
+    bool HasGameOf(std::int64_t owner) const;
     /// What somebody else has got who plays on this device as well: he has it when he plays again. Whether the disk has
     /// it.
     bool KeepFor(std::int64_t owner, game::PlayerCommand gain);

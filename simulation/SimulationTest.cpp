@@ -230,7 +230,7 @@ TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
         isPlaying = turns > 0;
         WrapErrors(simulation->EnqueueCommand(taken)); // also by itself
         simulation->ForceSave();
-        platform::MainLoop::Get().RunReady();
+        WaitForDisk();
         return player.turns_completed();
     };
     const auto savesOn = [this](const Device& device) {

@@ -3,6 +3,8 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -46,8 +48,10 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return MatchesBegun(player) <= Newcomer::FirstBoards; }
 
-bool IsEnglish() {
-    return client::ServiceLocator::Preferences && client::ServiceLocator::Preferences->IsEnglishPlayer();
+bool IsEnglish() { // where the game does not speak the device's language, none is stored
+    const auto& preferences = client::ServiceLocator::Preferences;
+    return preferences && preferences->IsEnglishPlayer() &&
+           (preferences->HasLocaleSet() || platform::Devices::Get().host.Facts().Language() == "en");
 }
 bool GetsFrenchBoards(const LivePlayer& player) {
     const auto& preferences = client::ServiceLocator::Preferences;

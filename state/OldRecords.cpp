@@ -1,5 +1,6 @@
 #include "state/OldRecords.h"
 
+#include "state/Flags.h"
 #include "state/FormerOpponents.h"
 #include "state/HighStakes.h"
 #include "state/TrustedGains.h"
@@ -90,8 +91,11 @@ void ForgetOldRecords(Player& player) {
     ForgetSeenEnds(player);
     ForgetOldGains(player);
     KeepHighest(*player.mutable_league_rewards(), 100, byKey); // the service tells of the last ten seasons
+    // Each day has a word, and nobody goes back to one. A wrong clock may have brought some from far ahead.
+    const std::int64_t lastPlayed = GetTimer(player, "wordly_interact");
     for (auto& [etid, board] : *player.mutable_wordly_board_states())
-        KeepHighest(*board.mutable_board_word_states(), 30, byKey); // each day has a word, and nobody goes back to one
+        KeepHighest(*board.mutable_board_word_states(), 30,
+                    [&](const auto& word) { return -std::abs(word.second.start_time().seconds() - lastPlayed); });
 }
 
 } // namespace game

@@ -57,12 +57,14 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
         (*player.mutable_claimed_event_reward_thresholds())[event] = 3;
         (*player.mutable_flags())[fmt::format("{}_OverSeen", event)] = 1;
         (*player.mutable_league_rewards())[day];
-        (*(*player.mutable_wordly_board_states())[1].mutable_board_word_states())[day];
+        auto& word = (*(*player.mutable_wordly_board_states())[1].mutable_board_word_states())[day];
+        word.mutable_start_time()->set_seconds((day < 1960 ? day : 9999 + day) * 86400);
         auto& match = (*player.mutable_high_stakes()->mutable_matches())[std::to_string(day)];
         match.mutable_created_date()->set_seconds(date * 86400);
         match.mutable_ended_date()->set_seconds(date * 86400);
         match.set_did_conclude(day != 5);
     }
+    (*player.mutable_client_timers())["wordly_interact"] = 1959 * 86400;
     ForgetOldRecords(player);
     const int last = 100'000 + 1999;
     for (const int event : {last, 700'000 + 285})
@@ -71,7 +73,7 @@ TEST(OldRecordsTest, TheLatestStaysOfWhatGrowsWithEachDay) {
     EXPECT_EQ(*player.claimed_event_rewards().rbegin(), last);
     EXPECT_TRUE(player.flags().contains(fmt::format("{}_OverSeen", last)));
     EXPECT_TRUE(player.league_rewards().contains(1990));
-    EXPECT_TRUE(player.wordly_board_states().at(1).board_word_states().contains(1999));
+    EXPECT_TRUE(player.wordly_board_states().at(1).board_word_states().contains(1959)) << "today's";
     const auto& matches = player.high_stakes().matches();
     EXPECT_TRUE(matches.contains("1900")) << "the service lists it still, and would take its gems again";
     EXPECT_TRUE(matches.contains("5")) << "his gems lie on its table";

@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
+#include "ui/DialogPassage.h"
 #include "ui/Leaving.h"
 #include "ui/UIManager.h"
 
@@ -64,6 +65,7 @@ Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bo
     const platform::Turn turn(slides);
     co_await turn.Begins();
 
+    LetTouchesRest(); // another screen comes to lie under the finger
     const Ref<ScreenView> from = GetActiveScreenView();
     std::vector<Task<void>> both;
     if (from && from != screen) both.push_back(from->Hide(back, immediate));

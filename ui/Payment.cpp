@@ -23,8 +23,10 @@ PaymentScope::~PaymentScope() {
 }
 
 void WatchSpending(game::LivePlayer& player) {
+    // An open square takes no stamps again, and he taps one after another.
     player.events.On<game::ResourceChangedModelEvent>(*ServiceLocator::UI, [](const auto& event) {
-        if (event.amount_changed() < 0) LetTouchesRest();
+        const bool isStamp = event.resource_changed() == std::to_string(game::KnownETs::TravelWorldCurrency);
+        if (event.amount_changed() < 0 && !isStamp) LetTouchesRest();
     });
 }
 

@@ -68,7 +68,8 @@ PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std
 
 bool CanPay(ResourcePrice price);
 
-/// Whatever a command takes from the player, touches rest for a moment then: the second of a double tap takes nothing.
+/// Whatever a command takes from the player, but for stamps, touches rest for a moment then: the second of a double tap
+/// takes nothing.
 void WatchSpending(game::LivePlayer& player);
 
 } // namespace client

@@ -255,14 +255,19 @@ TEST_F(AdLadderTest, ItsCardInTheShopGivesTheNextStepAtOnce) {
 }
 
 TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
-    const auto leaveShop = [&] {
+    const auto leaveShop = [&](const char* button = nullptr) {
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
         ComeToRest();
+        if (button) {
+            Tap(button);
+            CloseRewards();
+        }
         PressBack();
         return ServiceLocator::UI->IsDialogOpen<AdLadderDialog>();
     };
     EXPECT_FALSE(leaveShop()) << "he does not have it yet";
     HavePlayed(18);
+    EXPECT_FALSE(leaveShop("ShopAdLadderCard/claim")) << "he has climbed there";
     ASSERT_TRUE(leaveShop());
     PressBack();
     EXPECT_FALSE(leaveShop()) << "he has just seen it";

@@ -65,8 +65,8 @@ void CrownsChestCarouselItem::Render() {
     SafeSetActive(CollectState, state == CrownsChestState::Collect);
     if (state == CrownsChestState::CoolingDown)
         SafeSetText(TimeRemainingLabel, FormatTimeLeft(game::CrownsChestTimeRemaining(*player, now), 2));
-    else if (state == CrownsChestState::InProgress)
-        ProgressFill->Setup(player->record.daily_point_count(), game::CrownsInChest);
+    else
+        for (const auto& bar : ProgressFill) bar->Setup(player->record.daily_point_count(), game::CrownsInChest);
 }
 
 void CrownsChestCarouselItem::OnChestClicked() {

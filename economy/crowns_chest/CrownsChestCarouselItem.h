@@ -28,8 +28,8 @@ private:
 
     platform::Ref<platform::Text> TimeRemainingLabel, HowToFill;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    platform::Ref<StateSwitch> VideoOffer; // quiet while a prize for the day's turns waits beside it
-    platform::Ref<ProgressBar> ProgressFill;
+    platform::Ref<StateSwitch> VideoOffer;                // quiet while a prize for the day's turns waits beside it
+    std::vector<platform::Ref<ProgressBar>> ProgressFill; // while it fills, and once it is full
     std::vector<platform::Ref<ShopBundleSingleItem>> Prizes;
     platform::Seconds lastTick{0};
     bool isWatching = false;

@@ -57,6 +57,13 @@ std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::Cos
                                                      : ResourcePrice{price.Amount, price.Etid}};
 }
 
+bool IsSoldOut(const game::ShopItem& item, const game::LivePlayer& player, platform::Time now) {
+    const auto kind = item.item_id() == "shop_daily_avatar" ? game::CosmeticType_Avatar
+                      : item.item_id() == "shop_daily_tile" ? game::CosmeticType_Tile
+                                                            : game::CosmeticType_Unset;
+    return kind != game::CosmeticType_Unset && FindAllForSale(player, kind, now).empty();
+}
+
 std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, platform::Time now) {
     game::CosmeticCosts costs;
     if (deal.Price.Amount > 0) costs[deal.Price.Etid] = deal.Price.Amount;
@@ -73,7 +80,6 @@ void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
     KeepItem(std::move(item));
     ShowRun(*this, &CurrentDay, [this] { Render(Item()); });
     const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), GameTime::Now());
-    node->SetActive(!FindAllForSale(*GameState::Player, CosmeticKind(), GameTime::Now()).empty());
     state->SetState(deal ? "offered" : "over");
     if (!deal) return;
     SetIcon(picture, deal->Etid);

@@ -16,6 +16,8 @@ struct DailyDeal {
 };
 /// One deal for the whole day; none once the player has bought it, and when he has everything.
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now);
+/// Whether it is the card of such a deal, and he has all that it could ever offer.
+bool IsSoldOut(const game::ShopItem& item, const game::LivePlayer& player, platform::Time now);
 /// Pays, gives and notes it together.
 std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, platform::Time now);
 

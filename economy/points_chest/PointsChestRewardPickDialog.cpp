@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "economy/points_chest/PointsChestManager.h"
+#include "platform/motion/Move.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -19,8 +20,8 @@ Task<bool> PointsChestRewardPickDialog::Display() {
 void PointsChestRewardPickDialog::Describe(platform::Description& d) {
     using Dialog = PointsChestRewardPickDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::stateSwitch, &Dialog::chestImage, &Dialog::pickAmountText, &Dialog::cards, &Dialog::OnOpenClicked,
-           &Dialog::Close>();
+    d.Bind<&Dialog::stateSwitch, &Dialog::chestImage, &Dialog::pickAmountText, &Dialog::cards, &Dialog::rays,
+           &Dialog::OnOpenClicked, &Dialog::Close>();
 }
 
 void PointsChestRewardPickDialog::Show() {
@@ -33,8 +34,10 @@ void PointsChestRewardPickDialog::Show() {
     if (!content) return;
     const auto chest = PointsChestManager::State();
     for (int i = 0; i < chest.picked_indices_size(); ++i)
-        if (const auto index = std::size_t(chest.picked_indices(i)); index < cards.size())
+        if (const auto index = std::size_t(chest.picked_indices(i)); index < cards.size()) {
             cards[index]->ShowFace(chest.picked_grants(i));
+            rays[index]->SetOpacity(1);
+        }
     stateSwitch->SetState(chest.picked_indices().empty() ? "initial" : "pick");
     SafeSetSprite(chestImage, PointsChestManager::PictureOf(game::ReachedTier(*content, chest.points())));
     ShowPicksLeft();
@@ -67,6 +70,7 @@ Task<void> PointsChestRewardPickDialog::Pick(int index) {
     if (!isOver) ShowPicksLeft();
     if (reward) {
         PlayClip("DailyBonusCardFlip");
+        FadeTo(*rays[std::size_t(index)], 1, {.4s});
         co_await card->TurnOver(*reward, .4s);
     }
     if (!isOver) co_return;

@@ -25,6 +25,7 @@ private:
     platform::Ref<platform::Image> chestImage;
     platform::Ref<platform::Text> pickAmountText;
     std::vector<platform::Ref<PrizeCard>> cards;
+    std::vector<platform::Ref<platform::Image>> rays; // one behind each card, seen once it was turned over
     bool isDealing = false;
 };
 

@@ -1,6 +1,7 @@
 #include "economy/shop/ShopContents.h"
 
 #include "content/KnownETs.h"
+#include "economy/free_coins/DailyDeal.h"
 #include "economy/limited_offers/LimitedOffers.h"
 #include "platform/core/Log.h"
 #include "state/Grants.h"
@@ -119,8 +120,9 @@ std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEti
     std::erase_if(shelves,
                   [&](const auto& shelf) { return !CheckVisibility(RequirementsOf(*shelf.Shelf), player, now); });
     for (auto& shelf : shelves) {
-        std::erase_if(shelf.Items,
-                      [&](const auto& item) { return !CheckVisibility(RequirementsOf(*item), player, now); });
+        std::erase_if(shelf.Items, [&](const auto& item) {
+            return !CheckVisibility(RequirementsOf(*item), player, now) || client::IsSoldOut(*item, player, now);
+        });
         shelf.Items = AtTodaysPrices(shelf.Items, player, now);
         if (shelf.Name == "special" && !shelf.Items.empty()) AddSubscriptions(shelf, player, now);
     }

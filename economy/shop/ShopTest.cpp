@@ -410,8 +410,9 @@ TEST_F(ShopTest, TodaysPickIsThereAgainAfterMidnight) {
     auto& pictures = *GameState::Player->record.mutable_cosmetic_state()->mutable_avatar_state();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
         pictures.add_owned_avatars(record->entity_template_id());
-    card.Render(std::make_shared<game::ShopItem>());
-    EXPECT_FALSE(driver.IsShown("DailyDealView")) << "nothing is promised to who has all";
+    for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
+        for (const auto& item : shelf.Items)
+            EXPECT_NE(item->item_id(), "shop_daily_avatar") << "nothing is promised to who has all";
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {

@@ -124,12 +124,6 @@ bool IsPayersAccount(const Sale& sale) {
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
 }
 
-/// Somebody else plays by now.
-bool KeepForPayer(const Sale& sale, const game::PlayerCommand& bought) {
-    const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
-    return local && local->KeepFor(sale.payer, bought);
-}
-
 /// Who reads another language and has hardly played may not know yet that the words are English. Whether he goes on.
 Task<bool> KnowsWhatIsPlayed() {
     constexpr auto flag = "told_words_are_english";
@@ -222,8 +216,10 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
         Count(completed, purchase.productId, isSubscription);
     };
     const auto bought = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
-    if (sale.payer && sale.payer != GameState::Player->record.id()) {
-        if (!KeepForPayer(sale, bought)) co_return PurchaseResult();
+    const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
+    // Who has installed the game anew is another player since, and nobody would ever come back for it.
+    if (sale.payer != GameState::Player->record.id() && local && local->HasGameOf(sale.payer)) {
+        if (!local->KeepFor(sale.payer, bought)) co_return PurchaseResult();
         if (!IsPayersAccount(sale)) {
             finish();
             co_return PurchaseResult();

@@ -43,7 +43,7 @@ void PrizeWheelItemUI::Setup(const game::Grant& grant, double share) {
 }
 
 void PrizeWheel::Describe(platform::Description& d) {
-    d.Bind<&PrizeWheel::wedgeContainer>();
+    d.Bind<&PrizeWheel::wedgeContainer, &PrizeWheel::won>();
     d.Optional<&PrizeWheel::itemDistFromCenter, &PrizeWheel::spinDuration, &PrizeWheel::spinRotations>();
 }
 
@@ -89,8 +89,10 @@ std::optional<std::size_t> PrizeWheel::Find(const game::Grant& grant) const {
     return std::size_t(found - items.begin());
 }
 
-void PrizeWheel::SetArrowOnGrant(const game::Grant& grant) {
-    if (const auto index = Find(grant)) wedgeContainer->SetAngle(AngleOf(*index));
+void PrizeWheel::SetArrowOnGrant(const std::optional<game::Grant>& grant) {
+    const auto index = grant ? Find(*grant) : std::nullopt;
+    if (index) wedgeContainer->SetAngle(AngleOf(*index));
+    won->SetOpacity(index ? 1 : 0);
 }
 
 std::string PrizeWheel::GetItemIdWithGrant(const std::optional<game::Grant>& grant) const {
@@ -104,12 +106,14 @@ platform::Task<void> PrizeWheel::Land(game::PrizeWheelRewardGrantedModelEvent sp
         return IsSamePrize(one.grant(), other.grant());
     });
     if (!isSameWheel) ShowItems({spin.prizes().begin(), spin.prizes().end()});
+    won->SetOpacity(0);
     PlayClip("Prize Wheel_01");
     const float end = AngleOf(std::size_t(spin.prize_index())) - 360.f * float(spinRotations);
     turning = TurnBy(*wedgeContainer, end - wedgeContainer->Angle(),
                      {platform::Seconds(spinDuration), platform::Ease::OutCubic});
     co_await turning;
     PlayExpression(HapticsExpression::NotificationSuccess);
+    co_await FadeTo(*won, 1, {platform::Seconds(.5)});
 }
 
 } // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Description.h"
@@ -25,9 +26,9 @@ public:
 
     /// As the player would see it now. Whether there is anything on it. One that costs money tells how often each wins.
     bool Setup(int prizeWheelEtid, bool isSold = false);
-    /// Turns the wheel at once so that this prize is at the top.
-    void SetArrowOnGrant(const game::Grant& grant);
-    /// Lays out the prizes of that spin, if they are others, and turns until the won one is at the top.
+    /// Turns the wheel at once so that this prize is at the top, and lights it. Without one none is lit.
+    void SetArrowOnGrant(const std::optional<game::Grant>& grant);
+    /// Lays out the prizes of that spin, if they are others, and turns until the won one is at the top and lit.
     platform::Task<void> Land(game::PrizeWheelRewardGrantedModelEvent spin);
     bool IsSpinning() const { return turning.IsRunning(); }
 
@@ -45,6 +46,7 @@ private:
     std::optional<std::size_t> Find(const game::Grant& grant) const;
 
     platform::Ref<platform::Node> wedgeContainer;
+    platform::Ref<platform::Image> won; // the light on the wedge at the top
     float turnedTo = 0;
     float itemDistFromCenter = .63f; // of the radius
     float spinDuration = 4;          // seconds

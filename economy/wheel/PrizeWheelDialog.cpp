@@ -295,7 +295,7 @@ Task<void> PrizeWheelDialog::ShowPrize(game::Grant prize) {
         co_await SingleRewardCelebrationDialog::Display(std::move(prize), {}, true);
         co_return;
     }
-    co_await platform::Wait(1000ms);
+    co_await platform::Wait(500ms);
     co_await ChestOpenedDialog::DisplayAsOverlay({std::move(prize)}, true);
 }
 

@@ -70,9 +70,9 @@ void ShopPrizeWheelDialog::Setup() {
     SafeSetActive(coinButtons, !hasVideo);
     const std::string state = WheelState();
     stateSwitch->SetState(state);
+    prizeWheel->SetArrowOnGrant(state == "claim" ? Wheel::WaitingPrize() : std::nullopt);
     if (state == "claim") {
         const game::Grant prize = *Wheel::WaitingPrize();
-        prizeWheel->SetArrowOnGrant(prize);
         const auto look = LookOf(prize);
         prizeLabel->SetText(look ? look->Text : "");
         if (look) look->ShowIcon(prizeIcon);

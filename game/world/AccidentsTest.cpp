@@ -40,17 +40,18 @@ void World::PutDataBack() {
     SetClocks();
 }
 
-/// What somebody takes part in stays as it was.
+/// What has begun stays as it was. A tourney that he joined the day before may still change.
 void World::ChangeOffers(Random& dice) {
     const auto lookAtRuns = [this] {
-        std::vector<std::tuple<backend::Id, backend::Id, std::string>> runs;
+        std::set<std::tuple<backend::Id, backend::Id, backend::Id, std::string>> runs;
         host.Do([&](backend::Service& service) {
             backend::World& world = service.GetWorld();
             for (const backend::Id id : world.data.All<backend::Id>("SELECT event FROM event_entry"))
-                if (const auto run = world.programme.Find("Events", id / 100'000).FindRun(id % 100'000))
-                    runs.emplace_back(run->starts, run->ends, json::serialize(*run->rules));
+                if (const auto run = world.programme.Find("Events", id / 100'000).FindRun(id % 100'000);
+                    run && run->starts <= world.Now())
+                    runs.emplace(id, run->starts, run->ends, json::serialize(*run->rules));
             const auto season = world.programme.Find("League").LastRun(world.Now());
-            runs.emplace_back(season->number, season->ends, json::serialize(*season->rules));
+            runs.emplace(season->number, season->starts, season->ends, json::serialize(*season->rules));
         });
         return runs;
     };
@@ -67,7 +68,7 @@ void World::ChangeOffers(Random& dice) {
             events[which].at(std::array{"FirstStart", "RepeatSeconds", "LengthSeconds"}[std::size_t(member)]) =
                 days * backend::day + (member ? 0 : backend::Id(platform::ToUnixTime(platform::TestNoon)));
     });
-    Expect(lookAtRuns() == before, "an event that had begun is another one now");
+    Expect(std::ranges::includes(lookAtRuns(), before), "an event that had begun is another one now");
 }
 
 void World::SetNetwork(std::function<void(backend::ServiceHost&)> trouble) {

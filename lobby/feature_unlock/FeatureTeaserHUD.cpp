@@ -47,8 +47,11 @@ bool IsLocked(const game::LivePlayer& player, int etid) {
                             });
 }
 
-/// A number would stand still as long as his turns are lessons.
-bool DoTurnsCount(const game::Player& player) { return game::MatchesBegun(player) >= game::Newcomer::NoOffers; }
+/// A number would stand still as long as his turns are lessons, to the end of the last one.
+bool DoTurnsCount(const game::Player& player) {
+    return game::MatchesBegun(player) > game::Newcomer::NoOffers ||
+           player.recent_matches_completed_size() >= game::Newcomer::NoOffers;
+}
 
 std::string SayWhen(const game::LivePlayer& player, int featureEtid) {
     const int turns = DoTurnsCount(player) ? game::TurnsUntilUnlocked(player, featureEtid) : 0;

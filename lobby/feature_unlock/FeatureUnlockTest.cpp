@@ -43,6 +43,7 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     ComeHome();
     EXPECT_EQ(Read("FeatureTeaserHUD/UnlocksAtLevel"), "Opens soon") << "his next turns are lessons";
     game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    for (const char* lesson : {"1", "2", "3"}) GameState::Player->record.add_recent_matches_completed(lesson);
     ComeHome();
     EXPECT_FALSE(Feature::IsUnlocked(FeatureWordly));
     EXPECT_FALSE(IsAnnounced());

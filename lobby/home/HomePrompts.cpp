@@ -100,7 +100,7 @@ Task<void> HomePrompts::Run() {
 std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     using enum HomePrompt;
     std::vector<HomePrompt> order;
-    if (arrival == HomeArrival::Start) order = {Invitation, WeekendTourneyReward, EndedLeague, PendingReward};
+    if (arrival == HomeArrival::Start) order = {Invitation, WeekendTourneyReward, PendingReward};
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,

@@ -108,6 +108,7 @@ TEST_F(LobbySceneTest, WhatBothHavePlayedIsGivenUpAfterAQuestion) {
     EXPECT_EQ(openMatches(), 1);
     giveUp();
     EXPECT_EQ(openMatches(), 0) << "nobody has lost anything";
+    EXPECT_EQ(Read("descText"), "Match Cancelled");
 
     Tap("PlayButton");
     PressBack();

@@ -43,10 +43,10 @@ constexpr auto promptRules = std::to_array<PromptRules>({
     {HomePrompt::PendingReward, AskedAfter::Any, Unasked::Reward}, // that of the missions does not wait
     {HomePrompt::LevelUp, AskedAfter::Any, Unasked::Reward},
     {HomePrompt::SeasonReward, AskedAfter::Any, Unasked::Reward},
-    {HomePrompt::EndedLeague, AskedAfter::Any, Unasked::Due, Besides::Keeps},
     {HomePrompt::LatePurchase, AskedAfter::Any, Unasked::Due},
     {HomePrompt::Invitation, AskedAfter::Any, Unasked::Due},
     {HomePrompt::LoginCalendar, AskedAfter::Any, Unasked::Due},
+    {HomePrompt::EndedLeague, AskedAfter::Any, Unasked::Due, Besides::Keeps},
     {HomePrompt::DuelJourney, AskedAfter::Start, Unasked::News},
     {HomePrompt::WelcomeBack, AskedAfter::Any, Unasked::Due},
     {HomePrompt::EndedMatches, AskedAfter::Any, Unasked::Due, Besides::Keeps},

@@ -37,7 +37,9 @@ void GameOverBottomOverlay::FollowNextMatch(bool hasNextMatch) {
 }
 
 void GameOverBottomOverlay::ShowWayHome() {
-    LobbyButton->SetActive(matchFormat.empty() ? !NextMatchButton->IsActive() : !wackyNewMatchButton->IsActive());
+    const bool hasNextMatch = NextMatchButton->IsActive();
+    LobbyButton->node->SetActive(matchFormat.empty() ? !hasNextMatch : !wackyNewMatchButton->IsActive());
+    LobbyButton->SetState(hasNextMatch ? "beside" : "alone");
 }
 
 void GameOverBottomOverlay::NotePlace(const Match& match) {

@@ -6,6 +6,7 @@
 #include "platform/scene/Description.h"
 #include "platform/scene/Signal.h"
 #include "services/social/events/EventManager.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
@@ -40,9 +41,10 @@ private:
     void OnWackyModeLeaderboardClicked();
 
     platform::Ref<platform::Text> GameEndText, wackyRankLabel;
-    platform::Ref<platform::Node> resultButton, NextMatchButton, LobbyButton, wackyLeaderboardContainer,
-        wackyRematchButton, wackyNewMatchButton, wackyRankUpArrow, wackyRankDownArrow;
+    platform::Ref<platform::Node> resultButton, NextMatchButton, wackyLeaderboardContainer, wackyRematchButton,
+        wackyNewMatchButton, wackyRankUpArrow, wackyRankDownArrow;
     platform::Ref<platform::Image> wackyNewMatchIcon;
+    platform::Ref<StateSwitch> LobbyButton;
     std::string matchFormat;
     std::optional<EventInstance> activeWackyModeEvent; // whose ranking is shown
     std::optional<int> placeBefore;                    // in it, before the match ended

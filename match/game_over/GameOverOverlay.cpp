@@ -141,6 +141,7 @@ void GameOverOverlay::ShowPlayers(const MatchResult& result) {
     };
     showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
     showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);
+    myProfileUI.profilePic->node->SetScale(result.MyPerformance.did_win() ? 1.2f : 1); // it is his moment
 
     const PlayerProfile* profile = FindOpponentProfile(match);
     friendWidget->Init(profile ? profile->PlayerId : 0, "game_over", false);

@@ -179,8 +179,9 @@ Errand<std::expected<Match, int>> MatchStarter::BuyIn(Match match) {
 MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish,
                                               bool takeFirstMove) {
     wish = Complete(std::move(wish));
-    std::vector<std::string> recent = service->Me() ? service->Me()->RecentLevels : std::vector<std::string>();
-    if (opponent) recent.insert(recent.end(), opponent->RecentLevels.begin(), opponent->RecentLevels.end());
+    std::vector<std::string> recent; // the newest first
+    for (const auto& player : {service->Me(), opponent})
+        if (player) recent.insert(recent.end(), player->RecentLevels.rbegin(), player->RecentLevels.rend());
     const auto levels = ServiceLocator::LevelCreator;
     const game::BoardSetup setup{.player = match.MyPlayerId,
                                  .opponent = match.OpponentId(),

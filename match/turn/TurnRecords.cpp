@@ -3,6 +3,7 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "levels/LevelCreatorManager.h"
 #include "match/bots/BotCommands.h"
 #include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/OpponentName.h"
@@ -78,6 +79,7 @@ void TurnRecords::LogMatchStarted() {
     const auto& match = Played().Match();
     if (!GameState::Player || std::exchange(Played().Turn().HasCountedMatch, true)) return;
     Played().SaveLocalTurnState();
+    RememberLevel(Played().State().level_id()); // also one that the opponent has begun
     std::vector<game::PlayerCommand> commands;
     const bool isRated = match.IsBotMatch && !match.IsPractice && !match.IsFastBotsMatch();
     if (const int equal = isRated ? game::ChooseEqualBot(*GameState::Player) : 0)

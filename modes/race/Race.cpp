@@ -12,7 +12,6 @@
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
 #include "state/RequirementValues.h"
-#include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeCards.h"
@@ -90,7 +89,7 @@ void RegisterRaceMode(Features& features) {
     features.Widget<RaceModeMatchWidget>();
     features.Widget<RaceModePlayerLane>();
     features.Widget<RacePrize>();
-    features.Layout<HowToPlayDialog>("UI/RaceMode/RaceModeTutorialDialog");
+    features.Layout<RaceModeTutorialDialog>("UI/RaceMode/RaceModeTutorialDialog");
     features.Layout<RaceModeDialog>("UI/RaceMode/RaceModeDialog");
     features.Layout<RaceModeRewardDialog>("UI/RaceMode/RaceModeRewardDialog");
     TurnProgressBars::Add(TurnProgressBars::Race, &DescribeRace);

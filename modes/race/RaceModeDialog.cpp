@@ -11,7 +11,6 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIUtils.h"
@@ -27,6 +26,13 @@ namespace {
 
 const std::string seenAt = "RaceModeDialog_SeenAt";
 constexpr auto howTo = "UI/RaceMode/RaceModeTutorialDialog";
+
+std::string GoalOfRace(const game::RaceModeConfig& race) {
+    const auto& goal =
+        GameState::Player->Templates().GetEntityTemplateById(race.achievement_etid())->components().achievement();
+    const int points = goal.tiers().empty() || goal.tiers(0).goals().empty() ? 0 : goal.tiers(0).goals(0).score();
+    return Loc::alize(goal.presentation().description(), {{"score", std::to_string(points)}});
+}
 
 } // namespace
 
@@ -47,6 +53,17 @@ std::string PlaceInRace(const game::RaceStanding& standing) {
 }
 std::string ScoreInRace(const game::RaceStanding& standing) {
     return standing.Round == RaceRound::NotStarted ? "---" : std::to_string(standing.Score);
+}
+
+// --- How it goes
+
+void RaceModeTutorialDialog::Describe(platform::Description& d) {
+    HowToPlayDialog::Describe(d);
+    d.Bind<&RaceModeTutorialDialog::descLabel>();
+}
+
+void RaceModeTutorialDialog::Show() {
+    if (const auto* race = RaceModeManager::Standing().Config) descLabel->SetText(GoalOfRace(*race));
 }
 
 // --- A lane
@@ -144,11 +161,7 @@ void RaceModeDialog::Setup() {
                            {{"time", FormatTime(std::chrono::seconds(standing.Config->round_duration()), 1)}})
               : "");
     OnFrame(); // the time left while it runs
-    const auto* goal = GameState::Player->Templates().GetEntityTemplateById(standing.Config->achievement_etid());
-    const auto& tiers = goal->components().achievement().tiers();
-    const int points = tiers.empty() || tiers[0].goals().empty() ? 0 : tiers[0].goals(0).score();
-    descLabel->SetText(
-        Loc::alize(goal->components().achievement().presentation().description(), {{"score", std::to_string(points)}}));
+    descLabel->SetText(GoalOfRace(*standing.Config));
     RacePrize::ShowAll(prizes, standing);
     for (int i = 0; i < int(playerLanes.size()); ++i)
         playerLanes[size_t(i)]->Setup(standing, i + 1 < int(playerLanes.size()) ? i : -1);

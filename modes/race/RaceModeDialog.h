@@ -5,7 +5,7 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "social/profile/PlayerProfilePic.h"
-#include "ui/BaseDialog.h"
+#include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -30,6 +30,17 @@ private:
     platform::Ref<platform::Text> placeLabel;
     platform::Ref<PlayerProfilePic> playerProfile;
     std::int64_t shownId = 0;
+};
+
+/// How a race goes, and the goal of the one that runs.
+class RaceModeTutorialDialog : public HowToPlayDialog {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+
+    platform::Ref<platform::Text> descLabel;
 };
 
 /// The race: all lanes, the time that is left, and what can be done now.

@@ -59,6 +59,11 @@ Task<bool> BeginRace() {
     return RaceModeDialog::Display("sample");
 }
 
+Task<bool> Explain() {
+    BeInRace(0, 0);
+    return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog");
+}
+
 /// Where it is found.
 Task<void> FindRace() {
     BeInRace(23, 1);
@@ -78,8 +83,7 @@ Task<bool> Win() {
 }
 
 const Samples raceSamples("race", {
-                                      {"HowToPlay",
-                                       [] { return HowToPlayDialog::Display("UI/RaceMode/RaceModeTutorialDialog"); }},
+                                      {"HowToPlay", &Explain, &MayRace},
                                       {"Race-0-start", &BeginRace, &MayRace},
                                       {"Race-1-running", [] { return Race(23, 1); }, &MayRace},
                                       {"Race-2-first", [] { return Race(50, 0); }, &MayRace},

@@ -60,6 +60,22 @@ TEST_F(TourneyTest, WhoPlaysLessMeanwhileIsOfferedNoSecondOne) {
     }
 }
 
+TEST_F(TourneyTest, WhoseTourneyIsPutOffPlaysInAnotherMeanwhile) {
+    StartAt(-20);
+    const auto joined = Tourney().RegisterForEvent();
+    ASSERT_TRUE(joined);
+    ComeToRest();
+    host.ChangeFiles([&](backend::Settings& files) {
+        for (json::value& event : files.community.at("Events").as_array())
+            if (backend::TextOf(event.as_object(), "TemplateName") == joined->TemplateName)
+                event.at("FirstStart") = backend::Id(platform::ToUnixTime(joined->StartsOn)) + 28 * backend::day;
+    });
+    StartAt(5);
+    GameState::Player->record.clear_recent_days_turns_played();
+    GameState::Player->record.add_recent_days_turns_played(15); // more than before: he is in the next class
+    EXPECT_TRUE(Tourney().TryScore(14));
+}
+
 TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     StartAt(5);
     EXPECT_TRUE(Tourney().TryScore(14));

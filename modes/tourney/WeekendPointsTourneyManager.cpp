@@ -38,6 +38,9 @@ std::vector<const EventInstance*> Tourneys() {
     return events;
 }
 
+/// Nobody is in one earlier: he may have joined it before it was put off, and plays in others meanwhile.
+bool BeginsWithinADay(const EventInstance& event) { return event.StartsOn - GameTime::Now() < std::chrono::hours(24); }
+
 Task<void> TellEnd(EventResult result) {
     if (result.Event.Type == EventType::League)
         co_await ShowTourneyOver(std::move(result));
@@ -79,14 +82,14 @@ bool WeekendPointsTourneyManager::IsUnlocked() { return Feature::IsUnlocked(Know
 
 std::optional<EventInstance> WeekendPointsTourneyManager::FindRegisteredEvent() const {
     for (const EventInstance* event : Tourneys())
-        if (EventService().HasRegistered(event->UniqueId)) return *event;
+        if (BeginsWithinADay(*event) && EventService().HasRegistered(event->UniqueId)) return *event;
     return std::nullopt;
 }
 
 std::optional<EventInstance> WeekendPointsTourneyManager::RegisterForEvent() const {
     if (auto event = FindRegisteredEvent()) return event;
     for (const EventInstance* event : Tourneys())
-        if (event->StartsOn - GameTime::Now() < std::chrono::hours(24)) {
+        if (BeginsWithinADay(*event)) {
             EventService().Earn(*event, 0); // from now on he is in this one, though the service may not know yet
             return *event;
         }

@@ -5,6 +5,7 @@
 #include "modes/travel_world/TravelWorldView.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
+#include "platform/input/Input.h"
 #include "platform/widgets/Button.h"
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
@@ -111,9 +112,11 @@ TEST_F(TravelWorldTest, APictureIsUncoveredSquareBySquare) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("CurrencyShopDialog")) << "he cannot pay";
     PressBack();
+    driver.Wait(1s);
     Give(5 * 16);
     for (auto* square : squares) {
         tap(*square);
+        EXPECT_EQ(platform::Input::Get().IsResting(), square == squares.back()) << "he taps the next one at once";
         tap(*square); // the second one is late
         ComeToRest();
     }

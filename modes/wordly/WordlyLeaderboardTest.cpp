@@ -62,7 +62,7 @@ TEST_F(WordlyLeaderboardTest, TheOpenPageShowsTheNextRankingFromEightOn) {
     pass(std::chrono::minutes(20 * 60 - 5));
     HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
     ComeToRest();
-    EXPECT_EQ(Read("WordlyLeaderboardView/Mine/Rank"), "1");
+    EXPECT_FALSE(driver.IsShown("WordlyLeaderboardView/Mine")) << "he is in sight in the list";
     pass(std::chrono::minutes(10));
     EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
     EXPECT_EQ(Read("WordlyLeaderboardView/Mine/Rank"), "–") << "he has no place yet";

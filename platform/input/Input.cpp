@@ -148,10 +148,17 @@ std::optional<Vec2> Input::TappedSince(Seconds ago) const {
 
 void Input::Rest(Seconds duration) {
     nextRest = std::max(nextRest, duration);
+    changedAt = MainLoop::Get().RealTime();
     for (auto& [id, pointer] : pointers) pointer.mayClick = false;
 }
 
-bool Input::IsResting() const { return nextRest > Seconds(0) || MainLoop::Get().RealTime() < restsUntil; }
+bool Input::IsResting(std::optional<Vec2> place) const {
+    constexpr Seconds doubleTap{.5};
+    constexpr float sameButton = 40;
+    const auto last = TappedSince(doubleTap);
+    const bool isSecond = place && last && changedAt >= tappedAt && (*place - *last).Length() < sameButton;
+    return isSecond || nextRest > Seconds(0) || MainLoop::Get().RealTime() < restsUntil;
+}
 
 bool Input::IsTouchedBeside(std::initializer_list<const Node*> nodes) const {
     return std::ranges::any_of(touches, [&](const Touch& touch) {
@@ -199,7 +206,7 @@ void Input::Record(const PointerEvent& event, Touch::Phase phase) {
 void Input::Down(int id, Vec2 position) {
     if (pointers[id].isDown) Up(id);
     Pointer& pointer = pointers[id] = {};
-    if ((pointer.isEarly = IsResting())) return;
+    if ((pointer.isEarly = IsResting(position))) return;
     PointerEvent& event = pointer.event;
     event = {.pointer = id, .position = position, .pressPosition = position};
     pointer.isDown = pointer.mayClick = true;
@@ -219,7 +226,7 @@ void Input::Down(int id, Vec2 position) {
 
 void Input::MoveTo(int id, Vec2 position) {
     const auto found = pointers.find(id);
-    if (found != pointers.end() && found->second.isEarly && !IsResting()) {
+    if (found != pointers.end() && found->second.isEarly && !IsResting(position)) {
         Down(id, position);
         found->second.mayClick = false;
     }

@@ -45,9 +45,9 @@ public:
     bool IsTouchedBeside(std::initializer_list<const Node*> nodes) const;
     /// No tap counts for so long, nor does one that has begun: what lies under the finger has just changed, and the
     /// player meant what was there before. It begins when he can see it, with the next frame. A finger that stays down
-    /// can drag afterwards.
+    /// can drag afterwards. Where he has just tapped it lasts for half a second from that tap on: he may tap twice.
     void Rest(Seconds duration);
-    bool IsResting() const;
+    bool IsResting(std::optional<Vec2> place = {}) const;
 
     /// Before anybody learns of it: whoever moves things by himself lets them rest there.
     Signal<Vec2> pressing;
@@ -86,7 +86,7 @@ private:
     std::map<int, Pointer> pointers;
     std::vector<Touch> touches;
     Vec2 tapped;
-    Seconds tappedAt{-1e9}, restsUntil{-1e9}, nextRest{};
+    Seconds tappedAt{-1e9}, changedAt{-1e9}, restsUntil{-1e9}, nextRest{};
     Ref<Node> selected;
     Ref<ScreenKeyboard> keyboard;
 };

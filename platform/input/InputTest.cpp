@@ -195,7 +195,8 @@ TEST_F(InputTest, NoTapCountsWhileItRests) {
     input.Release(0);
     engine.Step();
     EXPECT_EQ(Story(), "") << "it came down too early";
-    EXPECT_EQ(Swipe({{100, 100}}), "map.click ");
+    EXPECT_EQ(Swipe({{100, 100}}), "") << "the second one of a slow double tap";
+    EXPECT_EQ(Swipe({{200, 100}}), "map.click ");
     press(0);
     engine.Step(Seconds(.3));
     for (const float x : {102.f, 150.f}) {

@@ -92,7 +92,7 @@ Vec2 Driver::Reach(std::string_view name, bool isTouched) {
                 why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
             else if (!isTouched)
                 return middle;
-            else if (Input::Get().IsResting())
+            else if (Input::Get().IsResting(middle))
                 why = fmt::format("{} takes no touches yet", name);
             else if (!top)
                 why = fmt::format("{} takes no touches", name);

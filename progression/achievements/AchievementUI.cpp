@@ -32,7 +32,7 @@ void AchievementUI::Refresh() {
     if (!achievement) return;
     const auto track = game::TrackOf(*GameState::Player, *achievement, GameTime::Now());
     descriptionText->SetText(DescribeGoal(*achievement));
-    ShowPoints(track.Points);
+    ShowPoints(track.HasReward() ? track.CurrentGoal() : track.Points); // those of a streak may be lost by now
     ShowRewards(*achievement, track.Current());
     rowState->SetState(track.IsComplete() ? "complete" : track.HasReward() ? "claim" : "normal");
     SafeSetText(tierText, track.Goals.size() > 1 ? fmt::format("{}/{}", track.Reached, track.Goals.size()) : "");

@@ -3,6 +3,7 @@
 #include "match/rules/TurnProgress.h"
 #include "platform/core/Dates.h"
 #include "platform/core/TestTimeZone.h"
+#include "platform/widgets/RecyclingList.h"
 #include "progression/achievements/Goals.h"
 #include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/seasons/SeasonViews.h"
@@ -253,8 +254,10 @@ TEST_F(SeasonsTest, ThePodiumShowsTheFirstPlacesAndTheRowsThoseBehind) {
     std::multiset<std::string> places;
     for (const platform::Text* text : driver.Find("SeasonalLeaderboardDialog")->GetAllBelow<platform::Text>())
         if (text->node->Name() == "Rank" && text->node->IsActiveInTree()) places.insert(text->GetText());
-    for (const char* place : {"1", "2", "3", "5"}) EXPECT_EQ(places.count(place), 1) << place;
-    EXPECT_EQ(places.count("4"), 2) << "he stands among the others, and below them";
+    for (const char* place : {"1", "2", "3", "4", "5"}) EXPECT_EQ(places.count(place), 1) << place;
+    driver.Find("SeasonalLeaderboardDialog")->GetBelow<platform::RecyclingList>()->SetScrollPosition(10'000);
+    ComeToRest();
+    EXPECT_EQ(Read("Mine/Rank"), "4") << "he is out of sight";
 }
 
 /// The week of hearts, with the service that ranks it.

@@ -7,6 +7,8 @@
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/LastProfile.h"
 #include "services/social/matches/MatchManager.h"
@@ -65,7 +67,8 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
                          {"Level", meta.level},
                          {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
                          {"AllowBotsInLeagues", false},
-                         {"Language", ChosenLocale()}};
+                         {"Language", ChosenLocale()},
+                         {"Country", platform::Devices::Get().host.Facts().Region()}};
     if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
     ServiceAnswer answer = co_await PostCommand("Init", std::move(members));
     if (answer.Members.empty()) co_return answer.ErrorCode;

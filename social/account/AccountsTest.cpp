@@ -399,6 +399,14 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
     Start();
     EXPECT_EQ(payments(), 1) << "and so has the guest";
+
+    buyForLater();
+    const TempFolder anew; // where only the store knows him
+    std::filesystem::copy_file(phone.Path() / "PendingPurchases.json", anew.Path() / "PendingPurchases.json");
+    TakePhone(anew);
+    platform::Devices::Get().products.PayPending();
+    Start();
+    EXPECT_EQ(payments(), 1) << "he has installed the game anew";
     engine.reset();
 }
 

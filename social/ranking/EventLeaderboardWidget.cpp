@@ -134,6 +134,7 @@ void EventLeaderboardWidget::Show(Ranking ranking) {
                           .OnOver = [this] { SafeSetText(timerText, game::Embedded, "timeleft_over"); }});
     for (const auto& sign : {Busy, Empty, Failed}) SafeSetActive(sign, false);
     SafeSetActive(Mine, false);
+    myRow = -1;
     isLoading = true;
     if (Busy) WrapErrors(ShowThatItLoads());
     WrapErrors(BeginRenderLeaderboard(std::move(ranking)));
@@ -149,6 +150,14 @@ void EventLeaderboardWidget::ShowMine(const EventLeaderboardCellData& row) {
     if (!Mine) return;
     Mine->node->SetActive(true);
     Mine->SetData(std::make_shared<EventLeaderboardCellData>(row), *Leaderboard);
+}
+
+void EventLeaderboardWidget::OnLateFrame() {
+    if (!Mine || myRow < 0) return;
+    auto& list = *Leaderboard->Scroller;
+    const float start = list.GetScrollPositionForDataIndex(myRow), end = list.GetScrollPositionForDataIndex(myRow + 1);
+    const float above = list.ScrollPosition() - start, below = end - list.ScrollPosition() - list.ViewportSize();
+    Mine->node->SetActive(above > (end - start) / 2 || below > list.spacing);
 }
 
 void EventLeaderboardWidget::FillPodium(ListItems& rows) {
@@ -206,8 +215,10 @@ Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(Ranking ranking) {
     if (ranking.Mine) ShowMine(*ranking.Mine);
     WrapErrors(LoadMissingNames(*rows));
     FillPodium(*rows);
+    if (place >= 0 && place < int(Podium.size())) SafeSetActive(Mine, false); // he stands there
     place -= int(Podium.size());
     Leaderboard->Populate(std::move(*rows));
+    myRow = std::max(-1, place);
     if (place < 0) co_return;
     auto& list = *Leaderboard->Scroller;
     const float row = list.GetScrollPositionForDataIndex(place + 1) - list.GetScrollPositionForDataIndex(place);

@@ -61,7 +61,8 @@ int TopRowAround(platform::RecyclingList& list, int index);
 constexpr float fadingPartOfRow = .2f;
 
 /// A ranking with the player in sight, and how long it runs. A layout may have a sign that it loads, a word for an
-/// empty one and for one that cannot be had, the player's own row below, and a podium for the first places above.
+/// empty one and for one that cannot be had, a podium for the first places above, and below the player's own row, which
+/// shows while he is out of sight in the list.
 class EventLeaderboardWidget : public platform::Component {
 public:
     /// None: it is over.
@@ -71,6 +72,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnLateFrame() override;
     platform::Task<void> BeginRenderLeaderboard(Ranking ranking);
     platform::Task<void> ShowThatItLoads();
     void ShowMine(const EventLeaderboardCellData& row);
@@ -85,6 +87,7 @@ private:
     platform::Ref<platform::Node> Busy, Empty, Failed, PodiumContainer;
     platform::Ref<EventLeaderboardCell> Mine;
     std::vector<platform::Ref<EventLeaderboardCell>> Podium;
+    int myRow = -1; // in the list; -1 when he does not stand there
     bool isReady = false, isLoading = false;
 };
 

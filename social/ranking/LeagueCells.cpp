@@ -41,7 +41,7 @@ void LeagueLeaderboardCell::OnNewDataReceived() {
     Refresh();
 }
 
-const struct PlayerProfile* LeagueLeaderboardCell::Profile() const {
+const class PlayerProfile* LeagueLeaderboardCell::Profile() const {
     const auto& row = DataAs<LeagueLeaderboardCellData>();
     const auto& social = ServiceLocator::Social;
     return !social ? nullptr : row.IsMe ? &social->Me() : social->GetCachedProfile(row.Record->PlayerId);

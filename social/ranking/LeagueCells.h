@@ -27,7 +27,7 @@ private:
     void OnNewDataReceived() override;
     void OnRecycled() override { RankContainer->SetScale(1); } // it may have been in the middle of a movement
     void OnClicked();
-    const struct PlayerProfile* Profile() const; // none while it is not known
+    const class PlayerProfile* Profile() const; // none while it is not known
 
     platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
     std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;

@@ -83,9 +83,8 @@ void CreateEditTeamDialog::Show() {
         levels.push_back(existing->MinLevel + 1); // stays as it is unless he says so
     std::ranges::sort(levels);
     levels.erase(std::ranges::unique(levels).begin(), levels.end());
-    levels.push_back(0); // any
     LevelChoice->SetActive(levels.size() > 1);
-    const int now = !existing ? levels.front() : existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
+    const int now = existing && existing->MinLevel > 0 ? existing->MinLevel + 1 : 0;
     ShowLevel(int(std::ranges::find(levels, now) - levels.begin()));
 
     if (existing) {

@@ -35,7 +35,7 @@ private:
     platform::Ref<platform::Toggle> AutoJoin;
     platform::Ref<TeamEmblem> TeamBadge;
     TeamForm form;
-    std::vector<int> levels; // to choose from, as players count them; 0: any
+    std::vector<int> levels = {0}; // to choose from, as players count them; 0: any
     int levelIndex = 0;
     bool isBusy = false;
 };

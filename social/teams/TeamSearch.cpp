@@ -85,7 +85,7 @@ Task<void> TeamCell::Join() {
 void TeamSearchPage::Describe(platform::Description& d) {
     using Page = TeamSearchPage;
     d.Bind<&Page::SearchContents, &Page::SearchInput, &Page::SearchErrorText, &Page::SearchLoadingScreen,
-           &Page::createButton, &Page::OnSearchClicked, &Page::CreateTeamClicked>();
+           &Page::RecommendationsLabel, &Page::createButton, &Page::OnSearchClicked, &Page::CreateTeamClicked>();
 }
 
 void TeamSearchPage::OnCreated() {
@@ -107,6 +107,7 @@ void TeamSearchPage::Render() {
     const bool hasTeam = ServiceLocator::Teams->MyTeam();
     const std::string term = shownTerm.value_or("");
     createButton->SetActive(!hasTeam);
+    RecommendationsLabel->SetActive(!hasTeam && term.empty());
     if (!hasTeam || !term.empty()) return WrapErrors(Load(term));
     SearchContents->Populate({});
     SearchErrorText->SetText(Loc::alize("guild_search_error_empty"));
@@ -115,6 +116,7 @@ void TeamSearchPage::Render() {
 void TeamSearchPage::CreateTeamClicked() { WrapErrors(CreateEditTeamDialog::Display({})); }
 
 void TeamSearchPage::OnSearchClicked() {
+    RecommendationsLabel->SetActive(false);
     const std::string term(Trim(SearchInput->GetText()));
     const char* fault = FindSearchFault(term);
     if (!fault) return WrapErrors(Load(term));

@@ -55,7 +55,7 @@ private:
     platform::Ref<ScrollingListView> SearchContents;
     platform::Ref<platform::TextField> SearchInput;
     platform::Ref<platform::Text> SearchErrorText;
-    platform::Ref<platform::Node> SearchLoadingScreen, createButton;
+    platform::Ref<platform::Node> SearchLoadingScreen, RecommendationsLabel, createButton;
     std::optional<std::string> shownTerm; // empty: recommendations
     int asked = 0;
     bool hadTeam = false;

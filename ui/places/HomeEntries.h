@@ -136,10 +136,10 @@ enum class HomePrompt {
     PendingReward,
     LevelUp,
     SeasonReward,
-    EndedLeague,
     LatePurchase,
     Invitation,
     LoginCalendar,
+    EndedLeague, // a gift comes before news that may be bad
     DuelJourney,
     WelcomeBack,
     EndedMatches,

@@ -2,6 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Image.h"
 #include "ui/Colors.h"
 #include "ui/Icons.h"
 
@@ -9,6 +10,7 @@ namespace client {
 
 void CurrencyButton::Describe(platform::Description& d) {
     d.Bind<&CurrencyButton::CurrencyLabel, &CurrencyButton::IconContainer>();
+    d.Optional<&CurrencyButton::pill, &CurrencyButton::pillWhenTooDear>();
 }
 
 void CurrencyButton::SetCurrency(const game::Requirement& req) {
@@ -25,6 +27,7 @@ void CurrencyButton::SetCurrency(int etid, int required) {
 }
 
 void CurrencyButton::ShowAsTooDear(bool isTooDear) {
+    if (auto* image = node->Get<platform::Image>()) image->SetColour(isTooDear ? pillWhenTooDear : pill);
     if (CurrencyLabel)
         CurrencyLabel->SetColour(isTooDear ? Colors::SpendTextButtonColorInvalid : Colors::SpendTextButtonColor);
 }

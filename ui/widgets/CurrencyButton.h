@@ -20,6 +20,7 @@ public:
 private:
     platform::Ref<platform::Text> CurrencyLabel;
     platform::Ref<platform::Node> IconContainer;
+    platform::Colour pill, pillWhenTooDear;
     int amountRequired = 0, currencyEtid = 0;
 };
 
