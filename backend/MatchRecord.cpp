@@ -120,9 +120,11 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void GiveBackTime(Database& data, Id now, Id away) {
-    data.Run("UPDATE match SET expires = MAX(1, expires + ?1), remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) "
-             "WHERE status <> 'Complete' AND expires > MAX(0, ?2 - ABS(?1)) AND ABS(?1) >= 60",
-             away, now);
+    const Id broke = std::max(Id(0), now - std::abs(away)); // whose time was over by then has had it
+    if (std::abs(away) >= minute)
+        data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
+                 "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
+                 away, broke);
     for (const Format& format : formats)
         if (format.isLive)
             data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "
