@@ -310,7 +310,8 @@ void LocalSimulationManager::BringAlong(const game::Player& left) {
 }
 
 bool LocalSimulationManager::HasGameOf(std::int64_t owner) const {
-    return ExistsWithLength(saveSettings.folder / fmt::format("{}.bytes", owner));
+    const auto file = saveSettings.folder / fmt::format("{}.bytes", owner);
+    return ExistsWithLength(file) || ExistsWithLength(file.string() + ".previous"); // which may be all, after a kill
 }
 
 bool LocalSimulationManager::KeepFor(std::int64_t owner, PlayerCommand gain) {

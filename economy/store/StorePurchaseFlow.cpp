@@ -11,6 +11,7 @@
 #include "app/ViewEventBus.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
@@ -23,6 +24,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/Purchases.h"
+#include "state/PuzzleDates.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingScreen.h"
@@ -97,20 +99,25 @@ Task<bool> AnswersSoon(Task<platform::DeviceAnswer<platform::StorePurchase>> ans
 
 struct Sale {
     std::int64_t payer = 0; // 0: an older program has not noted him
+    platform::Time soldOn;
     game::SoldProduct sold;
 
-    std::string Note() const { return fmt::format("{} {}", payer, Base64Encode(sold.SerializeAsString())); }
+    std::string Note() const {
+        return fmt::format("{} {} {}", payer, std::int64_t(platform::ToUnixTime(soldOn)),
+                           Base64Encode(sold.SerializeAsString()));
+    }
 };
 
 /// As it was noted when he paid. What the store sells without being asked is what it is now.
 Sale ReadSale(const platform::StorePurchase& purchase) {
-    const std::size_t space = purchase.note.find(' ');
-    const bool namesPayer = space != std::string::npos;
-    Sale sale;
-    if (namesPayer)
-        sale.payer = ParseNumber<std::int64_t>(std::string_view(purchase.note).substr(0, space)).value_or(0);
-    const auto note = Base64Decode(purchase.note.substr(namesPayer ? space + 1 : 0));
-    if (note && !note->empty() && sale.sold.ParseFromString(*note)) return sale;
+    std::istringstream note(purchase.note);
+    const std::vector<std::string> words(std::istream_iterator<std::string>(note), {}); // older programs noted fewer
+    const auto numberAt = [&](std::size_t place) {
+        return place + 1 < words.size() ? ParseNumber<std::int64_t>(words[place]).value_or(0) : 0;
+    };
+    Sale sale{numberAt(0), platform::FromUnixTime(numberAt(1))};
+    const auto sold = words.empty() ? std::nullopt : Base64Decode(words.back());
+    if (sold && !sold->empty() && sale.sold.ParseFromString(*sold)) return sale;
     const int etid = ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(purchase.productId) : 0;
     sale.sold = game::DescribeSale(*GameState::Player, etid, GameTime::Now());
     return sale;
@@ -122,6 +129,15 @@ bool IsPayersAccount(const Sale& sale) {
     const auto guest = accounts ? accounts->OfGuest() : std::nullopt;
     return game::ToTime(sale.sold.game_begun_on()) == game::ToTime(GameState::Player->record.install_date()) ||
            (guest && guest->ActiveGameAccount(GameConstants::AppId) == sale.payer);
+}
+
+/// Several phones may pay by one account of the store, and each hears of what the others have bought. Who has begun
+/// after the sale is the payer, who has installed the game anew. Anybody else leaves it to him, unless he has not come
+/// for two months.
+bool IsLeftToPayer(const Sale& sale) {
+    constexpr std::chrono::days waits(60);
+    return game::ToTime(GameState::Player->record.install_date()) < sale.soldOn &&
+           !game::IsOver(sale.soldOn + waits, waits, GameTime::Now());
 }
 
 /// Who reads another language and has hardly played may not know yet that the words are English. Whether he goes on.
@@ -163,7 +179,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
     if (ServiceLocator::IapManager->IsOnItsWay(product.id)) co_return co_await SayThatItIsOnItsWay();
-    const Sale sale{GameState::Player->record.id(),
+    const Sale sale{GameState::Player->record.id(), GameTime::Now(),
                     game::DescribeSale(*GameState::Player, productEtid, GameTime::Now())}; // as he sees it
     if (!co_await KnowsWhatIsPlayed()) co_return PurchaseResult();
     const bool isSubscription = product.periodDays > 0;
@@ -217,13 +233,11 @@ Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
     };
     const auto bought = game::CreateApplyTrustedPurchaseCommand(sold, purchase.transactionId);
     const auto local = std::dynamic_pointer_cast<LocalSimulationManager>(ServiceLocator::SimulationManager);
-    // Who has installed the game anew is another player since, and nobody would ever come back for it.
-    if (sale.payer != GameState::Player->record.id() && local && local->HasGameOf(sale.payer)) {
-        if (!local->KeepFor(sale.payer, bought)) co_return PurchaseResult();
-        if (!IsPayersAccount(sale)) {
-            finish();
-            co_return PurchaseResult();
-        }
+    if (sale.payer && sale.payer != GameState::Player->record.id()) {
+        const bool isAlsoHere = local && local->HasGameOf(sale.payer), isHis = IsPayersAccount(sale);
+        if (isAlsoHere && !local->KeepFor(sale.payer, bought)) co_return PurchaseResult();
+        if (isAlsoHere && !isHis) finish();
+        if (!isHis && (isAlsoHere || IsLeftToPayer(sale))) co_return PurchaseResult();
     }
     const auto answer = co_await Enqueue(bought);
     // Without a save the store must remember the purchase: it is given again at the next start.

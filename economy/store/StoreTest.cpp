@@ -310,9 +310,9 @@ namespace {
 
 enum class StoreMood { Prompt, AlsoPrompt, Silent, PaidLater };
 
-/// Only what a purchase needs: the device, the player with his commands and saves, and the store.
+/// Only what a purchase needs: the device, one of its players with his commands and saves, and the store.
 struct BareShop {
-    explicit BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
+    BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates, int who) {
         platform::SetTestDate({}); // each program starts later than the one that was killed
         Devices::Use({folder}).desk.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
@@ -322,9 +322,11 @@ struct BareShop {
         const auto simulation = std::make_shared<LocalSimulationManager>(
             commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
         ServiceLocator::SimulationManager = simulation;
-        const auto player = simulation->Init(42, "1.2.005", nullptr);
+        const auto player = simulation->Init(who, "1.2.005", nullptr);
         PassFramesUntil([&] { return player.IsReady(); });
         GameState::Player = player.Result().PlayerState;
+        GameState::LoadComplete = true;
+        simulation->Update(); // what came for him while the other one played
         Devices::Get().products.PayPending();
         ServiceLocator::IapManager = std::make_shared<IapManager>();
         ServiceLocator::IapManager->Init();
@@ -336,6 +338,7 @@ struct BareShop {
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::Time = nullptr;
         GameState::Player = nullptr;
+        GameState::LoadComplete = false;
     }
     static void WaitUntilAllHasArrived() {
         PassFramesUntil([] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
@@ -353,7 +356,8 @@ struct BareShop {
         const auto bought = PurchaseProduct(product, "trial");
         if (mood == StoreMood::Silent) { // he gives up and closes the game, though it is sold
             PassFramesUntil([&] { return Devices::Get().desk.CallsOf("ProductStore.Buy").size() > asked; });
-            const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product));
+            const json::object wish = Devices::Get().desk.CallsOf("ProductStore.Buy").back();
+            const auto sold = store.Buy(*ServiceLocator::IapManager->Find(product), SafeGetString(wish, "note"));
             PassFramesUntil([&] { return sold.IsReady(); });
             return false;
         }
@@ -372,7 +376,9 @@ std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& f
     for (std::string line; std::getline(calls, line);) {
         const auto call = ParseJsonObject(line.substr(std::min(line.rfind('{'), line.size())));
         if (!call || !call->contains("transaction")) continue; // another call, or killed while it wrote
-        platform::StorePurchase purchase{SafeGetString(*call, "product"), SafeGetString(*call, "transaction")};
+        platform::StorePurchase purchase{.productId = SafeGetString(*call, "product"),
+                                         .transactionId = SafeGetString(*call, "transaction"),
+                                         .note = SafeGetString(*call, "note")};
         if (!Contains(finished | std::views::transform(&platform::StorePurchase::transactionId),
                       purchase.transactionId))
             finished.push_back(std::move(purchase));
@@ -383,7 +389,7 @@ std::vector<platform::StorePurchase> ReadFinished(const std::filesystem::path& f
 /// The store has forgotten it.
 void SendAgain(const std::filesystem::path& folder, const platform::StorePurchase& purchase) {
     platform::Preferences unfinished(folder / "Purchases.json");
-    unfinished.SetString(purchase.transactionId, purchase.productId);
+    unfinished.SetString(purchase.transactionId, purchase.productId + " " + purchase.note);
     unfinished.Save();
 }
 
@@ -395,14 +401,15 @@ void WaitForFirstPurchase(const std::filesystem::path& folder, std::uintmax_t fr
     }
 }
 
-/// How often a product was sold to somebody whose game is killed again and again, by a store of changing moods. The
-/// shop that opens last is asked what he has got.
+/// How often a product was sold to two who share a phone and whose game is killed again and again, by a store of
+/// changing moods. In the end each is asked what he has got.
 void BuyBetweenKills(const char* name, int seed, int rounds, const std::function<int(int product)>& countGot) {
     const TempFolder folder;
     const auto templates = PackedTemplates();
     const int product = templates->GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     std::mt19937 random(seed);
     std::size_t sold = 0;
+    constexpr int players[] = {42, 43};
     int longest = 40'000; // microseconds
     // On a busy machine many are killed before they have sold anything: those say little, so more follow, and live
     // longer.
@@ -414,7 +421,7 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
         if (child == 0) {
             std::mt19937 mood(moods);
             while (true) {
-                const BareShop shop(folder.Path(), templates);
+                const BareShop shop(folder.Path(), templates, players[mood() % 2]);
                 while (shop.Buy(product, StoreMood(mood() % 4))) {
                 }
             }
@@ -429,11 +436,13 @@ void BuyBetweenKills(const char* name, int seed, int rounds, const std::function
         if (sold > 0 && random() % 4 == 0)
             SendAgain(folder.Path(), finished[sold - 1 - random() % std::min<std::size_t>(sold, 9)]);
     }
-    {
-        const BareShop shop(folder.Path(), templates);
-        sold = ReadFinished(folder.Path()).size();
-        EXPECT_EQ(countGot(product), int(sold));
+    std::map<int, int> got;
+    for (const int who : {players[0], players[1], players[0]}) { // the second one may find what the first one has paid
+        const BareShop shop(folder.Path(), templates, who);
+        got[who] = countGot(product);
     }
+    sold = ReadFinished(folder.Path()).size();
+    EXPECT_EQ(got[players[0]] + got[players[1]], int(sold));
     EXPECT_GT(sold, 0u);
     Devices::Use({});
 }

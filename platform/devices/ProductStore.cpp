@@ -86,13 +86,14 @@ Task<DeviceAnswer<std::vector<StoreProduct>>> ProductStore::LoadCatalogue(std::v
 
 Task<DeviceAnswer<StorePurchase>> ProductStore::Buy(const StoreProduct& product, const std::string& note) {
     const json::object what{
-        {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}};
+        {"product", product.id}, {"priceText", product.priceText}, {"periodDays", product.periodDays}, {"note", note}};
     return Complete(desk.Ask("ProductStore.Buy", what, true), product, note, unfinished, paidLater, subscriptions,
                     clock);
 }
 
 void ProductStore::Finish(const StorePurchase& purchase) {
-    desk.Tell("ProductStore.Finish", {{"product", purchase.productId}, {"transaction", purchase.transactionId}});
+    desk.Tell("ProductStore.Finish",
+              {{"product", purchase.productId}, {"transaction", purchase.transactionId}, {"note", purchase.note}});
     unfinished->DeleteKey(purchase.transactionId);
     unfinished->Save();
 }

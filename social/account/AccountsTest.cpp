@@ -61,6 +61,19 @@ protected:
         platform::Devices::Use({phone.Path()});
         Start();
     }
+    static int Pack() {
+        return GameState::Player->Templates()
+            .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
+            ->entity_template_id();
+    }
+    /// At a counter, some days from now.
+    void BuyForLater() {
+        platform::Devices::Get().desk.Script(
+            "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
+        WrapErrors(PurchaseProduct(Pack(), "test"));
+        ComeToRest();
+    }
+    static int Payments() { return game::GetIAPPackagePurchasedCount(*GameState::Player, Pack()); }
     void CreateAccount() {
         Open(true);
         Tap("email");
@@ -362,28 +375,17 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
         ASSERT_TRUE(signedIn.Result().DidSwitchAccounts);
         Start();
     };
-    const int product = GameState::Player->Templates()
-                            .GetEntityTemplateByNameThisIsExpensive("e_iap_gem_bundle_01")
-                            ->entity_template_id();
-    const auto buyForLater = [&] {
-        platform::Devices::Get().desk.Script(
-            "ProductStore.Buy", {.error = platform::DeviceError{platform::ProductStore::pending}, .times = 1});
-        WrapErrors(PurchaseProduct(product, "test"));
-        ComeToRest();
-    };
-    const auto payments = [&] { return game::GetIAPPackagePurchasedCount(*GameState::Player, product); };
-
     signInAs("anna@example.org");
-    buyForLater();
+    BuyForLater();
     host.SetClockOffset(60); // two games never begin in the same second
     signInAs("boris@example.org");
     platform::Devices::Get().products.PayPending();
     Start();
-    EXPECT_EQ(payments(), 0) << "he only borrows her phone";
+    EXPECT_EQ(Payments(), 0) << "he only borrows her phone";
     EXPECT_TRUE(platform::Devices::Get().products.UnfinishedPurchases().empty());
     for (int start = 0; start < 2; ++start) {
         signInAs(start ? "boris@example.org" : "anna@example.org");
-        EXPECT_EQ(payments(), start ? 0 : 1);
+        EXPECT_EQ(Payments(), start ? 0 : 1);
         EXPECT_EQ(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>(), !start);
         TurnDownAll();
     }
@@ -391,22 +393,49 @@ TEST_F(AccountsTest, WhatIsPaidLaterIsHisWhoHasPaid) {
     const TempFolder phone;
     TakePhone(phone);
     PlayFor(250);
-    buyForLater();
+    BuyForLater();
     signInAs("anna@example.org");
     platform::Devices::Get().products.PayPending();
     Start();
-    EXPECT_EQ(payments(), 2) << "an account has what was bought as a guest";
+    EXPECT_EQ(Payments(), 2) << "an account has what was bought as a guest";
     ASSERT_TRUE(ServiceLocator::UserAccountManager->ReturnToGuest());
     Start();
-    EXPECT_EQ(payments(), 1) << "and so has the guest";
+    EXPECT_EQ(Payments(), 1) << "and so has the guest";
 
-    buyForLater();
+    BuyForLater();
     const TempFolder anew; // where only the store knows him
     std::filesystem::copy_file(phone.Path() / "PendingPurchases.json", anew.Path() / "PendingPurchases.json");
+    host.SetClockOffset(backend::day);
     TakePhone(anew);
     platform::Devices::Get().products.PayPending();
     Start();
-    EXPECT_EQ(payments(), 1) << "he has installed the game anew";
+    EXPECT_EQ(Payments(), 1) << "he has installed the game anew";
+    engine.reset();
+}
+
+TEST_F(AccountsTest, WhatIsPaidLaterWaitsForHisPhoneThoughOthersHaveTheSameStoreAccount) {
+    const TempFolder childs, payers;
+    TakePhone(childs);
+    host.SetClockOffset(60);
+    TakePhone(payers);
+    BuyForLater();
+    std::filesystem::copy_file(payers.Path() / "PendingPurchases.json", childs.Path() / "PendingPurchases.json");
+    const struct {
+        const char* name;
+        const TempFolder& phone;
+        int daysLater, payments;
+    } starts[] = {{"the child only hears of it", childs, 5, 0},
+                  {"the payer has it", payers, 6, 1},
+                  {"where he never comes it is not lost", childs, 70, 1}};
+    for (const auto& start : starts) {
+        SCOPED_TRACE(start.name);
+        host.SetClockOffset(start.daysLater * backend::day);
+        TakePhone(start.phone);
+        platform::Devices::Get().products.PayPending();
+        Start();
+        EXPECT_EQ(Payments(), start.payments);
+        EXPECT_EQ(platform::Devices::Get().products.UnfinishedPurchases().empty(), start.payments > 0);
+    }
     engine.reset();
 }
 
