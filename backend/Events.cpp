@@ -237,7 +237,9 @@ Made Populate(const Call& call) {
 Answer AnswerBoard(const Call& call, Id) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    json::object answer{{"UpdatedLeaderboard", DescribeBoard(call, *event)}};
+    // The owner may have moved it since the game was told of it.
+    json::object answer{{"UpdatedLeaderboard", DescribeBoard(call, *event)},
+                        {"FullConfiguration", DescribeEvent(*event)}};
     if (auto teams = DescribeTeamBoard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);
     return answer;
 }

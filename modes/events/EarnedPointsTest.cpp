@@ -4,9 +4,11 @@
 #include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/SeasonPrizes.h"
+#include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "social/teams/HelpRewards.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 
@@ -138,6 +140,40 @@ TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
     host.Fail("Social/Event/EventRegister", 0);
     Start();
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);
+}
+
+TEST_F(EarnedPointsTest, AGameThatIsOpenHearsThatAnEventWasChangedBeforeItBegins) {
+    HavePlayed(100);
+    ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    for (const bool isMoved : {true, false}) { // or taken out
+        SCOPED_TRACE(isMoved);
+        const backend::Id now = backend::World::DeviceNow();
+        const auto comes = [&](std::optional<backend::Id> start) {
+            host.ChangeFiles([&](backend::Settings& files) {
+                json::array events = Rules().community["Events"].as_array();
+                json::object other = events.at(0).as_object();
+                other["Number"] = 9;
+                other["FirstStart"] = start.value_or(0);
+                if (start) events.push_back(std::move(other));
+                files.community["Events"] = std::move(events);
+            });
+        };
+        comes(now + 3600);
+        host.SetClockOffset(0);
+        Start();
+        const auto countRunning = [] { return ServiceLocator::Social->Events->GetCurrentActiveEvents().size(); };
+        const auto countStarts = [&](backend::Id start) {
+            return std::ranges::count(ServiceLocator::Social->Events->Catalog(), platform::FromUnixTime(start),
+                                      &EventInstance::StartsOn);
+        };
+        EXPECT_EQ(countRunning(), 2u);
+        EXPECT_EQ(countStarts(now + 3600), 1);
+        comes(isMoved ? std::optional(now + 7200) : std::nullopt);
+        for (int minutes = 0; minutes < 70; ++minutes) engine->Step(std::chrono::minutes(1));
+        ComeToRest();
+        EXPECT_EQ(countRunning(), 2u);
+        EXPECT_EQ(countStarts(now + 7200), isMoved);
+    }
 }
 
 /// The service has counted them, but the game does not know, and then stays away.

@@ -138,10 +138,13 @@ void GameEventManager::Update() {
     if (Feature::IsUnlocked(KnownETs::FeatureEvents)) EventService().RegisterIfRequired();
     KeepEventGoals(); // of those that have just begun
     FollowTopics();
-    for (const EventInstance* event : FindOpenEvents())
-        if (IsRunning(event) && EventService().HasRegistered(event->UniqueId) &&
-            !event->Presentation.HudIconPrefab.empty() && RulesOf(event->Type).Prizes == PrizesFor::Places)
-            WrapErrors(EventService().GetLeaderboardForEvent(*event));
+    for (const EventInstance* event : FindOpenEvents()) {
+        const bool showsPlace = EventService().HasRegistered(event->UniqueId) &&
+                                !event->Presentation.HudIconPrefab.empty() &&
+                                RulesOf(event->Type).Prizes == PrizesFor::Places;
+        const bool hasJustBegun = !EventService().HasLeaderboard(event->UniqueId); // or was moved, as the answer says
+        if (IsRunning(event) && (showsPlace || hasJustBegun)) WrapErrors(EventService().GetLeaderboardForEvent(*event));
+    }
 }
 
 void RegisterGameEvents(Features& features) {

@@ -89,7 +89,17 @@ void EventManager::NoteClaimed(const EventInstance& event, int prizes) {
     ServiceLocator::Social->Letters->Add({"Event", "ClaimThresholdRewards", std::move(members)});
 }
 
+void EventManager::Follow(const ServiceAnswer& answer) {
+    const json::object* told = SafeGetDict(answer.Members, "FullConfiguration");
+    auto now = told ? EventInstance::Parse(*told) : std::nullopt;
+    const auto known = now ? std::ranges::find(catalog, now->UniqueId, &EventInstance::UniqueId) : catalog.end();
+    if (known == catalog.end()) return;
+    *known = std::move(*now);
+    std::ranges::sort(catalog, {}, &EventInstance::EndsOn);
+}
+
 void EventManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
+    if (letter.Action == "Event") Follow(answer);
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard");
         board && letter.Action == "Event")
         AddLoadedLeaderboard(*board, leaderboards);
@@ -173,6 +183,9 @@ Task<EventManager::Board> EventManager::GetLeaderboardForEvent(EventInstance eve
 Task<void> EventManager::Refresh(EventInstance event) {
     if (const auto& social = ServiceLocator::Social; social && social->Letters) co_await social->Letters->Deliver();
     const ServiceAnswer answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
+    Follow(answer);
+    if (!answer.Members.empty() && answer.ErrorCode == int(game::Refusal::Unknown)) // taken out before it began
+        std::erase_if(catalog, [&](const EventInstance& known) { return known.UniqueId == event.UniqueId; });
     if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard"))
         AddLoadedLeaderboard(*board, leaderboards);
     if (const json::object* teams = SafeGetDict(answer.Members, "UpdatedTeamLeaderboard"))

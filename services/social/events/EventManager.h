@@ -46,6 +46,8 @@ public:
     platform::Task<Board> GetLeaderboardForEvent(EventInstance event);
     /// The ranking of teams, as it came with the last one of players; none for an event in which they don't compete.
     Board FindTeamLeaderboard(std::int64_t eventId) const;
+    /// Whether the service has told its ranking. Of one that begins while the game is open it has not yet.
+    bool HasLeaderboard(std::int64_t eventId) const { return leaderboards.contains(eventId); }
     /// The player's place when it was last asked for, from 1.
     std::optional<int> GetKnownPlace(const EventInstance& event) const;
 
@@ -61,6 +63,8 @@ private:
     bool IsFresh(const EventInstance& event) const;
     platform::Task<void> Refresh(EventInstance event);
     void ReadStates(const json::object& participant);
+    /// The owner may change events until they begin, and the answer says how this one is now.
+    void Follow(const ServiceAnswer& answer);
     void OnAnswered(const Letter& letter, const ServiceAnswer& answer);
 
     std::vector<EventInstance> catalog;
