@@ -97,9 +97,6 @@ std::vector<Slot> Pattern::Slots() const {
                 while (IsLetter(slot.At(slot.length).first, slot.At(slot.length).second)) ++slot.length;
                 if (slot.length >= shortestWord) slots.push_back(slot);
             }
-    for (auto& a : slots)
-        for (const auto& b : slots)
-            if (a.isVertical != b.isVertical && a.At(-1) == b.At(-1)) a.hasSharedClue = true;
     return slots;
 }
 

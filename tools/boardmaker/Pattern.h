@@ -13,7 +13,6 @@ struct Slot {
     int col = 0;
     bool isVertical = false;
     int length = 0;
-    bool hasSharedClue = false;
 
     Cell At(int letter) const { return isVertical ? Cell{row + letter, col} : Cell{row, col + letter}; }
 };

@@ -4,8 +4,10 @@
 
 namespace boardmaker {
 
-/// Says what tires players of a collection of boards: words that return with the same few clues, second clues that only
-/// reword the first, and clues poured into one mould. `uses`: on how many boards a word is.
-std::string Report(const std::vector<client::CluedWord>& words, const std::map<std::string, int>& uses);
+using Boards = std::map<std::string, std::vector<client::CrosswordLevel>>; // by file
+
+/// Says what tires players: boards that are alike, words that return with the same few clues, second clues that only
+/// reword the first, and clues poured into one mould.
+std::string Report(const std::vector<client::CluedWord>& words, const Boards& boards);
 
 } // namespace boardmaker
