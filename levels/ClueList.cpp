@@ -63,7 +63,6 @@ std::string LongWords::Mark(std::string clue) const {
 
 int LinesOfClue(std::string_view clue) {
     constexpr float line = 4.1f, space = .25f; // as shares of the letters' size
-    constexpr int tooMany = 9;
     const auto widthOf = [](std::string_view piece) {
         float width = 0;
         for (const char c : piece)
@@ -86,7 +85,7 @@ int LinesOfClue(std::string_view clue) {
         }
         for (const auto piece : std::views::split(parted, '#')) { // parted where it may be
             const float width = widthOf(std::string_view(piece));
-            if (width > line) return tooMany;
+            if (width > line) return tooManyLines;
             if (used > 0 && used + width > line) {
                 ++lines;
                 used = 0;

@@ -26,9 +26,10 @@ private:
     std::map<std::string, std::vector<size_t>, std::less<>> marks;
 };
 
-/// How many lines a clue with its marks takes in a cell, roughly, set so that one can read it. Many when one of its
-/// pieces is too wide.
+/// How many lines a clue with its marks takes in a cell, roughly, set so that one can read it.
 int LinesOfClue(std::string_view clue);
+/// When one of its pieces is too wide for that.
+constexpr int tooManyLines = 9;
 
 /// Which clues a word may show depends on the board: none that names another answer there, and none that would do for
 /// another answer there as well.

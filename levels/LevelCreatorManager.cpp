@@ -69,8 +69,10 @@ void AssignTrainerImageAndName(QuibbletGameState& state) {
 } // namespace
 
 std::vector<std::string> RecentLevels() {
-    std::istringstream stored(platform::Devices::Get().store.preferences.GetString(recentLevels));
-    return {std::istream_iterator<std::string>(stored), {}};
+    std::vector<std::string> levels;
+    for (const auto level : std::views::split(platform::Devices::Get().store.preferences.GetString(recentLevels), ' '))
+        if (!level.empty()) levels.emplace_back(std::string_view(level));
+    return levels;
 }
 
 void RememberLevel(const std::string& levelId) {

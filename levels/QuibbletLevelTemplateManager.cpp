@@ -179,8 +179,9 @@ QuibbletLevelTemplateManager::CreateSoloGameWithLevel(const std::string& levelId
 
 std::optional<game::SoloQuibbletGameState> QuibbletLevelTemplateManager::CreateSoloGameForDifficulty(
     const std::string& difficulty, const std::vector<std::string>& recentLevels, std::optional<int> day) {
-    for (const auto& level : InOrder(Candidates(difficulty, {}), recentLevels, day))
-        if (auto game = CreateSoloGameWithLevel(level)) return game; // a damaged one is passed over
+    const auto& levels = Candidates(difficulty, {});
+    for (const int level : OrderOf(levels, recentLevels, day))
+        if (auto game = CreateSoloGameWithLevel(levels[level].first)) return game; // a damaged one is passed over
     return std::nullopt;
 }
 
@@ -284,39 +285,40 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const 
                                                                           const std::vector<std::string>& recentLevels,
                                                                           std::string_view theme,
                                                                           std::optional<int> day) {
-    for (const auto& level : InOrder(Candidates(setup.difficulty, theme), recentLevels, day))
-        if (auto state = CreateGameWithLevel(level, setup, theme)) return state;
+    const auto& levels = Candidates(setup.difficulty, theme);
+    for (const int level : OrderOf(levels, recentLevels, day))
+        if (auto state = CreateGameWithLevel(levels[level].first, setup, theme)) return state;
     return std::nullopt;
 }
 
 std::optional<QuibbletGameState>
 QuibbletLevelTemplateManager::CreateTutorialGame(const game::BoardSetup& setup,
                                                  const std::vector<std::string>& recentLevels) {
-    for (const auto& level : InOrder(Candidates(PuzzleDifficulty_Tutorial, {}), recentLevels, {}))
-        if (!Contains(recentLevels, level))
-            if (auto state = CreateGameWithLevel(level, setup)) return state;
+    const auto& levels = Candidates(PuzzleDifficulty_Tutorial, {});
+    for (const int level : OrderOf(levels, recentLevels, {}))
+        if (!Contains(recentLevels, levels[level].first))
+            if (auto state = CreateGameWithLevel(levels[level].first, setup)) return state;
     return std::nullopt;
 }
 
-std::vector<std::string> QuibbletLevelTemplateManager::InOrder(const LevelPlaces& levels,
-                                                               const std::vector<std::string>& recentLevels,
-                                                               std::optional<int> day) {
-    std::unordered_map<std::string_view, int> played;
+std::vector<int> QuibbletLevelTemplateManager::OrderOf(const LevelPlaces& levels,
+                                                       const std::vector<std::string>& recentLevels,
+                                                       std::optional<int> day) {
+    std::unordered_map<std::string_view, int> played(recentLevels.size());
     for (const std::string& level : recentLevels) played.try_emplace(level, int(played.size()));
     // Those that were never played come first, from that day on, then what was played longest ago.
     const int count = int(levels.size());
     const int first = count == 0 ? 0 : day ? *day * boardsOfADay % count : random.Next(count);
-    std::vector<std::pair<int, std::string>> order;
+    std::vector<int> order(count), ranks(count);
     for (int i = 0; i < count; ++i) {
         const auto known = played.find(levels[i].first);
         const int ahead = (i + count - first) % count / boardsOfADay;
-        order.emplace_back(known == played.end() ? ahead : count + int(played.size()) - known->second, levels[i].first);
+        ranks[i] = known == played.end() ? ahead : count + int(played.size()) - known->second;
+        order[i] = i;
     }
     Shuffle(order, random);
-    std::ranges::stable_sort(order, {}, [](const auto& level) { return level.first; });
-    std::vector<std::string> ordered;
-    for (auto& [rank, level] : order) ordered.push_back(std::move(level));
-    return ordered;
+    std::ranges::stable_sort(order, {}, [&](int level) { return ranks[level]; });
+    return order;
 }
 
 } // namespace client

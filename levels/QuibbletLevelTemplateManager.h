@@ -75,9 +75,9 @@ private:
     std::optional<game::QuibbletGameState> CreateCrossword(const std::string& levelId, std::string_view theme);
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
-    /// The levels in the order in which they are to be tried.
-    std::vector<std::string> InOrder(const LevelPlaces& levels, const std::vector<std::string>& recentLevels,
-                                     std::optional<int> day);
+    /// In which order the levels are to be tried.
+    std::vector<int> OrderOf(const LevelPlaces& levels, const std::vector<std::string>& recentLevels,
+                             std::optional<int> day);
     const LevelPlaces& Candidates(std::string_view difficulty, std::string_view theme) const;
     const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
     std::optional<QuibbletLevelTemplate> LoadTemplate(const std::string& levelId) const;

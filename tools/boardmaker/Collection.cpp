@@ -28,7 +28,7 @@ double Collection::WearOf(const std::string& answer, int place) const {
     return wear;
 }
 
-double Collection::Rate(const client::CrosswordLevel& board, int place) const {
+std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int place) const {
     double rating = 0;
     const double usual = boardsOf.empty() ? 1 : double(uses) / double(boardsOf.size());
     int inflected = 0;
@@ -41,7 +41,8 @@ double Collection::Rate(const client::CrosswordLevel& board, int place) const {
         if (const auto boards = boardsOf.find(word.answer); boards != boardsOf.end())
             for (const int other : boards->second) mostShared = std::max<int>(mostShared, ++shared[other]);
     }
-    return rating / double(board.words.size()) - .2 * inflected - .2 * mostShared * mostShared;
+    if (mostShared > 2 + int(board.words.size()) / 13) return std::nullopt;
+    return rating / double(board.words.size()) - .3 * inflected - .2 * mostShared * mostShared;
 }
 
 } // namespace boardmaker

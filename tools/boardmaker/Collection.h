@@ -13,10 +13,8 @@ public:
     /// How tired players would be of a word on the board at that place: it was on so many, and on some of them lately.
     double WearOf(const std::string& answer, int place) const;
     /// High for boards with fresh words and longer ones, few plurals and past forms, and little in common with any
-    /// other.
-    double Rate(const client::CrosswordLevel& board, int place) const;
-
-    const std::map<std::string, std::vector<int>>& Words() const { return boardsOf; }
+    /// other. Nothing for one that is too much like another.
+    std::optional<double> Rate(const client::CrosswordLevel& board, int place) const;
 
 private:
     std::vector<int> places;                          // of all boards

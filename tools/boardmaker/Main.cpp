@@ -26,7 +26,7 @@ struct Size {
 const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
 // The best of so many fills is kept.
-constexpr int patternsPerBoard = 32, fillsPerPattern = 12;
+constexpr int patternsPerBoard = 24, fillsPerPattern = 40;
 constexpr int fewestThemedWords = 4;
 
 /// Words that are fine on larger boards but would trip a beginner.
@@ -36,7 +36,7 @@ std::set<std::string> ReadHarderWords(const fs::path& levels) {
 }
 
 Pattern PatternFor(Cell grid, Random& random) {
-    if (grid == Cell{3, 3}) return {3, 3, std::vector<bool>(9)};
+    if (grid == Cell{3, 3}) return {3, 3, std::vector<std::uint8_t>(9)};
     for (;;)
         if (auto pattern = MakePattern(grid.first, grid.second, random)) return *pattern;
 }
@@ -145,8 +145,8 @@ private:
         for (int i = 0; i < fillsPerPattern; ++i) {
             auto board = FillPattern(pattern, vocabulary, random);
             if (!board || !IsGood(*board)) continue;
-            const double rating = collection.Rate(*board, places);
-            if (rating > best.first) best = {rating, std::move(*board)};
+            const auto rating = collection.Rate(*board, places);
+            if (rating && *rating > best.first) best = {*rating, std::move(*board)};
         }
         return best;
     }
@@ -239,7 +239,7 @@ int main(int count, char** arguments) try {
     } else if (given.size() == 3 && given[0] == "sample") {
         PrintSample(given[1], std::stoi(given[2]));
     } else if (given.size() == 2 && given[0] == "report") {
-        fmt::print("{}", Report(ReadClues(given[1]), client::ReadAllBoards(given[1])));
+        fmt::print("{}", Report(ReadClues(given[1]), ReadLongWords(given[1]), client::ReadAllBoards(given[1])));
     } else {
         fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\n"
                            "boardmaker theme LEVELS THEME easy|medium|hard COUNT\nboardmaker show LEVELS ID...\n"

@@ -21,7 +21,7 @@ struct Slot {
 struct Pattern {
     int rows = 0;
     int cols = 0;
-    std::vector<bool> clues; // row by row
+    std::vector<std::uint8_t> clues; // row by row: 1 for a cell with clues
 
     bool IsClue(int row, int col) const { return clues[row * cols + col]; }
     bool IsLetter(int row, int col) const {

@@ -84,7 +84,8 @@ std::string Describe(const std::string& file, const std::vector<client::Crosswor
 
 } // namespace
 
-std::string Report(const std::vector<client::CluedWord>& words, const Boards& boards) {
+std::string Report(const std::vector<client::CluedWord>& words, const client::LongWords& longWords,
+                   const Boards& boards) {
     std::string text;
     std::map<std::string, int> uses;
     for (const auto& [file, list] : boards) {
@@ -94,6 +95,7 @@ std::string Report(const std::vector<client::CluedWord>& words, const Boards& bo
     }
     std::vector<std::pair<double, const client::CluedWord*>> returning; // how often each of its clues comes
     Finding reworded{"Words whose clues all say the same", {}};
+    std::set<std::string> tooWide;
     std::map<std::string, int> moulds;
     size_t clues = 0;
     for (const auto& word : words) {
@@ -101,8 +103,12 @@ std::string Report(const std::vector<client::CluedWord>& words, const Boards& bo
         const auto saysTheSame = [&](const auto& clue) { return SayTheSame(word.clues.front(), clue); };
         if (word.clues.size() > 1 && std::ranges::all_of(word.clues | std::views::drop(1), saysTheSame))
             reworded.examples.push_back(fmt::format("{}: {}", word.answer, fmt::join(word.clues, " / ")));
-        for (const auto& clue : word.clues)
+        for (const auto& clue : word.clues) {
             if (const auto mould = MouldOf(clue); !mould.empty()) ++moulds[mould];
+            for (auto& piece : ContentWords(clue))
+                if (client::LinesOfClue(longWords.Mark(piece)) == client::tooManyLines)
+                    tooWide.insert(std::move(piece));
+        }
         clues += word.clues.size();
     }
     std::ranges::sort(returning);
@@ -110,6 +116,7 @@ std::string Report(const std::vector<client::CluedWord>& words, const Boards& bo
     for (const auto& [often, word] : returning | std::views::take(shownExamples))
         text += fmt::format("  {} on {} boards: {}\n", word->answer, uses[word->answer], fmt::join(word->clues, " / "));
     text += reworded.Text();
+    text += fmt::format("long-words.txt should part: {}\n", fmt::join(tooWide, " "));
     for (const auto& [mould, count] : moulds) text += fmt::format("{}: {}\n", mould, count);
     return text;
 }
