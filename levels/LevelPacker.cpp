@@ -32,7 +32,8 @@ public:
         ReadClues(longWords);
         if (!faults.empty()) return; // every word would be missing
         if (fs::exists(folder / firstBoards))
-            for (const auto& entry : fs::directory_iterator(folder / firstBoards)) ReadFirstBoard(entry.path());
+            for (const auto& entry : fs::directory_iterator(folder / firstBoards))
+                ReadFirstBoard(entry.path(), longWords);
         const ClueChoice choice(words, longWords);
         std::set<std::string> ids;
         boards = ReadAllBoards(folder);
@@ -127,13 +128,20 @@ private:
         }
     }
 
-    void ReadFirstBoard(const fs::path& file) {
+    void ReadFirstBoard(const fs::path& file, const LongWords& longWords) {
         const auto where = file.lexically_relative(folder).string(), text = ReadSource(file);
         const auto level = ReadLevel(text);
         if (!level) return Fault(where, level.error());
         const auto plain = WithPlainLetters(*level);
         for (const auto& fault : FindLevelFaults(plain)) Fault(where, fault);
         for (const auto& fault : FindClueFaults(plain)) Fault(where, fault);
+        std::vector<CluedWord> own; // these clues and no others
+        for (const auto& word : plain.words) own.push_back({word.answer, {word.clue}});
+        std::ranges::sort(own, {}, &CluedWord::answer);
+        const auto choice = ClueChoice(own, longWords).On(plain);
+        for (size_t i = 0; i < choice.size(); ++i)
+            if (choice[i].empty())
+                Fault(where, fmt::format("the clue of \"{}\" names another answer", plain.words[i].answer));
         if (file.stem() != level->id) Fault(where, fmt::format("the file must bear the level's id, {}", level->id));
         bakedLevels.push_back(Bake(where, *level, text));
     }
