@@ -1,6 +1,7 @@
 #include "app/util/Trial.h"
 #include "backend/ChatSocket.h"
 #include "backend/Matches.h"
+#include "backend/Profiles.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
