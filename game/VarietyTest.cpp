@@ -123,7 +123,10 @@ public:
     }
 
 private:
-    void BeginDay(int day) { time->SetTimeOffset(std::chrono::days(day)); }
+    void BeginDay(int day) {
+        const std::chrono::nanoseconds moment = std::chrono::days(22'000 + day);
+        (void)time->Synchronize(fmt::to_string(moment.count()));
+    }
     std::string AnySize() { return std::array{"Easy", "Medium", "Hard"}[random.Next(3)]; }
 
     game::QuibbletGameState Deal(const std::string& size, std::vector<std::string> recent) {
