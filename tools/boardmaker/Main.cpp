@@ -126,8 +126,10 @@ private:
 
     /// The same collection grows in the same way, on any number of cores.
     CrosswordLevel Make(Cell grid, int number) {
-        vocabulary.SetRanks(
-            [&](const std::string& word) { return collection.WearOf(word, places) - (themed.contains(word) ? 6 : 0); });
+        // The theme's own words come before all others.
+        vocabulary.SetRanks([&](const std::string& word) {
+            return collection.WearOf(word, places) - (themed.contains(word) ? 100 : 0);
+        });
         for (int attempt = 0;; ++attempt) {
             using Rated = std::pair<double, CrosswordLevel>;
             const auto tried = OnAllCores(patternsPerBoard, [&](int pattern) {
