@@ -101,7 +101,7 @@ static void SmallestClue(benchmark::State& run, const char* difficulty) {
              {std::pair("phone", Vec2{1242, 2688}), {"short", {1242, 2208}}, {"tablet", {2048, 2732}}}) {
             game.engine.SetScreenSize(screen);
             float smallest = 100;
-            for (const auto& id : levels.KnownLevelsByDifficulty.at(difficulty)) {
+            for (const auto& [id, place] : levels.KnownLevelsByDifficulty.at(difficulty)) {
                 game.board->RenderGameboard(game.board->Played().Match(),
                                             *ServiceLocator::LevelTemplates->CreatePracticeGame(me, difficulty, id));
                 game.engine.Step();
