@@ -147,6 +147,8 @@ void GameEventManager::Update() {
 void RegisterGameEvents(Features& features) {
     game::AddEventPrizeCommands(*features.commands);
     features.SocialManager(ServiceLocator::Events);
+    features.At(Moment::EveryFrame, ServiceLocator::Events, &GameEventManager::Update);
+    features.AtSessionStart(ServiceLocator::Events, &GameEventManager::OnSessionStart);
     FollowTurns();
     game::FeatureHooks::CountActiveEvents = &CountActiveEvents;
 
