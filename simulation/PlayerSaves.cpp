@@ -9,6 +9,7 @@
 #include "simulation/LastDeed.h"
 #include "simulation/SaveFiles.h"
 #include "state/FormerOpponents.h"
+#include "state/OldRecords.h"
 #include "state/PlayerId.h"
 #include "state/TrustedGains.h"
 
@@ -21,32 +22,13 @@ using platform::Task;
 
 namespace {
 
-/// Each account has its own points in an event. What its other game has had of the prizes comes along by itself.
-void KeepSharedPrizes(Player& game, const Player& soFar) {
-    game::ForgetPrizesOfEvents(game);
-    auto& places = *game.mutable_claimed_event_rewards();
-    places.erase(std::remove_if(places.begin(), places.end(),
-                                [&](std::int64_t event) { return !Contains(soFar.claimed_event_rewards(), event); }),
-                 places.end());
-    const auto& reached = soFar.claimed_event_reward_thresholds();
-    for (auto& [event, goal] : *game.mutable_claimed_event_reward_thresholds()) {
-        const auto had = reached.find(event);
-        goal = had == reached.end() ? 0 : std::min(goal, had->second);
-    }
-}
-
 /// The game goes on with another account. What it has noted of the former one stays behind; of this one the game that
 /// the account has had so far knows it.
 void GiveTo(std::int64_t account, Player& game, const Player* soFar) {
     game::ReplacePlayerId(game, game.id(), account);
     game.set_invite_link(soFar ? soFar->invite_link() : ""); // it leads to whoever made it
     *game.mutable_invite_link_expires() = soFar ? soFar->invite_link_expires() : google::protobuf::Timestamp();
-    if (soFar) {
-        *game.mutable_league_rewards() = soFar->league_rewards();
-        for (const auto& [id, match] : soFar->high_stakes().matches()) // neither won nor lost a second time
-            if (match.did_conclude()) (*game.mutable_high_stakes()->mutable_matches())[id] = match;
-        KeepSharedPrizes(game, *soFar);
-    }
+    if (soFar) game::TakeOverFromAccount(game, *soFar);
     game::ForgetOpponent(game, account); // both may have met: nobody is his own opponent
 }
 

@@ -2,9 +2,6 @@
 
 #include "app/util/GameFile.h"
 
-#include <cstdint>
-#include <string_view>
-
 /// All kinds of files in the folder of saves. A player's game is ID.bytes; whatever else is his has that name and one
 /// more ending.
 namespace client::SaveFiles {
