@@ -160,6 +160,7 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
     const std::vector<CluedWord> words{{"art", {"Paintings, say"}},
                                        {"calf", {"Lower leg part", "Cows' baby, for one", "Leg part"}},
                                        {"cow", {"Milk giver", "Calf's mother"}},
+                                       {"lowly", {"Humble"}},
                                        {"one", {"Single"}},
                                        {"shin", {"Lower leg part", "Kick's target"}}};
     const ClueChoice choice(words, LongWords(""));
@@ -171,6 +172,7 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
     EXPECT_THAT(calfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
     EXPECT_THAT(calfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0))) << "half a cell";
     EXPECT_THAT(calfWith("cow", away), ElementsAre(ElementsAre(0, 2), ElementsAre(0)));
+    EXPECT_THAT(calfWith("lowly", away), ElementsAre(ElementsAre(1, 2), ElementsAre(0))) << "another form of \"lower\"";
     EXPECT_THAT(calfWith("shin", away), ElementsAre(ElementsAre(1, 2), ElementsAre(1)));
     EXPECT_THAT(calfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0))) << "a little word";
     EXPECT_THAT(calfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty())) << "unknown";
