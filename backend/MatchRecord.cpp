@@ -68,7 +68,8 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
     auto found = data.Find<std::string, Id, std::string, Id, Id, Id, Id, Id, Id, std::string, std::string, std::string,
                            std::string, Id, bool, Id, Id, std::string, std::string, std::string>(
         "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
-        "locale, queue, stakes, is_bot, history, remind_at, reminders, board, more FROM match WHERE id = ?",
+        "locale, queue, stakes, is_bot, history, remind_at, reminders, "
+        "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?", // older ones have it
         id);
     if (!found) return {};
     MatchRecord match;
@@ -99,19 +100,23 @@ void SaveMatch(Database& data, MatchRecord& match) {
         data.Run(
             "INSERT INTO match (key, creator, status, active, turns, created, last_move, finished, expires, format, "
             "difficulty, locale, queue, stakes, is_bot, is_waiting, history, remind_at, reminders, board, more) "
-            "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+            "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, '', ?)",
             match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
             match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
-            match.isBotMatch, isWaiting, match.history, match.remindAt, match.reminders, match.board, more);
+            match.isBotMatch, isWaiting, match.history, match.remindAt, match.reminders, more);
         match.id = data.LastId();
     } else {
         data.Run("UPDATE match SET status = ?, active = ?, turns = ?, last_move = ?, finished = ?, expires = ?, "
                  "difficulty = ?, locale = ?, is_bot = ?, is_waiting = ?, history = ?, remind_at = ?, reminders = ?, "
-                 "board = ?, more = ? WHERE id = ?",
+                 "board = '', more = ? WHERE id = ?",
                  match.status, match.active, match.turns, match.lastMove, match.finished, match.expires,
                  match.difficulty, match.locale, match.isBotMatch, isWaiting, match.history, match.remindAt,
-                 match.reminders, match.board, more, match.id);
+                 match.reminders, more, match.id);
     }
+    if (!match.board.empty()) // apart, as most that is asked of matches does not look at it
+        data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
+                 "WHERE text <> excluded.text",
+                 match.id, match.board);
     for (Id place = 0; const MatchRecord::Seat& seat : match.seats)
         data.Run("INSERT INTO seat (match, player, place, deposit, hidden) VALUES (?, ?, ?, ?, ?) "
                  "ON CONFLICT DO UPDATE SET deposit = excluded.deposit, hidden = excluded.hidden "
