@@ -19,8 +19,9 @@ Kept Read(Database& data) {
     for (const char* sql : {"SELECT 'account ' || id, '' FROM account", "SELECT 'key ' || key, account FROM credential",
                             "SELECT 'player ' || id, account FROM player WHERE account > 0",
                             "SELECT 'friend ' || follower, followed FROM follow",
-                            "SELECT 'match ' || m.key, m.turns || m.board || group_concat(s.player) FROM match m "
-                            "JOIN (SELECT * FROM seat ORDER BY match, place) s ON s.match = m.id GROUP BY m.id",
+                            "SELECT 'match ' || m.key, m.turns || b.text || group_concat(s.player) FROM match m "
+                            "JOIN board b ON b.match = m.id JOIN (SELECT * FROM seat ORDER BY match, place) s ON "
+                            "s.match = m.id GROUP BY m.id",
                             "SELECT 'save ' || owner, bytes FROM blob"})
         for (auto& [name, value] : data.All<std::string, std::string>(sql)) kept[name] = std::move(value);
     return kept;
