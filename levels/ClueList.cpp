@@ -128,7 +128,7 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
     std::unordered_map<std::string, std::vector<int>> named, having; // words by what names them, and by their clues
     for (int i = 0; i < int(words.size()); ++i) {
         answers.push_back(words[i].answer);
-        if (!IsLittleWord(words[i].answer)) named[StemOf(words[i].answer)].push_back(i);
+        named[StemOf(words[i].answer)].push_back(i);
         for (const auto& clue : words[i].clues) having[boost::to_lower_copy(clue)].push_back(i);
     }
     for (int i = 0; i < int(words.size()); ++i) {
@@ -137,7 +137,10 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
             const auto lower = boost::to_lower_copy(text);
             auto& clue = list.emplace_back(
                 Clue{having.at(lower), FindClueFault(text, true).empty(), LinesOfClue(longWords.Mark(text))});
-            for (const auto piece : Pieces(lower))
+            auto pieces = Pieces(lower);
+            // "Too" tells of it all the same.
+            if (!std::ranges::all_of(pieces, IsLittleWord)) std::erase_if(pieces, IsLittleWord);
+            for (const auto piece : pieces)
                 for (const auto& stem : StemsIn(piece))
                     if (const auto found = named.find(stem); found != named.end())
                         clue.rivals.insert(clue.rivals.end(), found->second.begin(), found->second.end());
