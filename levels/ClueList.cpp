@@ -39,6 +39,17 @@ std::string StemOf(std::string_view word) {
     return stem;
 }
 
+/// The stems of a word of a clue and of those that it may be made of: "shoemaker" names a shoe.
+std::set<std::string> StemsIn(std::string_view word) {
+    constexpr size_t shortest = 4;
+    std::set<std::string> stems{StemOf(word)};
+    for (size_t length = shortest; length + 3 <= word.size(); ++length) {
+        stems.insert(StemOf(word.substr(0, length)));
+        stems.insert(StemOf(word.substr(word.size() - length)));
+    }
+    return stems;
+}
+
 /// The words of a clue.
 std::vector<std::string_view> Pieces(std::string_view clue) {
     std::vector<std::string_view> pieces;
@@ -130,8 +141,9 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
             // "Too" tells of it all the same.
             if (!std::ranges::all_of(pieces, IsLittleWord)) std::erase_if(pieces, IsLittleWord);
             for (const auto piece : pieces)
-                if (const auto found = named.find(StemOf(piece)); found != named.end())
-                    clue.rivals.insert(clue.rivals.end(), found->second.begin(), found->second.end());
+                for (const auto& stem : StemsIn(piece))
+                    if (const auto found = named.find(stem); found != named.end())
+                        clue.rivals.insert(clue.rivals.end(), found->second.begin(), found->second.end());
             std::erase(clue.rivals, i);
         }
     }
