@@ -166,6 +166,10 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     CREATE TABLE board (match INTEGER PRIMARY KEY, text TEXT NOT NULL);
+)",
+                                    R"(
+    DROP INDEX help_request_expires;
+    CREATE INDEX help_request_team ON help_request (team, expires);
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.

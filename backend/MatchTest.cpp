@@ -286,7 +286,7 @@ TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) 
         files.isThereOnDemand = true;
         World::SetTestDate(World::DeviceNow() + 4 * day);
     });
-    host.Do([](Service& service) { service.Clean(); });
+    host.Do([](Service& service) { service.ClearSome(); });
     ServiceClient again(host.Address());
     again.accountToken = anna.accountToken;
     again.playerToken = anna.playerToken;
@@ -521,7 +521,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
         body["ExpiryMessages"] = {{{"Delay", 60}, {"Copy", "Hello"}}};
         anna.Ask(action, body);
         host.SetClockOffset(100);
-        host.Do([](Service& service) { service.Clean(); });
+        host.Do([](Service& service) { service.ClearSome(); });
         std::ifstream file(host.Outbox());
         return std::count(std::istreambuf_iterator<char>(file), {}, '\n');
     };

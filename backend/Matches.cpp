@@ -80,7 +80,7 @@ void PutAway(Database& data, Id match, Id player) {
 }
 
 Id ClearOldMatches(World& world, Id after) {
-    constexpr Id atOnce = 100;
+    constexpr Id atOnce = 10;
     Database& data = world.data;
     const Id now = world.Now();
     const auto last =
@@ -127,13 +127,13 @@ static bool IsHushed(World& world, Id match, Id player) {
     return opponent && HasBlocked(world.data, player, *opponent);
 }
 
-void SendReminders(World& world) {
+bool SendReminders(World& world) {
     const Id now = world.Now();
-    for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] :
-         world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
-             "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
-             "WHERE remind_at > 0 AND remind_at <= ? LIMIT 1000",
-             now)) {
+    const auto due = world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
+        "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
+        "WHERE remind_at > 0 AND remind_at <= ? LIMIT 10",
+        now);
+    for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] : due) {
         const Format* format = FindFormat(name);
         const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // his time, from then on
         Id next = 0;
@@ -148,6 +148,7 @@ void SendReminders(World& world) {
         }
         world.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
     }
+    return !due.empty();
 }
 
 void AddMatchActions(Actions& actions) {

@@ -29,7 +29,7 @@ public:
         for (int evening = 0; evening < evenings; ++evening) {
             host.Do([](Service& service) {
                 World::SetTestDate(World::DeviceNow() + day);
-                service.Clean();
+                service.LiveOn();
                 for (Id last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
                 }
             });

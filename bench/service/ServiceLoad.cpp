@@ -1,6 +1,6 @@
 // How much the players' service bears: service-load [start|turns|saves|chat|team|kill], or all of them without a name.
-// These take some minutes each: `evenings` tells what a daily player weighs in the service's file, and `year`
-// takes 14 GB. Each starts a service of its own.
+// These take some minutes each: `evenings` tells what a daily player weighs in the service's file, `many` how long
+// others wait for the service's own work with 10,000 players, and `year` takes 14 GB. Each starts a service of its own.
 #include "bench/service/ServiceLoad.h"
 
 #include "backend/ChatSocket.h"
@@ -271,7 +271,7 @@ int main(int count, char** arguments) {
     using Measurements = std::map<std::string_view, void (*)(Process&)>;
     const Measurements quick = {{"start", MeasureStart}, {"turns", MeasureTurns}, {"saves", MeasureSaves},
                                 {"chat", MeasureChat},   {"team", MeasureTeam},   {"kill", MeasureKills}};
-    Measurements measurements = {{"evenings", MeasureEvenings}, {"year", MeasureYear}};
+    Measurements measurements = {{"evenings", MeasureEvenings}, {"many", MeasureMany}, {"year", MeasureYear}};
     measurements.insert(quick.begin(), quick.end());
     if (count > 1 && !measurements.contains(arguments[1])) {
         fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));

@@ -125,6 +125,7 @@ void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, s
 // --- Measurements that take minutes
 
 void MeasureEvenings(Process&);
+void MeasureMany(Process& service);
 void MeasureYear(Process& service);
 
 } // namespace backend
