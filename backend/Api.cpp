@@ -20,6 +20,7 @@ World::World(Settings settings)
     : settings(std::move(settings)), data(Prepared(this->settings.folder)),
       signer(SettingOnce(signingKey, [] { return RandomBytes(32); })) {
     FollowFiles();
+    timeAway = data.Find<Id>("SELECT value FROM setting WHERE name = 'away'").value_or(0);
 }
 
 Id World::DeviceNow() {

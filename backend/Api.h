@@ -53,6 +53,8 @@ struct World {
     /// The game's time, which a trial may set apart from that of the device.
     Id Now() const { return DeviceNow() + clockOffset; }
     static Id DeviceNow();
+    /// The device's, but it stands still while nobody is answered: who did not hear an answer asks again only then.
+    Id AnsweringTime() const { return DeviceNow() - timeAway; }
     /// From now on every device's clock goes on from here, so that tests mean the same on every day.
     static void SetTestDate(Id now);
     /// The owner's files may say something else by now.
@@ -74,6 +76,7 @@ struct World {
     Programme programme{data};
     Signer signer;
     Id clockOffset = 0;
+    Id timeAway = 0;     ///< of all breaks of more than an hour, in seconds
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notice> notices;
     std::vector<json::object> mails;

@@ -313,7 +313,7 @@ TEST_F(CommunityServiceTest, InASmallTeamFewerHelpersAreEnough) {
 TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     const auto passTime = [&](Id seconds) {
         host.SetClockOffset(seconds);
-        host.Do([](Service& service) { service.Clean(); });
+        host.Do([](Service& service) { service.LiveOn(); });
     };
     const auto teamOf = [](ServiceClient& player) {
         return player.Ask("Social/Team/Refresh").at("NewTeam").as_object();
@@ -333,7 +333,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
 
 TEST_F(CommunityServiceTest, NothingThatComputersMissedKeepsPlayersOut) {
     host.Do([](Service& service) {
-        service.Clean();
+        service.LiveOn();
         service.GetWorld().data.Run("UPDATE setting SET value = 'scribbles' WHERE name = 'last help in teams'");
     });
     host.Restart();
@@ -350,7 +350,7 @@ TEST_F(CommunityServiceTest, HelpThatWasDueWhileTheServiceWasClosedIsThere) {
     };
     const auto live = [&](Id hours) {
         host.SetClockOffset(hours * 60 * 60);
-        host.Do([](Service& service) { service.Clean(); });
+        host.Do([](Service& service) { service.LiveOn(); });
     };
     anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
     live(5);
@@ -369,7 +369,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersTalkAndSayEachThingOnce) {
     };
     const auto live = [&](Id hours) {
         host.SetClockOffset(hours * 60 * 60);
-        host.Do([](Service& service) { service.Clean(); });
+        host.Do([](Service& service) { service.LiveOn(); });
     };
     for (Id hour = 0; hour <= 24; ++hour) live(hour);
     const json::array greetings = history();

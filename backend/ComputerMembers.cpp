@@ -62,6 +62,8 @@ void ComputerMembers::FoundTeams() {
     world.ForgetNews();
 }
 
+/// Each look begins with the few computers or with what is new, however many people there are: SQLite keeps to the
+/// order of a CROSS JOIN.
 void ComputerMembers::Live() {
     if (!world.settings.community.contains("TeamConfiguration")) return;
     AppointOfficers();
@@ -83,14 +85,16 @@ void ComputerMembers::AppointOfficers() {
 }
 
 void ComputerMembers::JoinNewTeams() {
-    for (const auto& [team, created, company, people, level] :
-         world.data.All<Id, Id, Id, Id, Id>("SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
-                                            "JOIN player p ON p.id = w.player WHERE w.team = t.id "
-                                            "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
-                                            "t.min_level "
-                                            "FROM team t JOIN team_member m ON m.team = t.id "
-                                            "JOIN player p ON p.id = m.player WHERE t.policy < 2 GROUP BY t.id "
-                                            "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0")) {
+    if (FindFree(1).empty()) return;
+    for (const auto& [team, created, company, people, level] : world.data.All<Id, Id, Id, Id, Id>(
+             "SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w "
+             "JOIN player p ON p.id = w.player WHERE w.team = t.id "
+             "AND p.country = 'BOT') + SUM(p.country = 'BOT'), SUM(p.country <> 'BOT'), "
+             "t.min_level FROM team t CROSS JOIN team_member m ON m.team = t.id "
+             "JOIN player p ON p.id = m.player WHERE t.policy < 2 "
+             "AND (SELECT COUNT(*) FROM team_member WHERE team = t.id) < ? GROUP BY t.id "
+             "HAVING SUM(m.role = 2 AND p.country <> 'BOT') > 0",
+             companyInNewTeam)) {
         const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - people);
         for (const Id computer : FindFree(std::max(Id(0), wanted - company)))
             Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
@@ -112,15 +116,16 @@ void ComputerMembers::AskForHelp() {
     constexpr Id openAtOnce = 2;      // in a team: nobody can give more in a day, and a chat is for talk as well
     std::map<Id, Id> open;
     for (const auto& [team, requests] :
-         world.data.All<Id, Id>("SELECT r.team, COUNT(*) FROM help_request r JOIN player p ON p.id = r.player "
+         world.data.All<Id, Id>("SELECT r.team, COUNT(*) FROM player p CROSS JOIN help_request r ON r.player = p.id "
                                 "WHERE p.country = 'BOT' AND r.expires > ? GROUP BY r.team",
                                 world.Now()))
         open[team] = requests;
     for (const auto& [computer, team] : world.data.All<Id, Id>(
-             "SELECT m.player, m.team FROM team_member m JOIN player p ON p.id = m.player WHERE p.country = 'BOT' "
-             "AND m.team IN (SELECT o.team FROM team_member o JOIN player q ON q.id = o.player "
-             "WHERE q.country <> 'BOT') AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player "
-             "AND posted > ?)",
+             "SELECT m.player, m.team FROM player p CROSS JOIN team_member m ON m.player = p.id WHERE p.country = "
+             "'BOT' "
+             "AND EXISTS (SELECT 1 FROM team_member o JOIN player q ON q.id = o.player WHERE o.team = m.team "
+             "AND q.country <> 'BOT') AND NOT EXISTS (SELECT 1 FROM help_request WHERE player = m.player AND posted > "
+             "?)",
              world.Now() - day)) {
         const double chance = Chance(fmt::format("ask {} {}", computer, today));
         const bool isItsHour = chance < asksToday && today * day + Id(chance / asksToday * day) <= world.Now();
@@ -137,9 +142,9 @@ void ComputerMembers::Help() {
     const Id last = std::min(now, Id(std::stoll(world.SettingOnce(setting, [&] { return std::to_string(now); }))));
     for (const auto& [key, posted, isFirst, helper] : world.data.All<std::string, Id, bool, Id>(
              "SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o WHERE o.player = r.player "
-             "AND o.id < r.id), m.player FROM help_request r JOIN team_member m ON m.team = r.team "
-             "AND m.joined < r.expires JOIN player p ON p.id = m.player JOIN player q ON q.id = r.player "
-             "WHERE r.expires > ? AND p.country = 'BOT' AND q.country <> 'BOT' AND "
+             "AND o.id < r.id), m.player FROM player p CROSS JOIN team_member m ON m.player = p.id "
+             "CROSS JOIN help_request r ON r.team = m.team AND r.expires > MAX(m.joined, ?) "
+             "JOIN player q ON q.id = r.player WHERE p.country = 'BOT' AND q.country <> 'BOT' AND "
              "NOT EXISTS (SELECT 1 FROM help_click WHERE request = r.id AND player = m.player)",
              last)) {
         const Id longest = isFirst ? hour : 4 * hour;

@@ -33,13 +33,16 @@ Id HoursOfDay(Id now) {
     return local.tm_gmtoff;
 }
 
-std::vector<Member> MembersOfTeams(World& world, bool computers) {
+/// Who came first stands first. The players are "p", their places in teams "m".
+template <class... Values>
+std::vector<Member> FindMembers(World& world, std::string_view which, const Values&... values) {
     std::vector<Member> members;
     for (const auto& [player, team, joined, name, language, level] :
          world.data.All<Id, Id, Id, std::string, std::string, Id>(
-             "SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m "
-             "JOIN player p ON p.id = m.player WHERE (p.country = 'BOT') = ? ORDER BY m.joined, m.player",
-             computers))
+             fmt::format("SELECT m.player, m.team, m.joined, p.name, p.language, p.level FROM team_member m "
+                         "JOIN player p ON p.id = m.player WHERE {} ORDER BY m.joined, m.player",
+                         which),
+             values...))
         members.push_back({player, team, joined, name, language, level});
     return members;
 }
@@ -101,9 +104,14 @@ void TellOfSuccesses(World& world, std::vector<Member>& computers, Span span) {
         }
 }
 
-/// Whoever comes is welcomed by some who are there. A computer that comes says hello itself.
-void Greet(World& world, const std::vector<Member>& people, const std::vector<Member>& computers, Span span) {
-    for (const Member& newcomer : people) {
+/// Whoever comes is welcomed by some who are there, soon. A computer that comes says hello itself.
+void Greet(World& world, const std::vector<Member>& computers, Span span) {
+    constexpr Id longestPause = 10 * minute;
+    for (const Member& newcomer :
+         FindMembers(world,
+                     "p.country <> 'BOT' AND m.joined > ? AND m.team IN (SELECT c.team FROM player b "
+                     "JOIN team_member c ON c.player = b.id WHERE b.country = 'BOT')",
+                     span.from - minute - longestPause)) {
         std::vector<std::pair<double, const Member*>> hosts;
         for (const Member& host : computers)
             if (host.team == newcomer.team && host.joined <= newcomer.joined)
@@ -113,7 +121,7 @@ void Greet(World& world, const std::vector<Member>& people, const std::vector<Me
         for (const auto& [chance, host] : hosts | std::views::take(greeters)) {
             ++number;
             const double pause = Chance(fmt::format("pause {} {}", host->player, newcomer.player));
-            const Id at = newcomer.joined + minute + Id(pause * 10 * minute);
+            const Id at = newcomer.joined + minute + Id(pause * longestPause);
             if (!span.Contains(at)) continue;
             if (auto text = Greeting(world, newcomer.language, "Welcome", number))
                 Say(world, *host, at, std::move(*text));
@@ -122,12 +130,14 @@ void Greet(World& world, const std::vector<Member>& people, const std::vector<Me
     std::map<Id, std::size_t> helloes; // by team: each says it in his own way
     for (const Member& newcomer : computers) {
         const std::size_t number = ++helloes[newcomer.team];
-        const auto host = std::ranges::find(people, newcomer.team, &Member::team);
-        if (host == people.end()) continue; // among themselves they only tell of their successes
         const double chance = Chance(fmt::format("hello {} {}", newcomer.player, newcomer.team));
         const Id at = newcomer.joined + Id(chance * 5 * minute) + 20;
-        if (host->joined >= newcomer.joined || chance > .7 || !span.Contains(at)) continue;
-        if (auto text = Greeting(world, host->language, "Hello", number)) Say(world, newcomer, at, std::move(*text));
+        if (chance > .7 || !span.Contains(at)) continue;
+        const auto people = FindMembers(world, "p.country <> 'BOT' AND m.team = ?", newcomer.team);
+        if (people.empty() || people[0].joined >= newcomer.joined)
+            continue; // who else is there only tells of successes
+        if (auto text = Greeting(world, people[0].language, "Hello", number))
+            Say(world, newcomer, at, std::move(*text));
     }
 }
 
@@ -139,11 +149,9 @@ void TalkInTeams(World& world) {
     const Span span{std::max(last, now - 2 * day), now};
     if (span.from >= span.to) return;
     Database::Transaction change(world.data);
-    const std::size_t before = world.notices.size();
-    auto computers = MembersOfTeams(world, true);
-    Greet(world, MembersOfTeams(world, false), computers, span);
+    auto computers = FindMembers(world, "p.country = 'BOT'");
+    Greet(world, computers, span);
     TellOfSuccesses(world, computers, span);
-    if (world.notices.size() == before) return;
     world.data.Run("UPDATE setting SET value = ? WHERE name = 'last talk in teams'", std::to_string(now));
     change.Commit();
 }

@@ -163,6 +163,13 @@ constexpr const char* versions[] = {R"(
     CREATE INDEX player_computer ON player (id) WHERE country = 'BOT';
     CREATE INDEX help_request_expires ON help_request (expires);
     CREATE INDEX match_waits ON match (creator) WHERE is_waiting = 1;
+)",
+                                    R"(
+    CREATE TABLE board (match INTEGER PRIMARY KEY, text TEXT NOT NULL);
+)",
+                                    R"(
+    DROP INDEX help_request_expires;
+    CREATE INDEX help_request_team ON help_request (team, expires);
 )"};
 
 /// What a look at the file asks; "ok" or nothing is the answer of a whole one.

@@ -68,7 +68,8 @@ std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
     auto found = data.Find<std::string, Id, std::string, Id, Id, Id, Id, Id, Id, std::string, std::string, std::string,
                            std::string, Id, bool, Id, Id, std::string, std::string, std::string>(
         "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
-        "locale, queue, stakes, is_bot, history, remind_at, reminders, board, more FROM match WHERE id = ?",
+        "locale, queue, stakes, is_bot, history, remind_at, reminders, "
+        "ifnull((SELECT text FROM board WHERE match = id), board), more FROM match WHERE id = ?", // older ones have it
         id);
     if (!found) return {};
     MatchRecord match;
@@ -99,19 +100,23 @@ void SaveMatch(Database& data, MatchRecord& match) {
         data.Run(
             "INSERT INTO match (key, creator, status, active, turns, created, last_move, finished, expires, format, "
             "difficulty, locale, queue, stakes, is_bot, is_waiting, history, remind_at, reminders, board, more) "
-            "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+            "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, '', ?)",
             match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
             match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
-            match.isBotMatch, isWaiting, match.history, match.remindAt, match.reminders, match.board, more);
+            match.isBotMatch, isWaiting, match.history, match.remindAt, match.reminders, more);
         match.id = data.LastId();
     } else {
         data.Run("UPDATE match SET status = ?, active = ?, turns = ?, last_move = ?, finished = ?, expires = ?, "
                  "difficulty = ?, locale = ?, is_bot = ?, is_waiting = ?, history = ?, remind_at = ?, reminders = ?, "
-                 "board = ?, more = ? WHERE id = ?",
+                 "board = '', more = ? WHERE id = ?",
                  match.status, match.active, match.turns, match.lastMove, match.finished, match.expires,
                  match.difficulty, match.locale, match.isBotMatch, isWaiting, match.history, match.remindAt,
-                 match.reminders, match.board, more, match.id);
+                 match.reminders, more, match.id);
     }
+    if (!match.board.empty()) // apart, as most that is asked of matches does not look at it
+        data.Run("INSERT INTO board (match, text) VALUES (?, ?) ON CONFLICT DO UPDATE SET text = excluded.text "
+                 "WHERE text <> excluded.text",
+                 match.id, match.board);
     for (Id place = 0; const MatchRecord::Seat& seat : match.seats)
         data.Run("INSERT INTO seat (match, player, place, deposit, hidden) VALUES (?, ?, ?, ?, ?) "
                  "ON CONFLICT DO UPDATE SET deposit = excluded.deposit, hidden = excluded.hidden "
@@ -120,9 +125,11 @@ void SaveMatch(Database& data, MatchRecord& match) {
 }
 
 void GiveBackTime(Database& data, Id now, Id away) {
-    data.Run("UPDATE match SET expires = MAX(1, expires + ?1), remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) "
-             "WHERE status <> 'Complete' AND expires > MAX(0, ?2 - ABS(?1)) AND ABS(?1) >= 60",
-             away, now);
+    const Id broke = std::max(Id(0), now - std::abs(away)); // whose time was over by then has had it
+    if (std::abs(away) >= minute)
+        data.Run("UPDATE match SET expires = MAX(1, expires + ?1), "
+                 "remind_at = MAX(0, remind_at + ?1 * (remind_at > 0)) WHERE status <> 'Complete' AND expires > ?2",
+                 away, broke);
     for (const Format& format : formats)
         if (format.isLive)
             data.Run("UPDATE match SET expires = ?1 WHERE format = ?2 AND status <> 'Complete' "

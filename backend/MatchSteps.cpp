@@ -79,10 +79,20 @@ void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text) 
     match.more["MessageCount"] = NumberOf(match.more, "MessageCount") + 1;
 }
 
+void ClearBotMove(MatchRecord& match) {
+    for (const char* name : {"BotNextMoveRaw", "BotNewMoveDescription", "BotNextMovePNTitle", "BotNextMovePNBody",
+                             "BotMatchCompletedText"})
+        match.more[name] = "";
+    match.more["BotNextMoveCompleted"] = false;
+    match.more["BotActsOn"] = 0;
+}
+
 void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
     match.status = "Complete";
     match.finished = call.Now();
     match.remindAt = 0;
+    match.reminders.clear();
+    if (match.isBotMatch) ClearBotMove(match); // it holds a whole board
     match.more["WinningPlayers"] = winner ? json::array{*winner} : json::array();
     if (winner) SettleRatings(call.Data(), match, *winner);
 }

@@ -17,6 +17,8 @@ void PlanReminders(const Call& call, MatchRecord& match);
 void SetExpiry(MatchRecord& match);
 bool IsExpired(const MatchRecord& match, Id now);
 void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text);
+/// A computer has made its next move, or makes none.
+void ClearBotMove(MatchRecord& match);
 /// The winner is 0 for a draw; a match that nobody won lists none.
 void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner);
 /// Counts once both have played.

@@ -286,7 +286,7 @@ TEST_F(MatchServiceTest, AServiceThatIsThereForAGameAloneLetsTimeRunWithoutOne) 
         files.isThereOnDemand = true;
         World::SetTestDate(World::DeviceNow() + 4 * day);
     });
-    host.Do([](Service& service) { service.Clean(); });
+    host.Do([](Service& service) { service.ClearSome(); });
     ServiceClient again(host.Address());
     again.accountToken = anna.accountToken;
     again.playerToken = anna.playerToken;
@@ -424,6 +424,36 @@ TEST_F(MatchServiceTest, WhatEndedLongAgoIsClearedOnceEveryoneHasSeenIt) {
         << "they can find each other for another match";
 }
 
+TEST_F(MatchServiceTest, OfAMatchThatNobodySeesAnyMoreItsEndIsKept) {
+    json::object wanted = Wanted();
+    wanted["Stakes"] = 50;
+    const std::string match = KeyOf(Start(anna, wanted));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", wanted);
+    const json::object deposit{{"MatchId", match}, {"StakeDepositAmount", 50}};
+    for (ServiceClient* player : {&anna, &boris}) player->Ask("Social/Match/DepositStakes", deposit);
+    boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    boris.Ask("Social/Match/ConcedeMatch", {{"MatchId", match}});
+    host.SetClockOffset(2 * day);
+    const auto isBoardKept = [&] {
+        bool isKept = false;
+        host.Do([&](Service& service) {
+            ClearOldMatches(service.GetWorld(), 0);
+            isKept = service.GetWorld().data.Find<Id>("SELECT 1 FROM board").has_value();
+        });
+        return isKept;
+    };
+    boris.Ask("Social/Match/ClearRecentMatches");
+    EXPECT_TRUE(isBoardKept());
+    EXPECT_EQ(
+        anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).at("SerializedGameState"),
+        json::value(Board(2)));
+    anna.Ask("Social/Match/ClearRecentMatches");
+    EXPECT_FALSE(isBoardKept());
+    EXPECT_EQ(MatchOf(anna.Ask("Social/Match/DepositStakes", deposit)).at("WinningPlayers"), json::array{anna.id})
+        << "a phone that was away for weeks asks what has become of its gems";
+}
+
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     const auto made = anna.Ask("Social/Match/CreateCustomMatch",
                                {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});
@@ -491,7 +521,7 @@ TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
         body["ExpiryMessages"] = {{{"Delay", 60}, {"Copy", "Hello"}}};
         anna.Ask(action, body);
         host.SetClockOffset(100);
-        host.Do([](Service& service) { service.Clean(); });
+        host.Do([](Service& service) { service.ClearSome(); });
         std::ifstream file(host.Outbox());
         return std::count(std::istreambuf_iterator<char>(file), {}, '\n');
     };

@@ -12,8 +12,8 @@ namespace {
 constexpr Id finishedShown = 7 * 24 * 60 * 60;
 constexpr Id timeToLook = 2 * 24 * 60 * 60;    // by himself; then games tell it
 constexpr Id timeToBeTold = 60 * 24 * 60 * 60; // from the day on which he is back, however long he was away
-constexpr Id finishedKept = 60 * 24 * 60 * 60;
-constexpr Id hasSeen = 1; // in place of the time since which he can be told
+constexpr Id finishedKept = 60 * 24 * 60 * 60; // with whom he has met there, and the gems that were on its table
+constexpr Id hasSeen = 1;                      // in place of the time since which he can be told
 
 /// The victories and defeats that his game has counted.
 Made NoteSeenEnds(const Call& call) {
@@ -80,7 +80,7 @@ void PutAway(Database& data, Id match, Id player) {
 }
 
 Id ClearOldMatches(World& world, Id after) {
-    constexpr Id atOnce = 100;
+    constexpr Id atOnce = 10;
     Database& data = world.data;
     const Id now = world.Now();
     const auto last =
@@ -92,14 +92,17 @@ Id ClearOldMatches(World& world, Id after) {
              "AND m.status = 'Complete' AND m.finished <= ? AND s.hidden = 0 AND s.told BETWEEN 1 AND ?",
              after, last, now - finishedShown, now - timeToBeTold))
         PutAway(data, match, player);
-    // Who has not come back yet is still told how it ended, and paid.
-    for (const auto& [match, key] : data.All<Id, std::string>(
-             "SELECT m.id, m.key FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
+    // Who has not come back yet is still told how it ended, and paid. Who did not hear an answer asks again within a
+    // day.
+    for (const auto& [match, key, finished] : data.All<Id, std::string, Id>(
+             "SELECT m.id, m.key, m.finished FROM match m WHERE m.id > ? AND m.id <= ? AND m.status = 'Complete' "
              "AND m.finished <= ? AND NOT EXISTS (SELECT 1 FROM seat s JOIN player p ON p.id = s.player "
              "JOIN account a ON a.id = p.account WHERE s.match = m.id AND s.hidden = 0 AND a.deleted = 0)",
-             after, last, now - finishedKept)) {
+             after, last, now - day)) {
+        data.Run("DELETE FROM board WHERE match = ?", match);
         data.Run("DELETE FROM room_message WHERE room = ?", "match-" + key);
         data.Run("DELETE FROM blob WHERE owner = ? AND name = 'MatchState'", match);
+        if (finished > now - finishedKept) continue;
         data.Run("DELETE FROM seat WHERE match = ?", match);
         data.Run("DELETE FROM match WHERE id = ?", match);
     }
@@ -124,13 +127,13 @@ static bool IsHushed(World& world, Id match, Id player) {
     return opponent && HasBlocked(world.data, player, *opponent);
 }
 
-void SendReminders(World& world) {
+bool SendReminders(World& world) {
     const Id now = world.Now();
-    for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] :
-         world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
-             "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
-             "WHERE remind_at > 0 AND remind_at <= ? LIMIT 1000",
-             now)) {
+    const auto due = world.data.All<Id, Id, Id, Id, std::string, Id, std::string>(
+        "SELECT id, active, last_move, expires, format, remind_at, reminders FROM match "
+        "WHERE remind_at > 0 AND remind_at <= ? LIMIT 10",
+        now);
+    for (const auto& [id, active, lastMove, expires, name, remindAt, reminders] : due) {
         const Format* format = FindFormat(name);
         const Id begins = expires > 0 && format ? expires - format->expirySeconds : lastMove; // his time, from then on
         Id next = 0;
@@ -145,6 +148,7 @@ void SendReminders(World& world) {
         }
         world.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
     }
+    return !due.empty();
 }
 
 void AddMatchActions(Actions& actions) {

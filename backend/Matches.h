@@ -12,11 +12,12 @@ void EndWaiting(const Call& call);
 json::object DescribeMatches(const Call& call);
 /// Where the bytes of a match's board lie; none for somebody who may not write them now.
 std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting);
-/// Sends the reminders that are due.
-void SendReminders(World& world);
+/// Sends some of the reminders that are due. Whether there were any.
+bool SendReminders(World& world);
 /// The player does not see this match any more; whom he has met there stays known.
 void PutAway(Database& data, Id match, Id player);
-/// Looks at some matches behind this one and puts away what nobody sees any more; what ended 60 days ago goes for good.
+/// Looks at some matches behind this one and puts away what is over. Of those that nobody sees any more it keeps how
+/// they ended, for 60 days.
 /// The last one that it looked at, or 0 behind the end.
 Id ClearOldMatches(World& world, Id after);
 

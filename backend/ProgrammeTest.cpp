@@ -173,7 +173,8 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
     Settings settings;
     settings.community = ReadCommunity(platform::SourceFolder() / "data/community");
     settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
-    const json::object offer{{"OfferId", 70}, {"GrantAmount", 500}}, other{{"OfferId", 71}, {"GrantAmount", 300}};
+    const json::object offer{{"OfferId", 70}, {"GrantAmount", 500}},
+        other{{"OfferId", 71}, {"GrantAmount", 300}, {"DurationSeconds", 30 * day}};
     settings.rewarded = {{"AllApps", json::array{json::object{{"AppId", 7}, {"Offers", json::array{offer, other}}}}},
                          {"Config", {{"CoinsPerPenny", 10}}}};
     ServiceHost host(settings);
@@ -214,6 +215,12 @@ TEST_F(ProgrammeTest, WhoeverHasSeenAnOfferGetsWhatItSaid) {
         const json::object paid = player->Ask("Rewarded/DirectCompleteOffer", {{"OfferId", 70}});
         EXPECT_EQ(paid.at("Me").at("SoftCurrency").at(0).at("GrantAmount"), coins);
     }
+    for (const auto& [days, apps] : {std::pair(30, 2u), std::pair(40, 1u)}) {
+        host.SetClockOffset(days * day);
+        EXPECT_EQ(toldApps(anna).size(), apps) << "she had thirty days for it, and may have been away at their end";
+        EXPECT_EQ(toldApps(anna).at(0).at("Offers").at(0).at("GrantAmount"), 1000) << "what she has done is hers";
+    }
+    host.SetClockOffset(60);
     const json::object helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", help.at("UniqueId")}});
     EXPECT_EQ(helped.at("ClickPayload"), help.at("ClickerPayload"));
     EXPECT_FALSE(FlagOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}), "Successful"));

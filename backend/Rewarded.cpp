@@ -29,11 +29,10 @@ public:
     }
     /// When he first saw an offer; else now.
     Id SeenOn(Id offer) {
-        for (auto& [app, progress] : Member("ProgressionState"))
-            if (const json::value* seen = In(progress.as_object(), "ExtendedOffers").if_contains(std::to_string(offer)))
-                return NumberOf(seen->as_object(), "OfferedOn");
-        return call.Now();
+        const json::value* seen = Find("ExtendedOffers", offer);
+        return seen ? NumberOf(seen->as_object(), "OfferedOn") : call.Now();
     }
+    bool HasDone(Id offer) { return Find("CompletedOffers", offer); }
     /// Those that he has seen and not done yet.
     std::set<Id> OffersBegun() {
         std::set<Id> begun;
@@ -65,6 +64,12 @@ public:
     json::object state;
 
 private:
+    const json::value* Find(std::string_view list, Id offer) {
+        for (auto& [app, progress] : Member("ProgressionState"))
+            if (const json::value* found = In(progress.as_object(), list).if_contains(std::to_string(offer)))
+                return found;
+        return nullptr;
+    }
     static json::object& In(json::object& parent, std::string_view name) {
         json::value& member = parent[name];
         return member.is_object() ? member.get_object() : member.emplace_object();
@@ -77,12 +82,14 @@ const json::object& Config(const Call& call) { return call.world.settings.reward
 struct Offer {
     Id app = 0;
     Id coins = 0;
+    Id seconds = 0;     ///< that he has for it, from when he first saw it
     bool isOwn = false; ///< of the game that asks
     json::object told;  ///< its app with this one alone
 };
-/// It pays what it did when he first saw it, whatever the file says by now: as many cents, in today's coins.
-std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
-    const auto rules = call.world.programme.At("Rewarded", wallet.SeenOn(id));
+
+/// As it was at that time: it pays as many cents, in today's coins.
+std::optional<Offer> FindOfferOf(const Call& call, Id time, Id id) {
+    const auto rules = call.world.programme.At("Rewarded", time);
     if (!rules) return {};
     const Id price = NumberOf(Config(call), "CoinsPerPenny"),
              former = NumberOf(rules->at("Config").as_object(), "CoinsPerPenny");
@@ -91,12 +98,23 @@ std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
             if (NumberOf(offer.as_object(), "OfferId") != id) continue;
             json::object told = app.as_object(), alone = offer.as_object();
             const Id coins = NumberOf(alone, "GrantAmount") * (former > 0 ? price : 1) / std::max(former, Id(1));
+            const Id seconds = NumberOf(alone, "DurationSeconds");
             alone["GrantAmount"] = coins;
             told["Offers"] = json::array{std::move(alone)};
             const bool isOwn = told.contains("TarnwickAppId") && NumberOf(told, "TarnwickAppId") == call.app;
-            return Offer{NumberOf(told, "AppId"), coins, isOwn, std::move(told)};
+            return Offer{NumberOf(told, "AppId"), coins, seconds, isOwn, std::move(told)};
         }
     return {};
+}
+
+/// Whoever has seen it has it as it was then, also where the owner has changed it since or taken it out: for as long as
+/// it said, and what he has done by then. After that it is what the file says.
+std::optional<Offer> FindOffer(const Call& call, Wallet& wallet, Id id) {
+    constexpr Id untilHeard = week; // he may have done it without a network
+    const Id seen = wallet.SeenOn(id);
+    auto offer = FindOfferOf(call, seen, id);
+    const bool isHis = offer && (wallet.HasDone(id) || call.Now() < seen + offer->seconds + untilHeard);
+    return isHis ? std::move(offer) : FindOfferOf(call, call.Now(), id);
 }
 
 Answer AnswerUser(const Call& call, Id) {

@@ -180,6 +180,8 @@ void MendRows(Database& data) {
           "1000000000), "
           "0, EXISTS (SELECT 1 FROM player p WHERE p.account = c.account AND p.name = 'Deleted') FROM credential c",
           "DELETE FROM match WHERE kind_of(more) <> 'object'",
+          "DELETE FROM match WHERE history >= 0 AND status <> 'Complete' AND board = '' "
+          "AND id NOT IN (SELECT match FROM board)", // nobody can play on it
           "UPDATE match SET reminders = '[]' WHERE kind_of(reminders) <> 'array'",
           "DELETE FROM league_reward WHERE kind_of(reward) <> 'object'",
           "UPDATE blob SET pieces = '[]' WHERE kind_of(pieces) <> 'array'", "DELETE FROM free_piece",

@@ -19,8 +19,9 @@ Kept Read(Database& data) {
     for (const char* sql : {"SELECT 'account ' || id, '' FROM account", "SELECT 'key ' || key, account FROM credential",
                             "SELECT 'player ' || id, account FROM player WHERE account > 0",
                             "SELECT 'friend ' || follower, followed FROM follow",
-                            "SELECT 'match ' || m.key, m.turns || m.board || group_concat(s.player) FROM match m "
-                            "JOIN (SELECT * FROM seat ORDER BY match, place) s ON s.match = m.id GROUP BY m.id",
+                            "SELECT 'match ' || m.key, m.turns || b.text || group_concat(s.player) FROM match m "
+                            "JOIN board b ON b.match = m.id JOIN (SELECT * FROM seat ORDER BY match, place) s ON "
+                            "s.match = m.id GROUP BY m.id",
                             "SELECT 'save ' || owner, bytes FROM blob"})
         for (auto& [name, value] : data.All<std::string, std::string>(sql)) kept[name] = std::move(value);
     return kept;
@@ -119,11 +120,12 @@ const client::Trial damagedPages("damaged_pages", 12, 100, [](int seed, int roun
         host.Start();
         Kept after;
         host.Do([&](Service& service) { after = Read(service.GetWorld().data); });
-        const bool holdsRows = (tree == "match" || tree == "blob") && kind != "internal";
+        const bool isOfMatches = tree == "match" || tree == "board";
+        const bool holdsRows = (isOfMatches || tree == "blob") && kind != "internal";
         Id missing = 0;
         for (const auto& [name, value] : before)
             if (const auto found = after.find(name); found == after.end() || found->second != value) {
-                const bool mayBeMissing = name.starts_with(tree == "match" ? "match" : "save");
+                const bool mayBeMissing = name.starts_with(isOfMatches ? "match" : "save");
                 EXPECT_TRUE(holdsRows && mayBeMissing) << name;
                 ++missing;
             }

@@ -49,7 +49,7 @@ struct Server::Listener {
     Options options;
     int connections = 0;
     bool isClosing = false;
-    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), cleaned = lastSeen;
+    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), livedOn = lastSeen;
     asio::io_context context;
     tcp::acceptor acceptor;
     asio::steady_timer clock, afterFailure;
@@ -252,10 +252,10 @@ void Server::Listener::Tick() {
         service.ClearSome();
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
-        if (now - cleaned > 1min) {
-            cleaned = now;
+        if (now - livedOn > 1min) {
+            livedOn = now;
             isFull = false;
-            service.Clean();
+            service.LiveOn();
         }
         Tick();
     });

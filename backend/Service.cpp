@@ -138,12 +138,13 @@ void Service::StayAwake() {
             // It was closed as nobody played: whoever stays away lets his time run out all the same.
             const bool isPlayersTime = begins && away > 0 && world.settings.isThereOnDemand;
             GiveBackTime(world.data, world.Now(), isPlayersTime ? 0 : away);
-            if (std::abs(away) > hour) // who did not hear an answer asks again only now
-                world.data.Run("UPDATE done SET at = at + ?", away);
             if (away < 0) MoveBack(world.data, world.Now(), -away);
         }
-        world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?)", std::to_string(now));
+        const Id timeAway = world.timeAway + (std::abs(away) > hour ? away : 0);
+        world.data.Run("INSERT OR REPLACE INTO setting (name, value) VALUES ('awake', ?), ('away', ?)",
+                       std::to_string(now), std::to_string(timeAway));
         change.Commit();
+        world.timeAway = timeAway;
     });
 }
 
@@ -343,7 +344,8 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
         if (!result) return Refuse(result.error());
         made = *result;
         if (isRemembered)
-            world.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made, World::DeviceNow());
+            world.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made,
+                           world.AnsweringTime());
     }
     Answer answer = action.answer(call, made.value_or(0));
     if (change && answer) change->Commit();
@@ -356,13 +358,9 @@ std::vector<std::string> Service::ActionNames() const {
     return names;
 }
 
-void Service::Clean() {
-    const std::pair<const char*, std::function<void()>> duties[] = {
-        {"forgetting requests",
-         [&] { world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests); }},
-        {"reminding players", [&] { SendReminders(world); }},
-        {"life in teams", [&] { computerMembers.Live(); }},
-        {"talk in teams", [&] { TalkInTeams(world); }}};
+void Service::LiveOn() {
+    const std::pair<const char*, std::function<void()>> duties[] = {{"life in teams", [&] { computerMembers.Live(); }},
+                                                                    {"talk in teams", [&] { TalkInTeams(world); }}};
     for (const auto& [name, duty] : duties)
         Try(name, [&] {
             duty();
@@ -371,10 +369,29 @@ void Service::Clean() {
 }
 
 void Service::ClearSome() {
+    DoSome("forgetting requests", [&] {
+        return world.data.Run("DELETE FROM done WHERE digest IN (SELECT digest FROM done WHERE at < ? LIMIT 10)",
+                              world.AnsweringTime() - memoryOfRequests) > 0;
+    });
+    DoSome("reminding players", [&] {
+        const bool areMore = SendReminders(world);
+        world.SendNews();
+        return areMore;
+    });
     if (!lastCleared && World::DeviceNow() < clearsFrom) return;
     clearsFrom = World::DeviceNow() + day;
-    const Id last = std::exchange(lastCleared, 0);
-    Try("clearing old matches", [&] { lastCleared = ClearOldMatches(world, last); });
+    DoSome("clearing old matches", [&] {
+        lastCleared = ClearOldMatches(world, std::exchange(lastCleared, 0));
+        return lastCleared > 0;
+    });
+}
+
+void Service::DoSome(std::string_view name, const std::function<bool()>& step) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
+    Try(name, [&] {
+        while (step() && std::chrono::steady_clock::now() < end) {
+        }
+    });
 }
 
 void Service::Try(std::string_view name, const std::function<void()>& duty) {

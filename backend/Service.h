@@ -41,11 +41,11 @@ public:
 
     std::vector<std::string> ActionNames() const;
 
-    /// Forgets what is too old to be repeated and reminds players of their turns, and lets computer players live. For
-    /// the server's timer.
-    void Clean();
+    /// Called each minute: lets computer players live.
+    void LiveOn();
 
-    /// Called each second, for a few of all matches: so nobody waits longer the more were ever played.
+    /// Called each second: reminds players of their turns, forgets what is too old to be repeated, and clears old
+    /// matches, for some milliseconds. So nobody waits longer the more were ever played.
     void ClearSome();
 
     /// Called each second. Where that was not so, the service was away, or the device's clock was put right: no match
@@ -63,6 +63,8 @@ private:
     Reply Publish(std::string_view path) const;
     Reply Act(const Request& request, std::string_view path, std::string_view query);
     Answer Perform(const Action& action, Call& call, std::string_view digest);
+    /// Step after step, as long as there is more to do and nobody has to wait for it.
+    void DoSome(std::string_view name, const std::function<bool()>& step);
     /// One duty that fails keeps no other from its work, and nobody from the service.
     void Try(std::string_view name, const std::function<void()>& duty);
 

@@ -119,7 +119,7 @@ const json::value* FindPrize(const json::object& rewards, Id position) {
 bool IsFirstTime(const Call& call, std::string_view token, Id remembered) {
     return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
                                             Sha256(fmt::format("points {} {}", call.caller.player, token)),
-                                            World::DeviceNow() + remembered) > 0;
+                                            call.world.AnsweringTime() + remembered) > 0;
 }
 
 void AddStandingsActions(Actions& actions) {

@@ -9,7 +9,7 @@ constexpr Id addressLife = 8 * 24 * 60 * 60;
 /// Of one player: saves of different versions of the game, and dated copies of his save or log.
 constexpr Id savesKept = 2, copiesKept = 5;
 /// Of copies. The newest is kept in any case: without it a damaged save would be lost.
-constexpr Id bytesOfCopies = 4 << 20;
+constexpr Id bytesOfCopies = 1 << 20;
 /// Writing one takes the disk less than a millisecond. What is no larger stands beside its name.
 constexpr std::size_t pieceSize = 64 << 10;
 

@@ -53,6 +53,7 @@ void Exit(const Call& call, Id team, Id player) {
     call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
     if (CountMembers(call, team) > 0) return TellTeam(call, team, "Team", "");
     call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
+    call.Data().Run("DELETE FROM room_message WHERE room = ?", TeamRoom(team));
     call.Data().Run("DELETE FROM team WHERE id = ?", team);
 }
 

@@ -11,14 +11,6 @@ namespace {
 constexpr Id abandonedAfter = 80 * 60 * 60, longestExtension = 10 * 60;
 constexpr std::size_t levelsKept = 40; // three evenings of a regular
 
-void ClearBotMove(MatchRecord& match) {
-    for (const char* name : {"BotNextMoveRaw", "BotNewMoveDescription", "BotNextMovePNTitle", "BotNextMovePNBody",
-                             "BotMatchCompletedText"})
-        match.more[name] = "";
-    match.more["BotNextMoveCompleted"] = false;
-    match.more["BotActsOn"] = 0;
-}
-
 void ClearBotLine(MatchRecord& match) {
     match.more["BotMatchChatText"] = "";
     match.more["BotMatchChatSendTime"] = 0;
@@ -128,7 +120,6 @@ bool CompleteMatch(const Call& call, MatchRecord& match) {
     CopyTexts(call, match, turnTexts);
     match.more["GameEndDescription"] = call.Text("CompleteDescription");
     if (match.isBotMatch) {
-        ClearBotMove(match);
         ClearBotLine(match);
         AddLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText"));
     }

@@ -22,6 +22,34 @@ bool IsPartOrWhole(std::string_view one, std::string_view other) {
            (shorter.size() > 3 && boost::icontains(one.size() < other.size() ? other : one, shorter));
 }
 
+/// What all forms of a word have in common: "bakes", "baked" and "baker" are "bak".
+std::string StemOf(std::string_view word) {
+    const auto drop = [&](std::string_view ending) {
+        const bool isThere = word.size() >= ending.size() + 3 && word.ends_with(ending);
+        if (isThere) word.remove_suffix(ending.size());
+        return isThere;
+    };
+    if (!word.ends_with("ss")) drop("s");
+    for (const auto* ending : {"ing", "ed", "er", "en", "ly"})
+        if (drop(ending)) break;
+    drop("e");
+    std::string stem(word);
+    if (stem.ends_with('i')) stem.back() = 'y';
+    if (stem.size() > 3 && stem.back() == stem[stem.size() - 2]) stem.pop_back();
+    return stem;
+}
+
+/// The stems of a word of a clue and of those that it may be made of: "shoemaker" names a shoe.
+std::set<std::string> StemsIn(std::string_view word) {
+    constexpr size_t shortest = 4;
+    std::set<std::string> stems{StemOf(word)};
+    for (size_t length = shortest; length + 3 <= word.size(); ++length) {
+        stems.insert(StemOf(word.substr(0, length)));
+        stems.insert(StemOf(word.substr(word.size() - length)));
+    }
+    return stems;
+}
+
 /// The words of a clue.
 std::vector<std::string_view> Pieces(std::string_view clue) {
     std::vector<std::string_view> pieces;
@@ -100,7 +128,7 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
     std::unordered_map<std::string, std::vector<int>> named, having; // words by what names them, and by their clues
     for (int i = 0; i < int(words.size()); ++i) {
         answers.push_back(words[i].answer);
-        if (!IsLittleWord(words[i].answer)) named[std::string(Singular(words[i].answer))].push_back(i);
+        named[StemOf(words[i].answer)].push_back(i);
         for (const auto& clue : words[i].clues) having[boost::to_lower_copy(clue)].push_back(i);
     }
     for (int i = 0; i < int(words.size()); ++i) {
@@ -109,9 +137,13 @@ ClueChoice::ClueChoice(const std::vector<CluedWord>& words, const LongWords& lon
             const auto lower = boost::to_lower_copy(text);
             auto& clue = list.emplace_back(
                 Clue{having.at(lower), FindClueFault(text, true).empty(), LinesOfClue(longWords.Mark(text))});
-            for (const auto piece : Pieces(lower))
-                if (const auto found = named.find(std::string(Singular(piece))); found != named.end())
-                    clue.rivals.insert(clue.rivals.end(), found->second.begin(), found->second.end());
+            auto pieces = Pieces(lower);
+            // "Too" tells of it all the same.
+            if (!std::ranges::all_of(pieces, IsLittleWord)) std::erase_if(pieces, IsLittleWord);
+            for (const auto piece : pieces)
+                for (const auto& stem : StemsIn(piece))
+                    if (const auto found = named.find(stem); found != named.end())
+                        clue.rivals.insert(clue.rivals.end(), found->second.begin(), found->second.end());
             std::erase(clue.rivals, i);
         }
     }

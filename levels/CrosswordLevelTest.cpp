@@ -157,11 +157,14 @@ TEST(ClueListTest, NamesTheLineAndTheWordOfAFault) {
 }
 
 TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
-    const std::vector<CluedWord> words{{"art", {"Paintings, say"}},
+    const std::vector<CluedWord> words{{"also", {"Too", "As well"}},
+                                       {"art", {"Paintings, say"}},
                                        {"calf", {"Lower leg part", "Cows' baby, for one", "Leg part"}},
                                        {"cow", {"Milk giver", "Calf's mother"}},
+                                       {"lowly", {"Humble"}},
                                        {"one", {"Single"}},
-                                       {"shin", {"Lower leg part", "Kick's target"}}};
+                                       {"shin", {"Lower leg part", "Kick's target"}},
+                                       {"too", {"Overly"}}};
     const ClueChoice choice(words, LongWords(""));
     const auto calfWith = [&](const char* other, Cell place) {
         return choice.On({.words = {{.answer = "calf", .row = 1, .col = 1},
@@ -171,9 +174,13 @@ TEST(ClueListTest, AWordShowsNoClueThatTellsOfAnotherOnItsBoard) {
     EXPECT_THAT(calfWith("art", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0)));
     EXPECT_THAT(calfWith("art", below), ElementsAre(ElementsAre(0, 2), ElementsAre(0))) << "half a cell";
     EXPECT_THAT(calfWith("cow", away), ElementsAre(ElementsAre(0, 2), ElementsAre(0)));
+    EXPECT_THAT(calfWith("lowly", away), ElementsAre(ElementsAre(1, 2), ElementsAre(0))) << "another form of \"lower\"";
     EXPECT_THAT(calfWith("shin", away), ElementsAre(ElementsAre(1, 2), ElementsAre(1)));
     EXPECT_THAT(calfWith("one", away), ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0))) << "a little word";
     EXPECT_THAT(calfWith("yak", away), ElementsAre(ElementsAre(0, 1, 2), IsEmpty())) << "unknown";
+    EXPECT_THAT(choice.On({.words = {{.answer = "also", .row = 1, .col = 1}, {.answer = "too", .row = 3, .col = 1}}}),
+                ElementsAre(ElementsAre(1), ElementsAre(0)))
+        << "a little word that is all of the clue";
 }
 
 TEST(ClueListTest, ACellShowsCluesThatCanBeReadThere) {

@@ -28,8 +28,8 @@ namespace {
 const platform::Log creatorLog("client.LevelCreatorManager");
 
 constexpr std::string_view recentLevels = "RecentLevels", lastClues = "LastClues";
-/// As text. That is some eleven months of thirteen a day: after a year a board is new again.
-constexpr size_t rememberedLevels = 50'000;
+/// As text. That is a year of thirteen a day and a crossword alone: then a board is new again.
+constexpr size_t rememberedLevels = 56'000;
 /// Crosswords for one are of days that are over: nobody deals them to him for another year.
 constexpr int soloDays = 30;
 

@@ -1,93 +1,17 @@
-// How much the players' service bears: service-load [start|turns|saves|chat|team|kill|year], all but the last without a
-// name. It starts a service of its own beside itself. A year of matches takes 14 GB for some minutes.
-#include "backend/ChatSocket.h"
-#include "backend/Matches.h"
-#include "backend/MatchRecord.h"
-#include "backend/ServiceClient.h"
+// How much the players' service bears: service-load [start|turns|saves|chat|team|kill], or all of them without a name.
+// These take some minutes each: `evenings` tells what a daily player weighs in the service's file, `many` how long
+// others wait for the service's own work with 10,000 players, and `year` takes 14 GB. Each starts a service of its own.
+#include "bench/service/ServiceLoad.h"
 
-#include <csignal>
-#include <fcntl.h>
-#include <sched.h>
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
+#include "backend/ChatSocket.h"
+
+namespace backend {
+
+using namespace std::chrono_literals;
 
 namespace {
 
-using namespace backend;
-using namespace std::chrono_literals;
-using Clock = std::chrono::steady_clock;
-
 constexpr int clients = 200;
-
-void SetOpenFiles(rlim_t wanted) {
-    rlimit files{};
-    getrlimit(RLIMIT_NOFILE, &files);
-    files.rlim_cur = std::min(wanted, files.rlim_max);
-    setrlimit(RLIMIT_NOFILE, &files);
-}
-
-/// The service as a process that can be killed, on one core.
-class Process {
-public:
-    explicit Process(std::filesystem::path folder) : folder(std::move(folder)) { Start(); }
-    ~Process() { Kill(); }
-
-    void Start() {
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        child = fork();
-        if (child == 0) {
-            cpu_set_t one;
-            CPU_ZERO(&one);
-            CPU_SET(0, &one);
-            sched_setaffinity(0, sizeof one, &one);
-            SetOpenFiles(1024); // as usual
-            dup2(ends[1], STDOUT_FILENO);
-            close(ends[0]);
-            close(ends[1]);
-            const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quibblets-service";
-            const auto layouts = std::filesystem::canonical(program.parent_path() / "assets/UI"); // of the sources
-            const std::string community = layouts.parent_path().parent_path() / "data/community";
-            execl(program.c_str(), program.c_str(), "--data", folder.c_str(), "--community", community.c_str(),
-                  nullptr);
-            _exit(1);
-        }
-        close(ends[1]);
-        char text[64];
-        const ssize_t size = read(ends[0], text, sizeof text);
-        close(ends[0]);
-        if (size <= 1) throw std::runtime_error("the service does not start");
-        address.assign(text, std::size_t(size - 1));
-    }
-    void Kill() {
-        if (child > 0) {
-            kill(child, SIGKILL);
-            waitpid(child, nullptr, 0);
-        }
-        child = 0;
-    }
-    double ProcessorSeconds() const {
-        std::ifstream file(fmt::format("/proc/{}/stat", child));
-        std::string word;
-        for (int i = 0; i < 13; ++i) file >> word;
-        double user = 0, system = 0;
-        file >> user >> system;
-        return (user + system) / double(sysconf(_SC_CLK_TCK));
-    }
-    double Megabytes() const {
-        std::ifstream file(fmt::format("/proc/{}/statm", child));
-        double all = 0, resident = 0;
-        file >> all >> resident;
-        return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
-    }
-
-    std::string address;
-    const std::filesystem::path folder;
-
-private:
-    pid_t child = 0;
-};
 
 struct Tally {
     std::atomic<int> requests = 0, errors = 0;
@@ -126,34 +50,8 @@ std::deque<ServiceClient> SignInAll(const Process& service) {
     return players;
 }
 
-/// Who has an account; nobody's line stays open.
-struct Account {
-    std::string accountToken, playerToken;
-    Id id = 0;
-};
+} // namespace
 
-std::vector<Account> MakeAccounts(const Process& service, int count) {
-    std::vector<Account> accounts;
-    for (int i = 0; i < count; ++i) {
-        ServiceClient player(service.address);
-        player.SignIn();
-        accounts.push_back({player.accountToken, player.playerToken, player.id});
-    }
-    return accounts;
-}
-
-std::deque<ServiceClient> ComeBack(const Process& service, std::span<const Account> accounts) {
-    std::deque<ServiceClient> players;
-    for (const Account& account : accounts) {
-        ServiceClient& player = players.emplace_back(service.address);
-        player.accountToken = account.accountToken;
-        player.playerToken = account.playerToken;
-        player.id = account.id;
-    }
-    return players;
-}
-
-/// What a game asks when it starts, again and again.
 void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, std::chrono::seconds length) {
     Tally tally;
     const double before = service.ProcessorSeconds();
@@ -184,6 +82,8 @@ void MeasureStarts(const Process& service, std::deque<ServiceClient>& players, s
         length, int(players.size()));
     Report(fmt::format("starts of {} players", players.size()), tally, length, service.ProcessorSeconds() - before);
 }
+
+namespace {
 
 void MeasureStart(Process& service) {
     auto players = SignInAll(service);
@@ -362,81 +262,17 @@ void MeasureKills(Process& service) {
     fmt::print("killed {} times during {} answered writes: {} lost\n", kills, written, lost);
 }
 
-/// What a service that never forgot a match has of these days, the first of them so long ago, when each player began
-/// one a day.
-void PlayDaily(const std::filesystem::path& folder, std::span<const Account> players, Id first, Id last) {
-    constexpr Id day = 24 * 60 * 60, stillOpen = 2;
-    const std::string board =
-        json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
-    Database data(folder / "service.db");
-    const auto computers = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
-    for (Id today = first; today >= last; --today) {
-        Database::Transaction change(data);
-        for (std::size_t i = 0; i < players.size(); ++i) {
-            const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
-            MatchRecord match;
-            match.isBotMatch = i % 2 > 0;
-            match.creator = match.active = players[i].id;
-            match.seats = {{match.creator},
-                           {match.isBotMatch ? computers[other % computers.size()] : players[other].id}};
-            match.created = World::DeviceNow() - today * day;
-            match.lastMove = match.created + day / 2;
-            match.status = "InProgress";
-            match.format = "Default";
-            match.turns = 20;
-            match.board = board;
-            if (today > stillOpen) {
-                match.status = "Complete";
-                match.finished = match.lastMove;
-            }
-            SaveMatch(data, match);
-            data.Run("UPDATE seat SET told = ? WHERE match = ?", match.finished, match.id);
-        }
-        change.Commit();
-    }
-}
-
-/// With 2,000 players at once, of 3,000 who have an account.
-void MeasureYear(Process& service) {
-    constexpr int atOnce = 2000;
-    const auto accounts = MakeAccounts(service, 3000);
-    const auto measure = [&](const char* when) {
-        std::fflush(stdout);
-        service.Kill();
-        const auto start = Clock::now();
-        service.Start();
-        auto there = ComeBack(service, std::span(accounts).first(atOnce));
-        there.front().Ask("Social/Init");
-        fmt::print("{}, {:.1f} GB: the first answer after {:.2f} s\n", when,
-                   double(std::filesystem::file_size(service.folder / "service.db")) / 1e9,
-                   std::chrono::duration<double>(Clock::now() - start).count());
-        std::list<ChatSocket> sockets;
-        for (const ServiceClient& player : there) sockets.emplace_back(service.address, player.playerToken);
-        MeasureStarts(service, there, 20s);
-    };
-    constexpr Id seen = 9; // what a player still sees of his last days costs the same whatever was before
-    measure("no matches");
-    service.Kill();
-    PlayDaily(service.folder, accounts, seen, 1);
-    measure("the first days");
-    service.Kill();
-    PlayDaily(service.folder, accounts, 365, seen + 1);
-    measure("a year of matches that were never cleared");
-    service.Kill();
-    const auto start = Clock::now();
-    World world({.folder = service.folder});
-    for (Id last = 0; (last = ClearOldMatches(world, last));) {
-    }
-    fmt::print("all were cleared in {:.0f} s of work\n", std::chrono::duration<double>(Clock::now() - start).count());
-    measure("a year of matches");
-}
-
 } // namespace
 
+} // namespace backend
+
 int main(int count, char** arguments) {
-    const std::map<std::string_view, void (*)(Process&)> measurements = {
-        {"start", MeasureStart}, {"turns", MeasureTurns}, {"saves", MeasureSaves}, {"chat", MeasureChat},
-        {"team", MeasureTeam},   {"kill", MeasureKills},  {"year", MeasureYear}};
+    using namespace backend;
+    using Measurements = std::map<std::string_view, void (*)(Process&)>;
+    const Measurements quick = {{"start", MeasureStart}, {"turns", MeasureTurns}, {"saves", MeasureSaves},
+                                {"chat", MeasureChat},   {"team", MeasureTeam},   {"kill", MeasureKills}};
+    Measurements measurements = {{"evenings", MeasureEvenings}, {"many", MeasureMany}, {"year", MeasureYear}};
+    measurements.insert(quick.begin(), quick.end());
     if (count > 1 && !measurements.contains(arguments[1])) {
         fmt::print(stderr, "service-load [{}]\n", fmt::join(measurements | std::views::keys, "|"));
         return 2;
@@ -444,8 +280,8 @@ int main(int count, char** arguments) {
     SetOpenFiles(RLIM_INFINITY);
     std::string folder = (std::filesystem::temp_directory_path() / "service-load-XXXXXX").string();
     if (!mkdtemp(folder.data())) return 1;
-    for (const auto& [name, measure] : measurements)
-        if (count < 2 ? name != "year" : name == arguments[1]) {
+    for (const auto& [name, measure] : count < 2 ? quick : measurements)
+        if (count < 2 || name == arguments[1]) {
             Process service(std::filesystem::path(folder) / name);
             measure(service);
         }

@@ -150,7 +150,7 @@ TEST_F(EarnedPointsTest, PointsWhoseAnswerWasLostCountOnceAlsoAMonthLater) {
     WaitAWhile();
     host.Do([](backend::Service& service) { // as it cleans up a month later
         service.GetWorld().data.Run("UPDATE done SET at = at - ?", 40 * day);
-        service.Clean();
+        service.ClearSome();
     });
     host.LoseAnswers("Social/Event/IncrementScore", 0);
     host.SetClockOffset(40 * day);

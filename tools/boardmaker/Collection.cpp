@@ -41,7 +41,7 @@ std::optional<double> Collection::Rate(const client::CrosswordLevel& board, int 
         if (const auto boards = boardsOf.find(word.answer); boards != boardsOf.end())
             for (const int other : boards->second) mostShared = std::max<int>(mostShared, ++shared[other]);
     }
-    if (mostShared > 2 + int(board.words.size()) / 13) return std::nullopt;
+    if (mostShared > 3 + int(board.words.size()) / 13) return std::nullopt;
     return rating / double(board.words.size()) - .3 * inflected - .2 * mostShared * mostShared;
 }
 

@@ -62,7 +62,9 @@ private:
             if (!(words[i / 64] >> i % 64 & 1)) continue;
             const int word = vocabulary.FirstWord(slot.length) + int(i);
             const auto clashes = [&](int other) { return other >= 0 && vocabulary.Clash(other, word); };
-            if (std::ranges::none_of(chosen, clashes)) order.emplace_back(vocabulary.Rank(word) + chance(random), word);
+            // With the same few each time, most patterns would have no way.
+            if (std::ranges::none_of(chosen, clashes))
+                order.emplace_back(vocabulary.Rank(word) * (1 + chance(random) / 2) + chance(random), word);
         }
         std::ranges::sort(order);
         std::vector<int> result;

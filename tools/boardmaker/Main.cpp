@@ -26,7 +26,7 @@ struct Size {
 const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
 // The best of so many fills is kept.
-constexpr int patternsPerBoard = 24, fillsPerPattern = 40;
+constexpr int patternsPerBoard = 8, fillsPerPattern = 40;
 constexpr int fewestThemedWords = 4;
 
 /// Words that are fine on larger boards but would trip a beginner.

@@ -1,0 +1,142 @@
+// What somebody who plays every evening weighs in the service's file, and of what that consists.
+#include "bench/service/ServiceLoad.h"
+
+#include "backend/Community.h"
+#include "backend/Matches.h"
+#include "backend/ServiceHost.h"
+
+namespace backend {
+
+namespace {
+
+constexpr int people = 12, evenings = 60, turns = 10, withComputers = 4, withPeople = 9; // matches of an evening
+
+/// As much as a game writes, by the turn.
+std::string BoardAfter(int turn) {
+    json::array history(std::size_t(turn), json::object{{"playerId", "1"}, {"letters", std::string(900, 'x')}});
+    return json::serialize(
+        json::value(json::serialize(json::object{{"history", std::move(history)}, {"hints", std::string(4000, 'x')}})));
+}
+
+class Evenings {
+public:
+    Evenings() : host({.community = ReadCommunity(CommunityFolder())}) {
+        for (int i = 0; i < people; ++i) players.emplace_back(host.Address()).SignIn();
+    }
+
+    void Play() {
+        Note(before);
+        for (int evening = 0; evening < evenings; ++evening) {
+            host.Do([](Service& service) {
+                World::SetTestDate(World::DeviceNow() + day);
+                service.LiveOn();
+                for (Id last = 0; (last = ClearOldMatches(service.GetWorld(), last));) {
+                }
+            });
+            for (ServiceClient& player : players) player.SignIn("Identity/Login", player.deviceKey);
+            PlayEvening();
+            for (ServiceClient& player : players) Save(player, evening);
+        }
+        Note(after);
+    }
+
+    void Tell() const {
+        double all = 0;
+        std::vector<std::pair<double, std::string>> parts;
+        for (const auto& [table, bytes] : after) {
+            const auto known = before.find(table);
+            const double grown = double(bytes - (known == before.end() ? 0 : known->second)) / people / 1e6;
+            all += grown;
+            parts.emplace_back(grown, table);
+        }
+        std::ranges::sort(parts, std::greater());
+        fmt::print("after {} evenings of {} matches a player weighs {:.2f} MB:", evenings, withComputers + withPeople,
+                   all);
+        for (const auto& [grown, table] : parts)
+            if (grown >= .01) fmt::print(" {} {:.2f}", table, grown);
+        fmt::print("\n");
+    }
+
+private:
+    void PlayEvening() {
+        for (ServiceClient& player : players)
+            for (int i = 0; i < withComputers; ++i) PlayMatch(player, nullptr);
+        for (int round = 1; round <= withPeople; ++round) // each meets another one, as in a tournament
+            for (int i = 0; i < people / 2; ++i) {
+                const int one = i ? (round + i) % (people - 1) : people - 1;
+                PlayMatch(players[std::size_t(one)], &players[std::size_t((round - i + people - 1) % (people - 1))]);
+            }
+    }
+
+    void PlayMatch(ServiceClient& player, ServiceClient* other) {
+        json::object wanted{{"QueueName", "Default"}, {"Format", "Default"}, {"IsBotMatch", !other}};
+        if (other) wanted["OpponentPlayerId"] = other->id;
+        const json::object begun =
+            player.Ask(other ? "Social/Match/CreateCustomMatch" : "Social/Match/FindMatch", wanted);
+        const std::string match = TextOf(begun.at("NewMatch").as_object(), "UniqueId");
+        player.Ask("Social/Match/StartMatch",
+                   {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", BoardAfter(0)}});
+        for (int turn = 1; turn <= turns; ++turn) {
+            const bool isTheirs = turn % 2 == 0, isLast = turn == turns;
+            json::object sent{{"MatchId", match},
+                              {"SerializedGameState", BoardAfter(turn)},
+                              {"TurnDescription", "scored 28 points"},
+                              {"IsBotTurn", isTheirs && !other},
+                              {"BotTurnData", isTheirs || other ? "" : BoardAfter(turn + 1)},
+                              {"ExpiryMessages", json::array(5, {{"Delay", 43'200},
+                                                                 {"Copy", "It's your turn. Don't let it slip away!"},
+                                                                 {"Title", "Your turn!"}})},
+                              {"CompleteDescription", "Mystery player won, 203 to 75"},
+                              {"WinningPlayer", player.id}};
+            ServiceClient& mover = isTheirs && other ? *other : player;
+            const json::object answer =
+                mover.Ask(isLast ? "Social/Match/CompleteMatch" : "Social/Match/PassTurn", sent);
+            if (NumberOf(answer.at("NewMatch").as_object(), "TurnCount") != turn)
+                throw std::runtime_error("a turn did not count");
+        }
+        for (ServiceClient* one : {&player, other}) {
+            if (!one) continue;
+            one->Ask("Social/Match/NoteSeenEnds", {{"SeenEnds", json::array{json::value(match)}}});
+            for (int i = 0; i < 5; ++i)
+                one->Ask("Social/League/IncrementScore", {{"Amount", 5}, {"AdToken", NewKey()}});
+        }
+    }
+
+    /// It grows with what he has played, as does the copy that each day has.
+    void Save(ServiceClient& player, int evening) {
+        json::array wanted;
+        for (const std::string& name :
+             {std::string("PlayerState-11"), fmt::format("PlayerState-11-Archive-{}", evening)})
+            wanted.push_back({{"BlobName", "GameSave"}, {"BlobId", name}, {"Action", "Post"}, {"UrlRequestId", name}});
+        const json::object urls = player.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", std::move(wanted)}});
+        const std::string save = RandomBytes(std::size_t(140'000 + 10'500 * evening));
+        for (const auto& [key, url] : urls.at("Urls").as_object()) {
+            const std::string address(url.at("FullUrl").as_string());
+            if (player.Send("PUT", address.substr(address.find("/Blob/")), save).status != 200)
+                throw std::runtime_error("a save was refused");
+        }
+    }
+
+    void Note(std::map<std::string, Id>& sizes) {
+        host.Do([&](Service& service) {
+            for (const auto& [table, bytes] : service.GetWorld().data.All<std::string, Id>(
+                     "SELECT m.tbl_name, SUM(s.pgsize) FROM dbstat s JOIN sqlite_schema m ON m.name = s.name "
+                     "WHERE s.aggregate = 1 GROUP BY 1"))
+                sizes[table] = bytes;
+        });
+    }
+
+    ServiceHost host;
+    std::deque<ServiceClient> players;
+    std::map<std::string, Id> before, after;
+};
+
+} // namespace
+
+void MeasureEvenings(Process&) {
+    Evenings played;
+    played.Play();
+    played.Tell();
+}
+
+} // namespace backend

@@ -1,0 +1,162 @@
+// A service for which many have played for long.
+#include "backend/ChatSocket.h"
+#include "backend/Matches.h"
+#include "backend/MatchRecord.h"
+#include "bench/service/ServiceLoad.h"
+
+namespace backend {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// What a service that never forgot a match has of these days, the first of them so long ago, when each player began
+/// one a day.
+void PlayDaily(const std::filesystem::path& folder, std::span<const Account> players, Id first, Id last) {
+    constexpr Id stillOpen = 2;
+    const std::string board =
+        json::serialize(json::value(R"({"history":[],"hints":")" + std::string(11'000, 'x') + "\"}"));
+    Database data(folder / "service.db");
+    const auto computers = data.All<Id>("SELECT id FROM player WHERE country = 'BOT'");
+    for (Id today = first; today >= last; --today) {
+        Database::Transaction change(data);
+        for (std::size_t i = 0; i < players.size(); ++i) {
+            const std::size_t other = (i + std::size_t(today % 40) + 1) % players.size();
+            MatchRecord match;
+            match.isBotMatch = i % 2 > 0;
+            match.creator = match.active = players[i].id;
+            match.seats = {{match.creator},
+                           {match.isBotMatch ? computers[other % computers.size()] : players[other].id}};
+            match.created = World::DeviceNow() - today * day;
+            match.lastMove = match.created + day / 2;
+            match.status = "InProgress";
+            match.format = "Default";
+            match.turns = 20;
+            match.board = board;
+            match.reminders = R"([{"Delay":172800,"Copy":"It's your turn.","Title":"Your turn!"}])";
+            match.remindAt = match.lastMove + 2 * day;
+            match.expires = match.lastMove + 3 * day;
+            if (today > stillOpen) {
+                match.status = "Complete";
+                match.finished = match.lastMove;
+                match.remindAt = 0;
+            }
+            SaveMatch(data, match);
+            if (match.IsComplete()) data.Run("UPDATE seat SET told = 1 WHERE match = ?", match.id); // all have seen it
+        }
+        change.Commit();
+    }
+}
+
+/// Each with some neighbours, who ask each other for help.
+void FoundTeams(const Process& service, std::span<const Account> accounts) {
+    constexpr std::size_t members = 20;
+    json::value team;
+    for (std::size_t i = 0; i < accounts.size(); ++i) {
+        auto one = ComeBack(service, accounts.subspan(i, 1));
+        ServiceClient& player = one.front();
+        if (i % members == 0)
+            team = player.Ask("Social/Team/Create", {{"TeamName", fmt::format("Team {}", i)}, {"Emblem", "Emblem_01"}})
+                       .at("NewTeam")
+                       .at("TeamId");
+        else
+            player.Ask("Social/Team/Join", {{"TeamId", team}});
+        if (i % 4 == 0) player.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    }
+}
+
+/// Those of a day, which the service remembers, and forgets as time goes on.
+void RememberRequests(const std::filesystem::path& folder, int count) {
+    Database data(folder / "service.db");
+    Database::Transaction change(data);
+    for (int i = 0; i < count; ++i)
+        data.Run("INSERT INTO done (digest, made, at) VALUES (?, 0, ?)", RandomBytes(32),
+                 World::DeviceNow() - day + Id(i) * day / count);
+    change.Commit();
+}
+
+/// The system forgets what it knows of the file, as on a machine that has other things to do.
+void ForgetCaches(const std::filesystem::path& folder) {
+    for (const char* name : {"service.db", "service.db-wal"}) {
+        const int file = open((folder / name).c_str(), O_RDONLY);
+        if (file < 0) continue;
+        fdatasync(file);
+        posix_fadvise(file, 0, 0, POSIX_FADV_DONTNEED);
+        close(file);
+    }
+}
+
+double Gigabytes(const Process& service) {
+    return double(std::filesystem::file_size(service.folder / "service.db")) / 1e9;
+}
+
+} // namespace
+
+/// With 10,000 accounts and 200,000 matches: how long a start takes after an hour without a service, and how long
+/// somebody waits whose question needs nothing of the file, while the disk has to be asked for each page of it.
+void MeasureMany(Process& service) {
+    constexpr auto watched = 2min;
+    {
+        const auto accounts = MakeAccounts(service, 10'000);
+        FoundTeams(service, accounts);
+        service.Kill();
+        PlayDaily(service.folder, accounts, 20, 1);
+        RememberRequests(service.folder, 500'000);
+        Database(service.folder / "service.db").Run("UPDATE setting SET value = value - 3600 WHERE name = 'awake'");
+    }
+    ForgetCaches(service.folder);
+    const auto start = Clock::now();
+    service.Start();
+    ServiceClient player(service.address);
+    const auto ask = [&] {
+        const auto asked = Clock::now();
+        player.Send("GET", "/Discover?Action=Discover&AppId=47");
+        return SecondsSince(asked) * 1e3;
+    };
+    ask();
+    fmt::print("{:.1f} GB: the first answer after {:.2f} s\n", Gigabytes(service), SecondsSince(start));
+    std::fflush(stdout);
+    std::vector<double> took;
+    for (int second = 0; Clock::now() - start < watched; ++second) {
+        if (second % 10 == 0) ForgetCaches(service.folder);
+        for (const double end = SecondsSince(start) + 1; SecondsSince(start) < end; std::this_thread::sleep_for(1ms))
+            took.push_back(ask());
+    }
+    std::ranges::sort(took, std::greater());
+    fmt::print("in {} the longest waits were {:.0f} ms\n", watched, fmt::join(took | std::views::take(10), ", "));
+}
+
+/// With 2,000 players at once, of 3,000 who have an account.
+void MeasureYear(Process& service) {
+    constexpr int atOnce = 2000;
+    const auto accounts = MakeAccounts(service, 3000);
+    const auto measure = [&](const char* when) {
+        std::fflush(stdout);
+        service.Kill();
+        const auto start = Clock::now();
+        service.Start();
+        auto there = ComeBack(service, std::span(accounts).first(atOnce));
+        there.front().Ask("Social/Init");
+        fmt::print("{}, {:.1f} GB: the first answer after {:.2f} s\n", when, Gigabytes(service), SecondsSince(start));
+        std::list<ChatSocket> sockets;
+        for (const ServiceClient& player : there) sockets.emplace_back(service.address, player.playerToken);
+        MeasureStarts(service, there, 20s);
+    };
+    constexpr Id seen = 9; // what a player still sees of his last days costs the same whatever was before
+    measure("no matches");
+    service.Kill();
+    PlayDaily(service.folder, accounts, seen, 1);
+    measure("the first days");
+    service.Kill();
+    PlayDaily(service.folder, accounts, 365, seen + 1);
+    measure("a year of matches that were never cleared");
+    service.Kill();
+    const auto start = Clock::now();
+    World world({.folder = service.folder});
+    for (Id last = 0; (last = ClearOldMatches(world, last));) {
+    }
+    fmt::print("all were cleared in {:.0f} s of work\n", SecondsSince(start));
+    measure("a year of matches");
+}
+
+} // namespace backend
